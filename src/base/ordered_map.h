@@ -1,15 +1,16 @@
 #pragma once
 
+#include <bit>
 #include <cassert>
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <initializer_list>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
 /// A map that keeps the order in which its keys came: players see that order, and battles depend on it.
-/// A plain row of pairs, with an index beside it once it grows.
+/// A plain row of pairs, with a small hash table of places beside it once it grows.
 template <class Key, class Value>
 class OrderedMap {
   public:
@@ -63,10 +64,10 @@ class OrderedMap {
         const std::size_t at = place(key);
         if (at != NOWHERE) return pairs_[at].second;
         pairs_.emplace_back(key, Value{});
-        if (!index_.empty())
-            index_.emplace(key, static_cast<std::uint32_t>(pairs_.size() - 1));
-        else if (pairs_.size() > PLAIN_SIZE)
+        if (pairs_.size() * 2 > index_.size())
             reindex();
+        else
+            enter(pairs_.size() - 1);
         return pairs_.back().second;
     }
 
@@ -93,22 +94,35 @@ class OrderedMap {
     static constexpr std::size_t PLAIN_SIZE = 16;
 
     std::size_t place(const Key& key) const {
-        if (!index_.empty()) {
-            const auto found = index_.find(key);
-            return found == index_.end() ? NOWHERE : found->second;
+        if (index_.empty()) {
+            for (std::size_t i = 0; i < pairs_.size(); ++i)
+                if (pairs_[i].first == key) return i;
+            return NOWHERE;
         }
-        for (std::size_t i = 0; i < pairs_.size(); ++i)
-            if (pairs_[i].first == key) return i;
+        for (std::size_t slot = first_slot(key); index_[slot] != 0; slot = next_slot(slot))
+            if (pairs_[index_[slot] - 1].first == key) return index_[slot] - 1;
         return NOWHERE;
+    }
+
+    std::size_t first_slot(const Key& key) const {
+        const std::uint64_t mixed = std::hash<Key>{}(key)*0x9E3779B97F4A7C15ull;
+        return static_cast<std::size_t>(mixed >> 32) & (index_.size() - 1);
+    }
+    std::size_t next_slot(std::size_t slot) const { return (slot + 1) & (index_.size() - 1); }
+
+    void enter(std::size_t at) {
+        std::size_t slot = first_slot(pairs_[at].first);
+        while (index_[slot] != 0) slot = next_slot(slot);
+        index_[slot] = static_cast<std::uint32_t>(at + 1);
     }
 
     void reindex() {
         index_.clear();
         if (pairs_.size() <= PLAIN_SIZE) return;
-        for (std::size_t i = 0; i < pairs_.size(); ++i)
-            index_.emplace(pairs_[i].first, static_cast<std::uint32_t>(i));
+        index_.resize(std::bit_ceil(pairs_.size() * 4));
+        for (std::size_t i = 0; i < pairs_.size(); ++i) enter(i);
     }
 
     std::vector<value_type> pairs_;
-    std::unordered_map<Key, std::uint32_t> index_;
+    std::vector<std::uint32_t> index_;  ///< places in `pairs_`, counted from 1; empty while there are few
 };
