@@ -1,0 +1,327 @@
+#include "base/json_reader.h"
+
+#include <algorithm>
+
+namespace json {
+
+namespace {
+
+bool is_digit(char sign) { return sign >= '0' && sign <= '9'; }
+
+/// Length of the UTF-8 character at `at`, or 0 when there is none.
+std::size_t character_length(const char* at, const char* end) {
+    const auto byte = [at](int i) { return static_cast<unsigned char>(at[i]); };
+    const auto follows = [&](int i, unsigned low = 0x80, unsigned high = 0xBF) {
+        return at + i < end && byte(i) >= low && byte(i) <= high;
+    };
+    const unsigned first = byte(0);
+    if (first >= 0xC2 && first <= 0xDF) return follows(1) ? 2 : 0;
+    if (first >= 0xE0 && first <= 0xEF) {
+        const unsigned low = first == 0xE0 ? 0xA0 : 0x80;
+        const unsigned high = first == 0xED ? 0x9F : 0xBF;
+        return follows(1, low, high) && follows(2) ? 3 : 0;
+    }
+    if (first >= 0xF0 && first <= 0xF4) {
+        const unsigned low = first == 0xF0 ? 0x90 : 0x80;
+        const unsigned high = first == 0xF4 ? 0x8F : 0xBF;
+        return follows(1, low, high) && follows(2) && follows(3) ? 4 : 0;
+    }
+    return 0;
+}
+
+void append_character(std::string& text, unsigned code) {
+    const auto tail = [&](int shift) { text += static_cast<char>(0x80 | (code >> shift & 0x3F)); };
+    if (code < 0x80) {
+        text += static_cast<char>(code);
+    } else if (code < 0x800) {
+        text += static_cast<char>(0xC0 | code >> 6);
+        tail(0);
+    } else if (code < 0x10000) {
+        text += static_cast<char>(0xE0 | code >> 12);
+        tail(6), tail(0);
+    } else {
+        text += static_cast<char>(0xF0 | code >> 18);
+        tail(12), tail(6), tail(0);
+    }
+}
+
+}  // namespace
+
+Reader::Reader(std::string_view text, Rules rules)
+    : begin_(text.data()), at_(begin_), end_(begin_ + text.size()), value_at_(begin_), rules_(rules) {
+    if (text.size() > rules_.size) refuse("текст слишком велик");
+}
+
+bool Reader::refuse(std::string reason, const char* at) {
+    if (!fault_at_) {
+        fault_at_ = at;
+        reason_ = std::move(reason);
+    }
+    return false;
+}
+
+void Reader::blanks() {
+    while (at_ < end_ && (*at_ == ' ' || *at_ == '\n' || *at_ == '\r' || *at_ == '\t')) ++at_;
+    value_at_ = at_;
+}
+
+Reader::Kind Reader::kind() {
+    blanks();
+    if (at_ == end_ || failed()) return Kind::nothing;
+    switch (*at_) {
+        case '{':
+            return Kind::object;
+        case '[':
+            return Kind::list;
+        case '"':
+            return Kind::text;
+        case 't':
+        case 'f':
+            return Kind::flag;
+        case 'n':
+            return Kind::null;
+        default:
+            return *at_ == '-' || is_digit(*at_) ? Kind::number : Kind::nothing;
+    }
+}
+
+bool Reader::open(char sign) {
+    blanks();
+    if (failed()) return false;
+    if (at_ == end_ || *at_ != sign)
+        return refuse(sign == '{' ? "здесь нужен набор ключей" : "здесь нужен список");
+    if (++depth_ > rules_.depth) return refuse("слишком глубоко вложено");
+    ++at_;
+    return true;
+}
+
+bool Reader::closes(char sign) {
+    blanks();
+    if (at_ == end_ || *at_ != sign) return false;
+    ++at_;
+    --depth_;
+    return true;
+}
+
+bool Reader::close(char sign) { return closes(sign) || refuse(std::string("здесь нужно «") + sign + "»"); }
+
+bool Reader::comma() {
+    blanks();
+    if (at_ == end_ || *at_ != ',') return false;
+    ++at_;
+    return true;
+}
+
+bool Reader::colon() {
+    blanks();
+    if (at_ == end_ || *at_ != ':') return refuse("здесь нужно двоеточие");
+    ++at_;
+    return true;
+}
+
+bool Reader::word(std::string_view expected) {
+    if (static_cast<std::size_t>(end_ - at_) < expected.size() ||
+        std::string_view(at_, expected.size()) != expected)
+        return refuse("непонятное слово");
+    at_ += expected.size();
+    return true;
+}
+
+bool Reader::flag(bool& value) {
+    if (kind() != Kind::flag) return refuse("здесь нужно true или false");
+    value = *at_ == 't';
+    return word(value ? "true" : "false");
+}
+
+bool Reader::null() { return kind() == Kind::null ? word("null") : refuse("здесь нужно null"); }
+
+bool Reader::real(double& value) {
+    if (kind() != Kind::number) return refuse("здесь нужно число");
+    const char* at = at_;
+    const bool negative = *at == '-';
+    if (negative) ++at;
+    const char* const digits = at;
+    std::int64_t whole_part = 0;
+    while (at < end_ && is_digit(*at) && at - digits < 18) whole_part = whole_part * 10 + (*at++ - '0');
+    const auto count = at - digits;
+    if (count == 0 || (count > 1 && *digits == '0')) return refuse("это не число");
+    const bool plain = at == end_ || !(is_digit(*at) || *at == '.' || *at == 'e' || *at == 'E');
+    if (plain && count <= 15) {
+        value = static_cast<double>(negative ? -whole_part : whole_part);
+        at_ = at;
+        return true;
+    }
+    while (at < end_ && is_digit(*at)) ++at;
+    const auto more_digits = [&] {
+        const char* const from = at;
+        while (at < end_ && is_digit(*at)) ++at;
+        return at > from;
+    };
+    if (at < end_ && *at == '.' && (++at, !more_digits())) return refuse("это не число");
+    if (at < end_ && (*at == 'e' || *at == 'E')) {
+        if (++at < end_ && (*at == '+' || *at == '-')) ++at;
+        if (!more_digits()) return refuse("это не число");
+    }
+    const auto [stop, error] = std::from_chars(at_, at, value);
+    if (stop != at || error != std::errc{} || !std::isfinite(value))
+        return refuse("число слишком велико или мало");
+    at_ = at;
+    return true;
+}
+
+bool Reader::text(std::string_view& value) {
+    if (kind() != Kind::text) return refuse("здесь нужен текст");
+    const char* const start = ++at_;
+    while (at_ < end_) {
+        const auto byte = static_cast<unsigned char>(*at_);
+        if (byte == '"') {
+            value = std::string_view(start, static_cast<std::size_t>(at_++ - start));
+            return true;
+        }
+        if (byte == '\\') {
+            scratch_.assign(start, at_);
+            return escaped_text(value);
+        }
+        if (byte < 0x20) return refuse("управляющий знак в тексте");
+        const std::size_t length = byte < 0x80 ? 1 : character_length(at_, end_);
+        if (length == 0) return refuse("текст не в UTF-8");
+        at_ += length;
+    }
+    return refuse("текст не закончен");
+}
+
+bool Reader::escaped_text(std::string_view& value) {
+    while (at_ < end_) {
+        const auto byte = static_cast<unsigned char>(*at_);
+        if (byte == '"') {
+            ++at_;
+            value = scratch_;
+            return true;
+        }
+        if (byte < 0x20) return refuse("управляющий знак в тексте");
+        if (byte != '\\') {
+            const std::size_t length = byte < 0x80 ? 1 : character_length(at_, end_);
+            if (length == 0) return refuse("текст не в UTF-8");
+            scratch_.append(at_, length);
+            at_ += length;
+            continue;
+        }
+        if (++at_ == end_) break;
+        constexpr std::string_view SIGNS = "\"\\/bfnrt", MEANINGS = "\"\\/\b\f\n\r\t";
+        const char sign = *at_++;
+        if (const auto which = SIGNS.find(sign); which != SIGNS.npos) {
+            scratch_ += MEANINGS[which];
+            continue;
+        }
+        unsigned code = 0;
+        if (sign != 'u' || !escape_code(code)) return refuse("непонятный знак после «\\»");
+        if (code >= 0xD800 && code < 0xE000) {
+            unsigned low = 0;
+            const bool paired = code < 0xDC00 && end_ - at_ >= 2 && at_[0] == '\\' && at_[1] == 'u' &&
+                                (at_ += 2, escape_code(low)) && low >= 0xDC00 && low < 0xE000;
+            if (!paired) return refuse("половина знака в тексте");
+            code = 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00);
+        }
+        append_character(scratch_, code);
+    }
+    return refuse("текст не закончен");
+}
+
+bool Reader::escape_code(unsigned& code) {
+    if (end_ - at_ < 4) return false;
+    const auto [stop, error] = std::from_chars(at_, at_ + 4, code, 16);
+    if (stop != at_ + 4 || error != std::errc{}) return false;
+    at_ = stop;
+    return true;
+}
+
+bool Reader::skip() {
+    switch (kind()) {
+        case Kind::object:
+            return object([this](std::string_view) { return skip(); });
+        case Kind::list:
+            return list([this] { return skip(); });
+        case Kind::null:
+            return null();
+        case Kind::nothing:
+            return refuse("здесь нужно значение");
+        case Kind::flag: {
+            bool value;
+            return flag(value);
+        }
+        case Kind::number: {
+            double value;
+            return real(value);
+        }
+        case Kind::text: {
+            std::string_view value;
+            return text(value);
+        }
+    }
+    return false;
+}
+
+bool Reader::raw(std::string& value) {
+    blanks();
+    const char* const start = at_;
+    if (!skip()) return false;
+    value.assign(start, at_);
+    return true;
+}
+
+std::optional<Fault> Reader::finish() {
+    if (!failed()) {
+        blanks();
+        if (at_ != end_) refuse("лишнее после конца");
+    }
+    if (!failed()) return std::nullopt;
+    return Fault{place(), reason_};
+}
+
+// Found only now, by going through the text once more: reading itself keeps no account of where it is.
+std::string Reader::place() const {
+    struct Level {
+        bool list;
+        int item;
+        std::string key;
+    };
+    std::vector<Level> levels;
+    std::size_t line = 1;
+    const char* line_start = begin_;
+    std::string last_text;
+    for (const char* at = begin_; at < fault_at_; ++at) {
+        if (*at == '\n') {
+            ++line;
+            line_start = at + 1;
+        } else if (*at == '"') {
+            const char* const start = at + 1;
+            while (++at < fault_at_ && *at != '"')
+                if (*at == '\\') ++at;
+            last_text.assign(start, std::min(at, fault_at_));
+        } else if (*at == '{' || *at == '[') {
+            levels.push_back({*at == '[', 0, {}});
+        } else if (levels.empty()) {
+            continue;
+        } else if (*at == '}' || *at == ']') {
+            levels.pop_back();
+        } else if (*at == ':') {
+            levels.back().key = last_text;
+        } else if (*at == ',') {
+            ++levels.back().item;
+            levels.back().key.clear();
+        }
+    }
+    std::string place = std::to_string(line) + ':' + std::to_string(fault_at_ - line_start + 1);
+    constexpr std::size_t SHOWN_LEVELS = 12;
+    std::string path;
+    for (std::size_t i = 0; i < std::min(levels.size(), SHOWN_LEVELS); ++i) {
+        const Level& level = levels[i];
+        if (level.list)
+            path += '[' + std::to_string(level.item) + ']';
+        else if (!level.key.empty())
+            path += (path.empty() ? "" : ".") + level.key;
+    }
+    return path.empty() ? place : place + ' ' + path;
+}
+
+}  // namespace json

@@ -1,0 +1,296 @@
+#pragma once
+
+#include <bitset>
+#include <cstdint>
+#include <limits>
+
+#include "base/json_writer.h"
+
+namespace json {
+
+/// Where and why a text was refused.
+struct Fault {
+    std::string place;  ///< line and column, and the keys that lead there: `3:14 farm.levels[2].cost`
+    std::string reason;
+    std::string text() const { return place + ": " + reason; }
+};
+
+/// How strict a reader is. Our own files are read as they are; a stranger's words make nothing new.
+struct Rules {
+    Form form = Form::file;
+    bool known_keys_only = false;  ///< a key that the record lacks is a fault: for tables, where it is a slip
+    bool foreign = false;          ///< texts make no new Ids, and whole numbers must be whole
+    int depth = 64;
+    std::size_t size = std::size_t{256} << 20;
+};
+
+/// Reads JSON text straight into records. Every function answers false once something was refused, and the
+/// first fault stays: callers just pass the answer on.
+class Reader {
+  public:
+    enum class Kind { nothing, null, flag, number, text, list, object };
+
+    explicit Reader(std::string_view text, Rules rules = {});
+
+    const Rules& rules() const { return rules_; }
+
+    /// What comes next, without taking it.
+    Kind kind();
+
+    bool flag(bool& value);
+    bool real(double& value);
+    /// The view holds until the next text is read.
+    bool text(std::string_view& value);
+    bool null();
+    bool skip();
+    bool raw(std::string& value);
+
+    /// Calls `read(key)` for each key; the call has to read the value. The key's view holds until then.
+    template <class Read>
+    bool object(Read read) {
+        if (!open('{')) return false;
+        if (closes('}')) return true;
+        do {
+            std::string_view key;
+            if (!text(key) || !colon() || !read(key)) return false;
+        } while (comma());
+        return close('}');
+    }
+
+    /// Calls `read()` for each item; the call has to read it.
+    template <class Read>
+    bool list(Read read) {
+        if (!open('[')) return false;
+        if (closes(']')) return true;
+        do {
+            if (!read()) return false;
+        } while (comma());
+        return close(']');
+    }
+
+    /// Where the next value begins.
+    const char* here() {
+        blanks();
+        return at_;
+    }
+
+    /// Refuses what was read last, or what began at a place. Answers false.
+    bool refuse(std::string reason) { return refuse(std::move(reason), value_at_); }
+    bool refuse(std::string reason, const char* at);
+    bool failed() const { return fault_at_ != nullptr; }
+
+    /// To be called at the end: refuses what follows the value.
+    std::optional<Fault> finish();
+
+  private:
+    void blanks();
+    bool open(char sign);
+    bool close(char sign);
+    bool closes(char sign);
+    bool comma();
+    bool colon();
+    bool word(std::string_view expected);
+    bool escaped_text(std::string_view& value);
+    bool escape_code(unsigned& code);
+    std::string place() const;
+
+    const char* begin_;
+    const char* at_;
+    const char* end_;
+    const char* value_at_;
+    const char* fault_at_ = nullptr;
+    int depth_ = 0;
+    std::string reason_;
+    std::string scratch_;
+    Rules rules_;
+};
+
+template <class T>
+bool read(Reader& in, T& value);
+
+template <class T>
+bool read_whole(Reader& in, T& value) {
+    double number = 0;
+    if (!in.real(number)) return false;
+    const double cut = std::trunc(number);
+    if (in.rules().foreign && cut != number) return in.refuse("здесь нужно целое число");
+    // The bounds are rounded to reals, so the upper one is the first number beyond the type.
+    constexpr double LOW = static_cast<double>(std::numeric_limits<T>::min());
+    constexpr double BEYOND = static_cast<double>(std::numeric_limits<T>::max() / 2 + 1) * 2;
+    if (cut < LOW || cut >= BEYOND) return in.refuse("число слишком велико");
+    value = static_cast<T>(cut);
+    return true;
+}
+
+/// Turns a text into the value that it stands for: the key of a map, or a text.
+template <class T>
+bool from_text(Reader& in, std::string_view text, T& value) {
+    if constexpr (std::is_same_v<T, std::string>) {
+        value = text;
+        return true;
+    } else if constexpr (NamedEnum<T>) {
+        for (std::size_t i = 0; i < names_of<T>.size(); ++i)
+            if (text == names_of<T>[i]) {
+                value = static_cast<T>(i);
+                return true;
+            }
+        return in.refuse("неизвестное слово «" + std::string(text) + "»");
+    } else if constexpr (std::is_same_v<T, Id>) {
+        if (!in.rules().foreign) {
+            value = Id(text);
+            return true;
+        }
+        const auto known = Id::known(text);
+        if (!known) return in.refuse("неизвестное слово");
+        value = *known;
+        return true;
+    } else {
+        auto parsed = T::parse(text);
+        if (!parsed) return in.refuse("не понять «" + std::string(text) + "»");
+        value = *parsed;
+        return true;
+    }
+}
+
+/// One function a field, so that a record's reader is a short loop over a table.
+template <Record T>
+struct FieldReader {
+    std::string_view key;
+    FieldTraits traits;
+    bool (*read)(Reader&, T&);
+    void (*reset)(T&, const T&);
+};
+
+template <Record T, std::size_t... I>
+constexpr auto field_readers(std::index_sequence<I...>) {
+    return std::array<FieldReader<T>, sizeof...(I)>{FieldReader<T>{
+        std::get<I>(T::fields).key, std::get<I>(T::fields).traits,
+        [](Reader& in, T& record) { return json::read(in, record.*std::get<I>(T::fields).member); },
+        [](T& record, const T& fresh) {
+            record.*std::get<I>(T::fields).member = fresh.*std::get<I>(T::fields).member;
+        }}...};
+}
+
+template <Record T>
+bool read_fields(Reader& in, T& record) {
+    constexpr std::size_t COUNT = FIELD_COUNT<T>;
+    static constexpr auto FIELDS = field_readers<T>(std::make_index_sequence<COUNT>{});
+    std::bitset<COUNT> seen;
+    const char* const start = in.here();
+    std::size_t next = 0;  // keys mostly come in the order in which they are written
+    const bool good = in.object([&](std::string_view key) {
+        for (std::size_t tried = 0; tried < COUNT; ++tried, next = next + 1 == COUNT ? 0 : next + 1) {
+            const FieldReader<T>& f = FIELDS[next];
+            if (f.key != key) continue;
+            if (!f.traits.in(in.rules().form)) return in.skip();
+            seen.set(next);
+            return f.read(in, record);
+        }
+        if (in.rules().known_keys_only) return in.refuse("лишний ключ «" + std::string(key) + "»");
+        return in.skip();
+    });
+    if (!good) return false;
+    if (seen.all()) return true;
+    static const T fresh{};
+    for (std::size_t i = 0; i < COUNT; ++i) {
+        const FieldReader<T>& f = FIELDS[i];
+        if (seen[i] || !f.traits.in(in.rules().form)) continue;
+        if (f.traits.is_required) return in.refuse("нет ключа «" + std::string(f.key) + "»", start);
+        if (!f.traits.keeps) f.reset(record, fresh);
+    }
+    return true;
+}
+
+template <class... T>
+bool read_variant(Reader& in, std::variant<T...>& value) {
+    const Reader::Kind kind = in.kind();
+    const auto fits = [kind]<class Held>(std::type_identity<Held>) {
+        if constexpr (std::is_same_v<Held, bool>)
+            return kind == Reader::Kind::flag;
+        else if constexpr (std::is_arithmetic_v<Held>)
+            return kind == Reader::Kind::number;
+        else if constexpr (Record<Held> || IsMap<Held>::value)
+            return kind == Reader::Kind::object;
+        else if constexpr (Word<Held>)
+            return kind == Reader::Kind::text;
+        else
+            return kind == Reader::Kind::list;
+    };
+    bool good = false;
+    const bool found =
+        ((fits(std::type_identity<T>{}) && (good = read(in, value.template emplace<T>()), true)) || ...);
+    return found ? good : in.refuse("здесь нужно значение другого вида");
+}
+
+/// Reads one part of a pair, a tuple or an array.
+template <class T>
+bool read_item(Reader& in, T& value, std::size_t place) {
+    return [&]<std::size_t... I>(std::index_sequence<I...>) {
+        bool good = false;
+        static_cast<void>(((I == place && (good = read(in, std::get<I>(value)), true)) || ...));
+        return good;
+    }
+    (std::make_index_sequence<std::tuple_size_v<T>>{});
+}
+
+/// Reads any value that a record may hold. A type of its own kind offers `bool read_json(json::Reader&)`.
+template <class T>
+bool read(Reader& in, T& value) {
+    if constexpr (requires { value.read_json(in); }) {
+        return value.read_json(in);
+    } else if constexpr (std::is_same_v<T, Raw>) {
+        return in.raw(value.text);
+    } else if constexpr (std::is_same_v<T, bool>) {
+        return in.flag(value);
+    } else if constexpr (std::is_integral_v<T>) {
+        return read_whole(in, value);
+    } else if constexpr (std::is_floating_point_v<T>) {
+        double number = 0;
+        if (!in.real(number)) return false;
+        value = static_cast<T>(number);
+        return true;
+    } else if constexpr (Record<T>) {
+        return read_fields(in, value);
+    } else if constexpr (IsMap<T>::value) {
+        value.clear();
+        return in.object([&](std::string_view text) {
+            typename T::key_type key{};
+            return from_text(in, text, key) && read(in, value[key]);
+        });
+    } else if constexpr (IsVariant<T>::value) {
+        return read_variant(in, value);
+    } else if constexpr (requires { value.has_value(); }) {
+        if (in.kind() == Reader::Kind::null) {
+            value.reset();
+            return in.null();
+        }
+        return read(in, value.emplace());
+    } else if constexpr (Word<T>) {
+        std::string_view text;
+        return in.text(text) && from_text(in, text, value);
+    } else if constexpr (requires { std::tuple_size<T>::value; }) {
+        constexpr std::size_t SIZE = std::tuple_size_v<T>;
+        const char* const start = in.here();
+        const auto wrong_size = [&] {
+            return in.refuse("здесь нужно значений: " + std::to_string(SIZE), start);
+        };
+        std::size_t count = 0;
+        const bool good =
+            in.list([&] { return count < SIZE ? read_item(in, value, count++) : wrong_size(); });
+        return good && (count == SIZE || wrong_size());
+    } else {
+        value.clear();
+        return in.list([&] { return read(in, value.emplace_back()); });
+    }
+}
+
+/// Fills a record, or any value that a record may hold, from a text. Answers the fault if there is one; the
+/// value is then half filled and of no use.
+template <class T>
+[[nodiscard]] std::optional<Fault> parse(std::string_view text, T& value, Rules rules = {}) {
+    Reader in(text, rules);
+    read(in, value);
+    return in.finish();
+}
+
+}  // namespace json

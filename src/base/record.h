@@ -1,0 +1,87 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+#include <tuple>
+#include <type_traits>
+
+// A record is a struct with one list of its fields. Reading, writing and comparing follow from that list:
+//
+//     struct QueueEntry {
+//         Id key;
+//         int level = 0;
+//         static constexpr auto fields = std::tuple{
+//             field("key", &QueueEntry::key, required),
+//             field("level", &QueueEntry::level, omit_empty)};
+//     };
+
+/// The forms in which a record leaves the program.
+enum class Form : std::uint8_t {
+    file = 1,   ///< the offline game's save, and the tables
+    store = 2,  ///< what the kingdom server keeps
+    wire = 4,   ///< messages between client and server
+};
+
+struct FieldTraits {
+    bool omits_empty = false;
+    bool keeps = false;
+    bool is_required = false;
+    std::uint8_t forms = 7;
+
+    constexpr bool in(Form form) const { return forms & static_cast<std::uint8_t>(form); }
+
+    friend constexpr FieldTraits operator|(FieldTraits a, FieldTraits b) {
+        return {a.omits_empty || b.omits_empty, a.keeps || b.keeps, a.is_required || b.is_required,
+                static_cast<std::uint8_t>(a.forms & b.forms)};
+    }
+};
+
+/// Not written while it is empty, zero or false.
+inline constexpr FieldTraits omit_empty{.omits_empty = true};
+/// Stays as it was when the key is absent; other fields then take their default.
+inline constexpr FieldTraits keep{.keeps = true};
+/// Without this key the record is refused.
+inline constexpr FieldTraits required{.is_required = true};
+
+/// Carried only by these forms; in the others the field is neither written nor touched.
+template <class... Forms>
+constexpr FieldTraits only(Forms... forms) {
+    return {.forms = static_cast<std::uint8_t>((static_cast<unsigned>(forms) | ...))};
+}
+
+template <class Record, class Member>
+struct Field {
+    std::string_view key;
+    Member Record::*member;
+    FieldTraits traits;
+};
+
+template <class Record, class Member, class... Traits>
+constexpr Field<Record, Member> field(std::string_view key, Member Record::*member, Traits... traits) {
+    return {key, member, (FieldTraits{} | ... | traits)};
+}
+
+template <class T>
+concept Record = requires {
+    std::tuple_size<std::remove_cvref_t<decltype(T::fields)>>::value;
+};
+
+template <Record T>
+inline constexpr std::size_t FIELD_COUNT = std::tuple_size_v<std::remove_cvref_t<decltype(T::fields)>>;
+
+/// Two records are equal when all their fields are. Records live in the global namespace, where containers
+/// find this.
+template <Record T>
+bool operator==(const T& a, const T& b) {
+    return std::apply([&](const auto&... f) { return ((a.*f.member == b.*f.member) && ...); }, T::fields);
+}
+
+/// The names of an enumeration's values, in their order; specialise it to give an enumeration its texts:
+/// `template <> inline constexpr auto names_of<Race> = std::array{"", "humans", "elves"};`
+template <class Enum>
+inline constexpr auto names_of = nullptr;
+
+template <class T>
+concept NamedEnum =
+    std::is_enum_v<T> && !std::is_same_v<std::remove_cvref_t<decltype(names_of<T>)>, std::nullptr_t>;
