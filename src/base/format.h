@@ -18,20 +18,20 @@ std::string fmt_time(double seconds);
 
 namespace detail {
 
-enum class Kind { WHOLE, REAL, TEXT };
+enum class Kind { whole, real, text };
 
 template <class T>
-inline constexpr Kind KIND_OF = std::integral<T>         ? Kind::WHOLE
-                                : std::floating_point<T> ? Kind::REAL
-                                                         : Kind::TEXT;
+inline constexpr Kind KIND_OF = std::integral<T>         ? Kind::whole
+                                : std::floating_point<T> ? Kind::real
+                                                         : Kind::text;
 
 using Value = std::variant<long long, double, std::string_view>;
 
 template <class T>
 Value value_of(const T& v) {
-    if constexpr (KIND_OF<T> == Kind::WHOLE)
+    if constexpr (KIND_OF<T> == Kind::whole)
         return static_cast<long long>(v);
-    else if constexpr (KIND_OF<T> == Kind::REAL)
+    else if constexpr (KIND_OF<T> == Kind::real)
         return static_cast<double>(v);
     else
         return std::string_view(v);
@@ -59,8 +59,8 @@ constexpr std::size_t place_length(std::string_view s) {
 }
 
 constexpr bool takes(char type, Kind kind) {
-    if (type == 'd') return kind == Kind::WHOLE;
-    return kind == Kind::WHOLE || kind == (type == 'f' ? Kind::REAL : Kind::TEXT);
+    if (type == 'd') return kind == Kind::whole;
+    return kind == Kind::whole || kind == (type == 'f' ? Kind::real : Kind::text);
 }
 
 /// Whether the places of a sentence are as many as the values, each for its kind.
