@@ -155,12 +155,11 @@ double atan2(double y, double x) {
                                        0.6435011087932844,
                                        0.7188299996216245,
                                        0.7853981633974483};
+    if (x != x || y != y) return NOT_A_NUMBER;
     double width = std::abs(x), height = std::abs(y);
     bool steep = height > width;
     double longer = steep ? height : width, shorter = steep ? width : height;
     double slope = longer == 0 ? 0 : shorter == longer ? 1 : shorter / longer;
-    if (slope != slope) return slope;
-
     int step = static_cast<int>(slope * 8 + 0.5);
     double from = step / 8.0;
     double t = (slope - from) / (1 + slope * from);
@@ -184,13 +183,10 @@ double pow(double base, double exponent) {
     if (base != base || exponent != exponent) return NOT_A_NUMBER;
 
     double size = std::abs(base);
-    double sign = 1;
-    if (base < 0) {
-        if (exponent != std::floor(exponent)) return NOT_A_NUMBER;
-        if (std::abs(std::fmod(exponent, 2)) == 1) sign = -1;
-    }
-    if (size == 1) return sign;
+    double sign = std::signbit(base) && std::abs(std::fmod(exponent, 2)) == 1 ? -1 : 1;
+    if (size == 1 && std::floor(exponent) == exponent) return sign;
     if (size == 0 || size == INFINITE) return (size == 0) == (exponent > 0) ? 0 : sign * INFINITE;
+    if (base < 0 && std::floor(exponent) != exponent) return NOT_A_NUMBER;
 
     Twofold log = precise_log(size);
     double rough = exponent * log.hi;
