@@ -25,7 +25,7 @@ TEST(Random, DrawsAreEven) {
     Random random(7);
     std::array<int, 1000> reals{};
     std::array<int, 6> dice{};
-    std::array<int, 64 * 64> pairs{};
+    std::array<int, 4096> pairs{};
     std::size_t last = 0;
     for (int i = 0; i < 1000000; ++i) {
         ++reals[static_cast<int>(random.real() * 1000)];
@@ -42,7 +42,7 @@ TEST(Random, DrawsAreEven) {
 // Battles seed a generator for each second and take only a few draws of it.
 TEST(Random, NeighbouringSeedsAreUnrelated) {
     std::array<int, 1000> first{}, second{};
-    std::array<int, 100 * 100> neighbours{};
+    std::array<int, 10000> neighbours{};
     double changed_bits = 0;
     constexpr int SEEDS = 1000000;
     std::size_t last = 0;
