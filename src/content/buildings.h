@@ -3,11 +3,18 @@
 #include "content/ids.h"
 #include "content/table.h"
 
-/// What a level costs and gives. Below `requires_text`, each value belongs to the buildings named beside it.
+/// A building that has to stand at a level before another one is built.
+struct Requirement {
+    BuildingId key;
+    int level = 0;
+};
+
+/// What a level costs and gives. From `produces` on, each value belongs to the buildings named beside it.
 struct BuildingLevel {
     Resources cost;
     double time_s = 0;
-    std::string requires_text;         ///< "Стена 2, Казармы 2"
+    std::string requires_text;  ///< "Стена 2, Казармы 2"
+    std::vector<Requirement> needs;  ///< the same, once the tables are loaded
     std::optional<Resource> produces;  ///< farm, sawmill, quarry, mine
     double per_hour = 0;               ///< the same
     double capacity = 0;               ///< the same
@@ -30,12 +37,6 @@ struct BuildingLevel {
                                    field("daily_limit", &BuildingLevel::daily_limit)};
 };
 
-/// A building that has to stand at a level before another one is built.
-struct Requirement {
-    BuildingId building;
-    int level = 0;
-};
-
 struct Building {
     BuildingId id;
     std::string name;  ///< the common one, which requirements use
@@ -54,3 +55,5 @@ struct Building {
 };
 
 using BuildingTable = Table<Building>;
+
+extern template bool json::read(json::Reader&, BuildingTable&);

@@ -210,7 +210,7 @@ struct RookiePath {
 
 struct GameTable {
     StartTable start;
-    std::array<int, 2> home{};  ///< of the offline game
+    Vec2 home;  ///< of the offline game
     double home_reveal = 0;
     double territory_radius = 0;
     double tile_px = 0;
@@ -313,3 +313,5 @@ struct GameTable {
         field("nav", &GameTable::nav),
         field("kingdom", &GameTable::kingdom, required)};
 };
+
+extern template bool json::read(json::Reader&, GameTable&);

@@ -80,8 +80,7 @@ struct HolyInfo {
 };
 
 struct HolyTable {
-    HolyInfo land{.name = "Святилище"};
-    HolyInfo altar{.name = "Алтарь"};
+    HolyInfo land, altar;
     ByKind<Bonus, std::string> btext;  ///< what texts call a bonus
 
     const HolyInfo& operator[](HolyKind kind) const { return kind == HolyKind::land ? land : altar; }

@@ -82,10 +82,20 @@ struct ArtifactActive {
                                    field("fx", &ArtifactActive::fx, required)};
 };
 
+/// What a worn artifact adds at level 1: "+12% защиты кавалерии", or "отряда" for all types.
+struct ArtifactStat {
+    std::string written;
+    Bonus effect{};
+    double share = 0;
+
+    static std::optional<ArtifactStat> parse(std::string_view text);
+    const std::string& text() const { return written; }
+};
+
 struct Artifact {
     ArtifactId id;
     std::string name;
-    std::string stat;  ///< "+12% защиты кавалерии"
+    ArtifactStat stat;
     int max_level = 0;
     std::vector<double> upgrade_mana;  ///< from level 1 to 2, and so on
     ArtifactActive active;
@@ -105,3 +115,5 @@ struct HeroTable {
     static constexpr Fields fields{field("heroes", &HeroTable::heroes, required),
                                    field("artifacts", &HeroTable::artifacts, required)};
 };
+
+extern template bool json::read(json::Reader&, HeroTable&);

@@ -1,9 +1,7 @@
 #pragma once
 
+#include "base/geometry.h"
 #include "content/table.h"
-
-using Rect = std::array<double, 4>;  // TEMP
-using Vec2 = std::array<double, 2>;  // TEMP
 
 struct NavRules {
     ByKind<ObjectKind, std::optional<double>> r;  ///< obstacle radius
@@ -96,5 +94,10 @@ struct KingdomRules {
                                    field("ring_move_shield_h", &KingdomRules::ring_move_shield_h),
                                    field("city_edge", &KingdomRules::city_edge)};
     /// Every other key is the name of an army.
-    bool read_other(json::Reader& in, std::string_view key) { return json::read(in, armies[Id(key)]); }
+    bool read_other(json::Reader& in, std::string_view key);
+
+    /// The army of that name, or null.
+    const Army* army(Id name) const;
 };
+
+extern template bool json::read(json::Reader&, KingdomRules&);

@@ -75,3 +75,5 @@ struct QuestTable {
 
     static constexpr Fields fields{field("chapters", &QuestTable::chapters, required)};
 };
+
+extern template bool json::read(json::Reader&, QuestTable&);

@@ -19,3 +19,5 @@ struct RaceInfo {
 };
 
 using RaceTable = EachKind<Race, RaceInfo>;
+
+extern template bool json::read(json::Reader&, RaceTable&);

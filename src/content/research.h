@@ -41,3 +41,5 @@ struct ResearchTable {
                                    field("time_s", &ResearchTable::time_s, required),
                                    field("power_per_level", &ResearchTable::power_per_level, required)};
 };
+
+extern template bool json::read(json::Reader&, ResearchTable&);

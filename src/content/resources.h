@@ -27,3 +27,5 @@ struct ResourceTable {
         field("mana_points", &ResourceTable::mana_points, required),
         field("alliance_territory_bonus", &ResourceTable::alliance_territory_bonus, required)};
 };
+
+extern template bool json::read(json::Reader&, ResourceTable&);

@@ -248,3 +248,5 @@ struct RingTable {
                                    ::field("fill", &RingTable::fill),
                                    ::field("spawn", &RingTable::spawn)};
 };
+
+extern template bool json::read(json::Reader&, RingTable&);

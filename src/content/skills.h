@@ -100,3 +100,5 @@ struct SkillTable {
 
     static constexpr Fields fields{field("cards", &SkillTable::cards, required)};
 };
+
+extern template bool json::read(json::Reader&, SkillTable&);

@@ -69,3 +69,5 @@ struct SummonTable {
         field("dup_shards", &SummonTable::dup_shards), field("silver", &SummonTable::silver, required),
         field("gold", &SummonTable::gold, required)};
 };
+
+extern template bool json::read(json::Reader&, SummonTable&);

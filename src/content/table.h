@@ -115,6 +115,8 @@ class ByLevel {
   public:
     auto begin() const { return values_.begin(); }
     auto end() const { return values_.end(); }
+    auto begin() { return values_.begin(); }
+    auto end() { return values_.end(); }
     bool empty() const { return values_.empty(); }
     /// The highest level.
     int top() const { return static_cast<int>(values_.size()); }

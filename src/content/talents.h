@@ -37,3 +37,5 @@ struct TalentTable {
         field("special_need", &TalentTable::special_need, required),
         field("second_hero_town_hall", &TalentTable::second_hero_town_hall, required)};
 };
+
+extern template bool json::read(json::Reader&, TalentTable&);

@@ -52,3 +52,5 @@ struct TroopTable {
         field("tiers", &TroopTable::tiers, required), field("counter", &TroopTable::counter),
         field("siege_vs_wall", &TroopTable::siege_vs_wall)};
 };
+
+extern template bool json::read(json::Reader&, TroopTable&);

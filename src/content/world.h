@@ -104,3 +104,5 @@ struct WorldTable {
                                    field("holy", &WorldTable::holy),
                                    field("rings", &WorldTable::rings)};
 };
+
+extern template bool json::read(json::Reader&, WorldTable&);
