@@ -50,19 +50,21 @@ show_installing() {
 
 # build PRESET TARGET...: builds targets in build/PRESET.
 build() {
-    local preset=$1 memory
+    local preset=$1 log="build/$1.log"
     shift
     say "Building $* ($preset)"
     if [ ! -f "build/$preset/build.ninja" ]; then
-        cmake --preset "$preset" >"build/$preset.log" 2>&1 || {
-            cat "build/$preset.log" >&2
-            fail "CMake could not set up build/$preset."
-        }
+        mkdir -p build
+        cmake --preset "$preset" >"$log" 2>&1 || fail "$(cat "$log")"
     fi
+
     # A compiler can take a gigabyte.
-    memory=$(awk '/^MemAvailable/ { print int($2 / 1000000) + 1 }' /proc/meminfo)
-    local jobs=${CMAKE_BUILD_PARALLEL_LEVEL:-$((memory < $(nproc) ? memory : $(nproc)))}
-    ninja -C "build/$preset" -j "$jobs" $([ -t 1 ] || echo --quiet) "$@" >&2
+    local gigabytes cores options=()
+    gigabytes=$(awk '/^MemAvailable/ { print int($2 / 1000000) + 1 }' /proc/meminfo)
+    cores=$(nproc)
+    options+=(-j "${CMAKE_BUILD_PARALLEL_LEVEL:-$((gigabytes < cores ? gigabytes : cores))}")
+    [ -t 1 ] || options+=(--quiet)
+    ninja -C "build/$preset" "${options[@]}" "$@" >&2
 }
 
 # run_tests PRESET REGEX: runs the test programs whose names match.
