@@ -25,6 +25,9 @@ class Font {
     double line_height(double size) const;
     double width(std::string_view text, double size) const;
 
+    /// What moves under a camera comes in many zooms; it is drawn from glyphs of these sizes, in pixels.
+    static constexpr int WORLD_SIZES[] = {12, 16, 20, 24, 32, 40, 48, 64, 96, 128, 192};
+
     /// Makes the glyphs ahead, at a size and outline in screen pixels, so that their first frame doesn't
     /// wait.
     void prepare(std::string_view text, double pixels, double outline = 0) const;

@@ -41,7 +41,7 @@ class Item {
     void free_item();
     explicit operator bool() const { return node != nullptr; }
 
-    // ---- The tree. Children are drawn above their parent's own drawing, in the order of their index, then
+    // The tree: Children are drawn above their parent's own drawing, in the order of their index, then
     // of their coming.
 
     void set_parent(Item* parent);
@@ -52,7 +52,7 @@ class Item {
     /// Orders the children by the y of their positions, so that what stands lower covers what stands higher.
     void set_sorted_by_y(bool sorted);
 
-    // ---- Its place: scaled, sheared and turned around the pivot, then moved. A full matrix replaces all of
+    // Its place: scaled, sheared and turned around the pivot, then moved. A full matrix replaces all of
     // it.
 
     void set_position(Vec2 position);
@@ -70,7 +70,7 @@ class Item {
     Matrix matrix() const;
     Matrix matrix_to_root() const;
 
-    // ---- Its look.
+    // Its look.
 
     /// Multiplies it and everything below it; the other multiplies only its own drawing.
     void set_tint(const Colour& tint);
@@ -99,7 +99,7 @@ class Item {
     /// Shows it and everything below it only inside a rectangle of its coordinates.
     void set_clip(std::optional<Rect> area);
 
-    // ---- Its drawing. The order of the calls is the layering. Colours multiply textures; an absent texture
+    // Its drawing. The order of the calls is the layering. Colours multiply textures; an absent texture
     // or font draws nothing. A width of -1 is one pixel, whatever the zoom. A rectangle whose right lies left
     // of its left, or its bottom above its top, mirrors the texture.
 
@@ -122,11 +122,11 @@ class Item {
     void draw_rect_outline(const Rect& rect, const Colour& colour, double width = -1);
     void draw_box(const Rect& rect, const Box& box);
 
-    /// The outline may be concave, but not cross itself. One colour for each point blends.
+    /// The outline may be concave, but not cross itself.
     void draw_colored_polygon(std::span<const Vec2> points, const Colour& colour);
     void draw_textured_polygon(std::span<const Vec2> points, std::span<const Vec2> uvs,
                                const Texture& texture, const Colour& modulate = WHITE);
-    /// Every three points are a triangle. With `uvs` but no texture it is as if the texture were white.
+    /// Every three points are a triangle.
     void draw_triangles(std::span<const Vec2> points, std::span<const Colour> colours);
     void draw_triangles(std::span<const Vec2> points, std::span<const Colour> colours,
                         std::span<const Vec2> uvs, const Texture& texture);
@@ -154,7 +154,7 @@ class Item {
     void draw_set_transform(Vec2 position, double rotation = 0, Vec2 scale = {1, 1});
     void draw_set_transform_matrix(const Matrix& matrix);
 
-    // ---- Drawing on demand.
+    // Drawing on demand.
 
     /// Before a frame in which the item is shown, and after `repaint` was asked for, it is cleared and
     /// `painter` records it anew. Setting one asks for the first time.
@@ -162,7 +162,9 @@ class Item {
     void repaint();
 
   private:
-    friend class Canvas;
+    friend struct ItemNode;
+    friend void run_painters();
+    explicit Item(ItemNode& borrowed) : node(&borrowed) {}
 
     ItemNode* node = nullptr;
 };

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/geometry.h"
 #include "base/noise.h"
 #include "base/picture.h"
 #include "engine/colour.h"
