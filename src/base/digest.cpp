@@ -33,10 +33,10 @@ std::string sha256(std::string_view bytes) { return digest_of(bytes, EVP_sha256(
 std::string hmac_sha256(std::string_view key, std::string_view bytes) {
     std::string result(EVP_MAX_MD_SIZE, '\0');
     unsigned size = 0;
-    const std::string own_key(
-        key);  // an empty view may hold no address, which OpenSSL takes for no key at all
-    if (key.size() > INT_MAX || HMAC(EVP_sha256(), own_key.data(), static_cast<int>(own_key.size()),
-                                     data_of(bytes), bytes.size(), data_of(result), &size) == nullptr) {
+    // OpenSSL takes a key without an address for no key at all, even when it is empty.
+    const char* const key_data = key.empty() ? "" : key.data();
+    if (key.size() > INT_MAX || !HMAC(EVP_sha256(), key_data, static_cast<int>(key.size()), data_of(bytes),
+                                      bytes.size(), data_of(result), &size)) {
         throw std::runtime_error("OpenSSL refuses a signature");
     }
     result.resize(size);

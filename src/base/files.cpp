@@ -65,7 +65,12 @@ class Descriptor {
 
 void flush_folder_of(const std::string& path) {
     const std::string folder = std::filesystem::path(path).parent_path().string();
-    Descriptor(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY).flush();
+    try {
+        Descriptor(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY).flush();
+    } catch (const Error& error) {
+        // Some disks flush their folders by themselves and refuse to be asked.
+        if (error.code != EINVAL) throw;
+    }
 }
 
 /// The new bytes of a file, under another name until they are complete.
@@ -118,20 +123,16 @@ Error::Error(const std::string& path, const std::string& reason) : std::runtime_
 
 std::string read(const std::string& path, std::size_t limit) {
     Descriptor file(path, O_RDONLY);
-    std::string bytes;
     // The size is only a first guess: the file may grow, and some have none.
-    std::size_t room = std::min<std::uint64_t>(size(path), limit) + 1;
-    for (std::size_t filled = 0;;) {
-        bytes.resize(filled + room);
-        const std::size_t count = file.read(bytes.data() + filled, room);
+    std::string bytes(std::min<std::uint64_t>(size(path), limit) + 1, '\0');
+    std::size_t filled = 0;
+    while (const std::size_t count = file.read(bytes.data() + filled, bytes.size() - filled)) {
         filled += count;
         if (filled > limit) throw Error(path, "longer than " + std::to_string(limit) + " bytes");
-        if (count == 0) {
-            bytes.resize(filled);
-            return bytes;
-        }
-        room = std::max(room - count, CHUNK);
+        if (filled == bytes.size()) bytes.resize(2 * filled + CHUNK);
     }
+    bytes.resize(filled);
+    return bytes;
 }
 
 std::optional<std::string> read_if_exists(const std::string& path, std::size_t limit) {
@@ -144,7 +145,7 @@ std::optional<std::string> read_if_exists(const std::string& path, std::size_t l
 }
 
 void replace(const std::string& path, std::string_view bytes, Access access) {
-    Draft draft(path, access == Access::PRIVATE ? 0600 : 0666);
+    Draft draft(path, access == Access::owner ? 0600 : 0666);
     draft.write(bytes);
     draft.publish();
 }

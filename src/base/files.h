@@ -30,13 +30,13 @@ std::string read(const std::string& path, std::size_t limit = READ_LIMIT);
 /// The same, or nothing when there is no such file.
 std::optional<std::string> read_if_exists(const std::string& path, std::size_t limit = READ_LIMIT);
 
-/// Who may read a new file: everybody, or only the user whose program wrote it.
-enum class Access { SHARED, PRIVATE };
+/// Who may read a new file: everybody, or only the user who runs the program.
+enum class Access { everybody, owner };
 
 /// Writes the whole file, new or not. Whatever happens, `path` holds either all of the old bytes or all of
 /// the new ones; on return the new ones are safe on the disk. The bytes wait in "<path>.tmp", so that one
 /// file has one writer at a time.
-void replace(const std::string& path, std::string_view bytes, Access access = Access::SHARED);
+void replace(const std::string& path, std::string_view bytes, Access access = Access::everybody);
 
 /// Copies a file in the same safe way over `to`.
 void copy(const std::string& from, const std::string& to);

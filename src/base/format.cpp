@@ -11,12 +11,15 @@ namespace text {
 
 std::string fmt(double value) {
     constexpr double GROUPED_FROM = 10000;
-    const double rounded = std::round(value);
-    std::string digits = fmt::format("{:.0f}", std::abs(rounded));
-    if (std::abs(rounded) >= GROUPED_FROM && std::isfinite(rounded)) {
-        for (std::size_t at = digits.size(); at > 3;) digits.insert(at -= 3, " ");
+    const double rounded = std::round(value), size = std::abs(rounded);
+    const std::string digits = fmt::format("{:.0f}", size);
+    const bool grouped = size >= GROUPED_FROM && std::isfinite(size);
+    std::string result = rounded < 0 ? "−" : "";
+    for (std::size_t i = 0; i < digits.size(); ++i) {
+        if (grouped && i > 0 && (digits.size() - i) % 3 == 0) result += ' ';
+        result += digits[i];
     }
-    return rounded < 0 ? "−" + digits : digits;
+    return result;
 }
 
 std::string fmt_time(double seconds) {

@@ -2,47 +2,19 @@
 
 #include <algorithm>
 
+#include "base/text.h"
+
 namespace json {
 
 namespace {
 
 bool is_digit(char sign) { return sign >= '0' && sign <= '9'; }
 
-/// Length of the UTF-8 character at `at`, or 0 when there is none.
+/// Length of the character at `at`, or 0 when its bytes make none.
 std::size_t character_length(const char* at, const char* end) {
-    const auto byte = [at](int i) { return static_cast<unsigned char>(at[i]); };
-    const auto follows = [&](int i, unsigned low = 0x80, unsigned high = 0xBF) {
-        return at + i < end && byte(i) >= low && byte(i) <= high;
-    };
-    const unsigned first = byte(0);
-    if (first >= 0xC2 && first <= 0xDF) return follows(1) ? 2 : 0;
-    if (first >= 0xE0 && first <= 0xEF) {
-        const unsigned low = first == 0xE0 ? 0xA0 : 0x80;
-        const unsigned high = first == 0xED ? 0x9F : 0xBF;
-        return follows(1, low, high) && follows(2) ? 3 : 0;
-    }
-    if (first >= 0xF0 && first <= 0xF4) {
-        const unsigned low = first == 0xF0 ? 0x90 : 0x80;
-        const unsigned high = first == 0xF4 ? 0x8F : 0xBF;
-        return follows(1, low, high) && follows(2) && follows(3) ? 4 : 0;
-    }
-    return 0;
-}
-
-void append_character(std::string& text, unsigned code) {
-    const auto tail = [&](int shift) { text += static_cast<char>(0x80 | (code >> shift & 0x3F)); };
-    if (code < 0x80) {
-        text += static_cast<char>(code);
-    } else if (code < 0x800) {
-        text += static_cast<char>(0xC0 | code >> 6);
-        tail(0);
-    } else if (code < 0x10000) {
-        text += static_cast<char>(0xE0 | code >> 12);
-        tail(6), tail(0);
-    } else {
-        text += static_cast<char>(0xF0 | code >> 18);
-        tail(12), tail(6), tail(0);
-    }
+    std::size_t length = 0;
+    const char32_t character = text::next({at, static_cast<std::size_t>(end - at)}, length);
+    return character == text::BROKEN && length == 1 ? 0 : length;
 }
 
 }  // namespace
@@ -222,7 +194,7 @@ bool Reader::escaped_text(std::string_view& value) {
             if (!paired) return refuse("половина знака в тексте");
             code = 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00);
         }
-        append_character(scratch_, code);
+        text::append(scratch_, code);
     }
     return refuse("текст не закончен");
 }

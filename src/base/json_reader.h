@@ -77,6 +77,10 @@ class Reader {
     /// Refuses what was read last, or what began at a place. Answers false.
     bool refuse(std::string reason) { return refuse(std::move(reason), value_at_); }
     bool refuse(std::string reason, const char* at);
+    bool refuse_key(std::string_view key) { return refuse("лишний ключ «" + std::string(key) + "»"); }
+    bool refuse_again(std::string_view key) {
+        return refuse("ключ «" + std::string(key) + "» уже был");
+    }
     bool failed() const { return fault_at_ != nullptr; }
 
     /// To be called at the end: refuses what follows the value.
@@ -135,12 +139,12 @@ bool from_text(Reader& in, std::string_view text, T& value) {
                 return true;
             }
         return in.refuse("неизвестное слово «" + std::string(text) + "»");
-    } else if constexpr (std::is_same_v<T, Id>) {
+    } else if constexpr (std::is_base_of_v<Id, T>) {
         if (!in.rules().foreign) {
-            value = Id(text);
+            value = T(text);
             return true;
         }
-        const auto known = Id::known(text);
+        const auto known = T::known(text);
         if (!known) return in.refuse("неизвестное слово");
         value = *known;
         return true;
@@ -171,6 +175,8 @@ constexpr auto field_readers(std::index_sequence<I...>) {
         }}...};
 }
 
+/// A record with keys of its own making offers `bool read_other(json::Reader&, std::string_view key)`, which
+/// takes what no field names.
 template <Record T>
 bool read_fields(Reader& in, T& record) {
     constexpr std::size_t COUNT = FIELD_COUNT<T>;
@@ -183,11 +189,12 @@ bool read_fields(Reader& in, T& record) {
             const FieldReader<T>& f = FIELDS[next];
             if (f.key != key) continue;
             if (!f.traits.in(in.rules().form)) return in.skip();
+            if (seen[next] && in.rules().known_keys_only) return in.refuse_again(key);
             seen.set(next);
             return f.read(in, record);
         }
-        if (in.rules().known_keys_only) return in.refuse("лишний ключ «" + std::string(key) + "»");
-        return in.skip();
+        if constexpr (requires { record.read_other(in, key); }) return record.read_other(in, key);
+        return in.rules().known_keys_only ? in.refuse_key(key) : in.skip();
     });
     if (!good) return false;
     if (seen.all()) return true;
@@ -251,11 +258,16 @@ bool read(Reader& in, T& value) {
         return true;
     } else if constexpr (Record<T>) {
         return read_fields(in, value);
+    } else if constexpr (Row<T>) {
+        auto members = std::apply([&](const auto... member) { return std::tie(value.*member...); }, T::row);
+        return read(in, members);
     } else if constexpr (IsMap<T>::value) {
         value.clear();
         return in.object([&](std::string_view text) {
             typename T::key_type key{};
-            return from_text(in, text, key) && read(in, value[key]);
+            if (!from_text(in, text, key)) return false;
+            if (in.rules().known_keys_only && value.contains(key)) return in.refuse_again(text);
+            return read(in, value[key]);
         });
     } else if constexpr (IsVariant<T>::value) {
         return read_variant(in, value);

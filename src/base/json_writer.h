@@ -156,6 +156,8 @@ void write(Writer& out, const T& value) {
         out.real(value);
     } else if constexpr (Record<T>) {
         write_fields(out, value);
+    } else if constexpr (Row<T>) {
+        std::apply([&](const auto... member) { write(out, std::tie(value.*member...)); }, T::row);
     } else if constexpr (IsMap<T>::value) {
         out.raw('{');
         bool first = true;

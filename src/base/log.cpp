@@ -11,7 +11,8 @@
 namespace logs {
 namespace {
 
-std::mutex sink_mutex;
+/// Recursive, since what a sink does may log something itself.
+std::recursive_mutex sink_mutex;
 Sink current_sink;
 
 void write_to_stderr(Level level, std::string_view line) {

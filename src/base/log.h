@@ -10,9 +10,9 @@
 /// comparison.
 namespace logs {
 
-enum class Level { DEBUG, INFO, WARNING, ERROR, OFF };
+enum class Level { debug, info, warning, error, off };
 
-/// The lowest level that is written; `INFO` until it is set.
+/// The lowest level that is written; `info` until it is set.
 void set_level(Level lowest);
 
 /// Takes a line without its line end. Lines of several threads come one after another.
@@ -23,7 +23,7 @@ void set_sink(Sink sink);
 
 namespace detail {
 
-inline std::atomic<Level> lowest = Level::INFO;
+inline std::atomic<Level> lowest = Level::info;
 
 void write(Level level, fmt::string_view format, fmt::format_args args);
 
@@ -36,22 +36,22 @@ void log(Level level, const fmt::format_string<Args...>& format, const Args&... 
 
 template <class... Args>
 void debug(fmt::format_string<Args...> format, const Args&... args) {
-    detail::log<Args...>(Level::DEBUG, format, args...);
+    detail::log<Args...>(Level::debug, format, args...);
 }
 
 template <class... Args>
 void info(fmt::format_string<Args...> format, const Args&... args) {
-    detail::log<Args...>(Level::INFO, format, args...);
+    detail::log<Args...>(Level::info, format, args...);
 }
 
 template <class... Args>
 void warning(fmt::format_string<Args...> format, const Args&... args) {
-    detail::log<Args...>(Level::WARNING, format, args...);
+    detail::log<Args...>(Level::warning, format, args...);
 }
 
 template <class... Args>
 void error(fmt::format_string<Args...> format, const Args&... args) {
-    detail::log<Args...>(Level::ERROR, format, args...);
+    detail::log<Args...>(Level::error, format, args...);
 }
 
 }  // namespace logs

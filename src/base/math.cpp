@@ -160,7 +160,7 @@ double atan2(double y, double x) {
     bool steep = height > width;
     double longer = steep ? height : width, shorter = steep ? width : height;
     double slope = longer == 0 ? 0 : shorter == longer ? 1 : shorter / longer;
-    int step = static_cast<int>(slope * 8 + 0.5);
+    int step = static_cast<int>(round(slope * 8));
     double from = step / 8.0;
     double t = (slope - from) / (1 + slope * from);
     double q = t * t;

@@ -113,19 +113,19 @@ void Picture::blend(const Picture& top, int x, int y) {
     for (int row = area.top; row < area.bottom; ++row) {
         for (int column = area.left; column < area.right; ++column) {
             Pixel& pixel = at(column, row);
-            pixel = ::blend(pixel, top.at(column - x, row - y));
+            pixel = top.at(column - x, row - y).over(pixel);
         }
     }
 }
 
-Pixel blend(Pixel bottom, Pixel top) {
-    if (top.a == 255 || bottom.a == 0) return top;
-    if (top.a == 0) return bottom;
+Pixel Pixel::over(Pixel bottom) const {
+    if (a == 255 || bottom.a == 0) return *this;
+    if (a == 0) return bottom;
     // Weights in 1/255²; both together are the alpha of the result.
-    const int over = top.a * 255, under = bottom.a * (255 - top.a), all = over + under;
-    const auto mix = [&](int t, int b) {
-        return static_cast<std::uint8_t>((t * over + b * under + all / 2) / all);
+    const int upper = a * 255, lower = bottom.a * (255 - a), all = upper + lower;
+    const auto mix = [&](int top, int under) {
+        return static_cast<std::uint8_t>((top * upper + under * lower + all / 2) / all);
     };
-    return {mix(top.r, bottom.r), mix(top.g, bottom.g), mix(top.b, bottom.b),
+    return {mix(r, bottom.r), mix(g, bottom.g), mix(b, bottom.b),
             static_cast<std::uint8_t>((all + 127) / 255)};
 }

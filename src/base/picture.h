@@ -10,6 +10,9 @@
 struct Pixel {
     std::uint8_t r = 0, g = 0, b = 0, a = 0;
 
+    /// This colour seen over another.
+    Pixel over(Pixel bottom) const;
+
     bool operator==(const Pixel&) const = default;
 };
 
@@ -56,6 +59,3 @@ class Picture {
     int columns = 0, rows = 0;
     std::vector<Pixel> pixels;
 };
-
-/// `top` seen over `bottom`.
-Pixel blend(Pixel bottom, Pixel top);

@@ -70,11 +70,23 @@ concept Record = requires {
 template <Record T>
 inline constexpr std::size_t FIELD_COUNT = std::tuple_size_v<std::remove_cvref_t<decltype(T::fields)>>;
 
+/// A record that is written as a plain list, `[x, y]`. Instead of `fields` it has the order of its members:
+/// `static constexpr auto row = std::tuple{&Point::x, &Point::y};`
+template <class T>
+concept Row = requires {
+    std::tuple_size<std::remove_cvref_t<decltype(T::row)>>::value;
+};
+
 /// Two records are equal when all their fields are. Records live in the global namespace, where containers
 /// find this.
 template <Record T>
 bool operator==(const T& a, const T& b) {
     return std::apply([&](const auto&... f) { return ((a.*f.member == b.*f.member) && ...); }, T::fields);
+}
+
+template <Row T>
+bool operator==(const T& a, const T& b) {
+    return std::apply([&](const auto... member) { return ((a.*member == b.*member) && ...); }, T::row);
 }
 
 /// The names of an enumeration's values, in their order; specialise it to give an enumeration its texts:

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cmath>
 #include <optional>
 #include <utility>
 
@@ -32,7 +31,7 @@ std::string quoted(std::string_view text) {
         if (c == U'\n')
             result += "\\n";
         else if (c != U'\0')
-            result += text::encode(c);
+            text::append(result, c);
     }
     return result += '"';
 }
@@ -84,34 +83,37 @@ SettingsFile::SettingsFile(std::string file_path) : path(std::move(file_path)) {
     }
 }
 
-const SettingsFile::Line* SettingsFile::find(std::string_view section, std::string_view key) const {
-    const auto line = std::find_if(lines.begin(), lines.end(),
-                                   [&](const Line& l) { return l.section == section && l.key == key; });
-    return line == lines.end() ? nullptr : &*line;
+std::vector<SettingsFile::Line>::const_iterator SettingsFile::find(std::string_view section,
+                                                                   std::string_view key) const {
+    return std::find_if(lines.begin(), lines.end(),
+                        [&](const Line& l) { return l.section == section && l.key == key; });
 }
 
-bool SettingsFile::has(std::string_view section, std::string_view key) const { return find(section, key); }
+std::string_view SettingsFile::value_of(std::string_view section, std::string_view key) const {
+    const auto line = find(section, key);
+    return line == lines.end() ? "" : std::string_view(line->value);
+}
+
+bool SettingsFile::has(std::string_view section, std::string_view key) const {
+    return find(section, key) != lines.end();
+}
 
 bool SettingsFile::flag(std::string_view section, std::string_view key, bool fallback) const {
-    const Line* line = find(section, key);
-    if (!line || (line->value != "true" && line->value != "false")) return fallback;
-    return line->value == "true";
+    const std::string_view value = value_of(section, key);
+    return value == "true" || (value != "false" && fallback);
 }
 
 long long SettingsFile::whole(std::string_view section, std::string_view key, long long fallback) const {
-    const Line* line = find(section, key);
-    return line ? number<long long>(line->value).value_or(fallback) : fallback;
+    return number<long long>(value_of(section, key)).value_or(fallback);
 }
 
 double SettingsFile::real(std::string_view section, std::string_view key, double fallback) const {
-    const Line* line = find(section, key);
-    return line ? number<double>(line->value).value_or(fallback) : fallback;
+    return number<double>(value_of(section, key)).value_or(fallback);
 }
 
 std::string SettingsFile::text(std::string_view section, std::string_view key,
                                std::string_view fallback) const {
-    const Line* line = find(section, key);
-    return (line ? unquoted(line->value) : std::nullopt).value_or(std::string(fallback));
+    return unquoted(value_of(section, key)).value_or(std::string(fallback));
 }
 
 void SettingsFile::set_flag(std::string_view section, std::string_view key, bool value) {
@@ -136,9 +138,8 @@ void SettingsFile::remove(std::string_view section, std::string_view key) {
 
 void SettingsFile::set(std::string_view section, std::string_view key, const std::string& value) {
     Line line{fmt::format("{}={}", key, value), std::string(section), std::string(key), value};
-    const auto same_key = [&](const Line& l) { return l.section == section && l.key == key; };
-    if (const auto old = std::find_if(lines.begin(), lines.end(), same_key); old != lines.end()) {
-        *old = std::move(line);
+    if (const auto old = find(section, key); old != lines.end()) {
+        lines[static_cast<std::size_t>(old - lines.begin())] = std::move(line);
         return;
     }
     const auto inside = [&](const Line& l) { return l.section == section && !text::trim(l.whole).empty(); };
@@ -159,5 +160,5 @@ void SettingsFile::save() {
     }
     std::string content;
     for (const Line& line : lines) content += line.whole + '\n';
-    files::replace(path, content, files::Access::PRIVATE);
+    files::replace(path, content, files::Access::owner);
 }

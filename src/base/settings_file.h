@@ -40,7 +40,8 @@ class SettingsFile {
         std::string whole, section, key, value;
     };
 
-    const Line* find(std::string_view section, std::string_view key) const;
+    std::vector<Line>::const_iterator find(std::string_view section, std::string_view key) const;
+    std::string_view value_of(std::string_view section, std::string_view key) const;
     void set(std::string_view section, std::string_view key, const std::string& value);
 
     std::string path;

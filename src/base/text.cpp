@@ -34,27 +34,6 @@ Decoded decode_first(std::string_view s) {
     return {c, size, true};
 }
 
-void append(std::string& to, char32_t c) {
-    if (c > LAST || surrogate(c)) c = BROKEN;
-    const auto put = [&](char32_t byte) { to += static_cast<char>(byte); };
-    const auto put_rest = [&](int shift) { put(0x80 | (c >> shift & 0x3F)); };
-    if (c < 0x80) {
-        put(c);
-    } else if (c < 0x800) {
-        put(0xC0 | c >> 6);
-        put_rest(0);
-    } else if (c < 0x10000) {
-        put(0xE0 | c >> 12);
-        put_rest(6);
-        put_rest(0);
-    } else {
-        put(0xF0 | c >> 18);
-        put_rest(12);
-        put_rest(6);
-        put_rest(0);
-    }
-}
-
 /// The byte at which character number `count` starts, or the text's end.
 std::size_t offset(std::string_view s, int count) {
     std::size_t at = 0;
@@ -101,7 +80,26 @@ std::string encode(std::u32string_view characters) {
     return s;
 }
 
-std::string encode(char32_t character) { return encode(std::u32string_view(&character, 1)); }
+void append(std::string& to, char32_t c) {
+    if (c > LAST || surrogate(c)) c = BROKEN;
+    const auto put = [&](char32_t byte) { to += static_cast<char>(byte); };
+    const auto put_rest = [&](int shift) { put(0x80 | (c >> shift & 0x3F)); };
+    if (c < 0x80) {
+        put(c);
+    } else if (c < 0x800) {
+        put(0xC0 | c >> 6);
+        put_rest(0);
+    } else if (c < 0x10000) {
+        put(0xE0 | c >> 12);
+        put_rest(6);
+        put_rest(0);
+    } else {
+        put(0xF0 | c >> 18);
+        put_rest(12);
+        put_rest(6);
+        put_rest(0);
+    }
+}
 
 char32_t next(std::string_view s, std::size_t& at) {
     assert(at < s.size());
@@ -180,7 +178,8 @@ std::string upper(std::string_view s) {
 std::string capitalized(std::string_view s) {
     if (s.empty()) return {};
     std::size_t rest = 0;
-    std::string result = encode(upper(next(s, rest)));
+    std::string result;
+    append(result, upper(next(s, rest)));
     return result += s.substr(rest);
 }
 

@@ -16,7 +16,9 @@ bool valid(std::string_view s);
 
 std::u32string decode(std::string_view s);
 std::string encode(std::u32string_view characters);
-std::string encode(char32_t character);
+
+/// Writes one character at the end of a text.
+void append(std::string& to, char32_t character);
 
 /// The character that starts at byte `at`, which moves on to the next one. `at` must lie inside the text.
 char32_t next(std::string_view s, std::size_t& at);

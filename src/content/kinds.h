@@ -34,6 +34,54 @@ inline constexpr std::array TROOP_TYPES{TroopType::infantry, TroopType::cavalry,
                                         TroopType::mage,     TroopType::flying,  TroopType::siege};
 inline constexpr int TIERS = 3;
 
+enum class Rarity : std::uint8_t { common, rare, epic, legendary };
+template <>
+inline constexpr auto names_of<Rarity> = std::array{"common", "rare", "epic", "legendary"};
+
+/// Speedups come in three sizes; their names are their minutes.
+enum class Speedup : std::uint8_t { min_5, min_15, min_60 };
+template <>
+inline constexpr auto names_of<Speedup> = std::array{"5", "15", "60"};
+
+constexpr int minutes_of(Speedup size) { return std::array{5, 15, 60}[static_cast<std::size_t>(size)]; }
+
+/// What stands on a kingdom's map, or moves over it.
+enum class ObjectKind : std::uint8_t {
+    camp,
+    roam,
+    mana,
+    node,
+    ruins,
+    ai,
+    boss,
+    player,
+    flag,
+    afort,
+    gate,
+    holy,
+    shrine,
+    fort,
+    march
+};
+template <>
+inline constexpr auto names_of<ObjectKind> =
+    std::array{"camp", "roam",  "mana", "node", "ruins",  "ai",   "boss", "player",
+               "flag", "afort", "gate", "holy", "shrine", "fort", "march"};
+
+/// The barriers of a kingdom, from the outer one to the throne.
+enum class GateKind : std::uint8_t { pass1, bridge2, throne };
+template <>
+inline constexpr auto names_of<GateKind> = std::array{"pass1", "bridge2", "throne"};
+
+enum class HolyKind : std::uint8_t { land, altar };
+template <>
+inline constexpr auto names_of<HolyKind> = std::array{"land", "altar"};
+
+/// What a fight was about decides how many of the fallen die.
+enum class LossKind : std::uint8_t { pve, half, assault, home, field };
+template <>
+inline constexpr auto names_of<LossKind> = std::array{"pve", "half", "assault", "home", "field"};
+
 template <NamedEnum Kind>
 constexpr std::string_view name_of(Kind kind) {
     return names_of<Kind>[static_cast<std::size_t>(kind)];

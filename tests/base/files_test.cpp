@@ -1,9 +1,12 @@
 #include "base/files.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <cerrno>
+#include <csignal>
+#include <functional>
 
 #include "base/clock.h"
 #include "temporary_folder.h"
@@ -49,9 +52,25 @@ TEST_F(Files, AFailedReplaceLeavesTheOldFile) {
     EXPECT_EQ(files::list(folder.path), (std::vector<std::string>{"taken", "сохранение.json"}));
 }
 
+TEST_F(Files, AFullDiskLeavesTheOldFile) {
+    files::replace(path, "old");
+    rlimit before{};
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &before), 0);
+    const auto previous = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit small{1000, before.rlim_max};
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &small), 0);
+    const int code = code_of([&] { files::replace(path, std::string(5000, 'x')); });
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &before), 0);
+    std::signal(SIGXFSZ, previous);
+
+    EXPECT_EQ(code, EFBIG);
+    EXPECT_EQ(files::read(path), "old");
+    EXPECT_EQ(files::list(folder.path).size(), 1u);
+}
+
 TEST_F(Files, PrivateFilesAreForTheirUserOnly) {
     files::replace(path + ".tmp", "left by a crash, readable for all");
-    files::replace(path, "token", files::Access::PRIVATE);
+    files::replace(path, "token", files::Access::owner);
     const std::string copy = folder.path + "/copy";
     files::copy(path, copy);
     for (const std::string& file : {path, copy}) {

@@ -58,7 +58,7 @@ TEST(Format, FillsSentences) {
 
 TEST(Format, LeavesATableSentenceThatDoesNotFit) {
     int errors = 0;
-    logs::set_sink([&](logs::Level level, std::string_view) { errors += level == logs::Level::ERROR; });
+    logs::set_sink([&](logs::Level level, std::string_view) { errors += level == logs::Level::error; });
     EXPECT_EQ(text::filled(text::FromTable{"+%d%% (%s)"}, 5, "Ир"), "+5% (Ир)");
     EXPECT_EQ(errors, 0);
 

@@ -1,6 +1,7 @@
 #include "base/picture.h"
 
 #include <gtest/gtest.h>
+#include <zlib.h>
 
 #include "base/files.h"
 #include "temporary_folder.h"
@@ -49,9 +50,20 @@ TEST(Picture, RefusesBrokenPngWithAReason) {
 }
 
 TEST(Picture, RefusesHugePngBeforeMakingRoom) {
-    // The heads of pictures that are small files and would be gigabytes in memory.
-    EXPECT_THROW(Picture::from_png(Picture(Picture::MAX_SIDE + 1, 1).to_png()), std::runtime_error);
     EXPECT_EQ(Picture::from_png(Picture(Picture::MAX_SIDE, 1).to_png()).width(), Picture::MAX_SIDE);
+    EXPECT_THROW(Picture::from_png(Picture(Picture::MAX_SIDE + 1, 1).to_png()), std::runtime_error);
+
+    // A head that promises a gigabyte: width and height, and their checksum.
+    std::string png = Picture(1, 1).to_png();
+    png.replace(16, 8, std::string("\0\0\x40\0\0\0\x40\0", 8));
+    const uLong checksum = crc32(0, reinterpret_cast<const Bytef*>(png.data()) + 12, 17);
+    for (int i = 0; i < 4; ++i) png[29 + i] = static_cast<char>(checksum >> (24 - 8 * i));
+    try {
+        Picture::from_png(png);
+        ADD_FAILURE();
+    } catch (const std::runtime_error& error) {
+        EXPECT_STREQ(error.what(), "a picture of 16384 × 16384 is too large");
+    }
 }
 
 TEST(Picture, LeavesOutWhatLiesBeyondTheEdges) {
@@ -84,7 +96,7 @@ TEST(Picture, BlendsStraightAlpha) {
         {{200, 100, 0, 128}, {200, 100, 0, 128}, {200, 100, 0, 192}},
         {{255, 255, 255, 255}, {255, 255, 255, 1}, {255, 255, 255, 255}},
     };
-    for (const auto& c : CASES) EXPECT_EQ(blend(c.bottom, c.top), c.result);
+    for (const auto& c : CASES) EXPECT_EQ(c.top.over(c.bottom), c.result);
 }
 
 }  // namespace

@@ -25,12 +25,12 @@ TEST(Random, DrawsAreEven) {
     Random random(7);
     std::array<int, 1000> reals{};
     std::array<int, 6> dice{};
-    std::array<int, 64 * 64> pairs{};
-    unsigned last = 0;
+    std::array<int, 4096> pairs{};
+    std::size_t last = 0;
     for (int i = 0; i < 1000000; ++i) {
-        ++reals[static_cast<std::size_t>(random.real() * 1000)];
-        ++dice[static_cast<std::size_t>(random.whole(1, 6) - 1)];
-        unsigned low = random.bits() & 63;
+        ++reals[static_cast<int>(random.real() * 1000)];
+        ++dice[random.whole(0, 5)];
+        std::size_t low = random.bits() & 63;
         ++pairs[last * 64 + low];
         last = low;
     }
@@ -42,18 +42,18 @@ TEST(Random, DrawsAreEven) {
 // Battles seed a generator for each second and take only a few draws of it.
 TEST(Random, NeighbouringSeedsAreUnrelated) {
     std::array<int, 1000> first{}, second{};
-    std::array<int, 100 * 100> neighbours{};
+    std::array<int, 10000> neighbours{};
     double changed_bits = 0;
     constexpr int SEEDS = 1000000;
-    int last = 0;
+    std::size_t last = 0;
     for (int seed = 0; seed < SEEDS; ++seed) {
         Random random(seed);
         changed_bits += std::popcount(random.bits() ^ Random(seed + 1).bits());
         double a = Random(seed).real(), b = random.real();
-        ++first[static_cast<std::size_t>(a * 1000)];
-        ++second[static_cast<std::size_t>(b * 1000)];
-        int now = static_cast<int>(a * 100);
-        ++neighbours[static_cast<std::size_t>(last * 100 + now)];
+        ++first[static_cast<int>(a * 1000)];
+        ++second[static_cast<int>(b * 1000)];
+        auto now = static_cast<std::size_t>(a * 100);
+        ++neighbours[last * 100 + now];
         last = now;
     }
     EXPECT_LT(std::abs(strayed(first)), 4);
@@ -85,8 +85,8 @@ TEST(Random, WideRangesAreEvenToo) {
     for (int i = 0; i < 100000; ++i) {
         std::int64_t above = random.whole(MIN, MAX) - MIN;
         ASSERT_LE(above, MAX - MIN);
-        ++parts[static_cast<std::size_t>(above * 3 / (MAX - MIN + 1))];
-        ++remainders[static_cast<std::size_t>(above % 3)];
+        ++parts[above * 3 / (MAX - MIN + 1)];
+        ++remainders[above % 3];
     }
     EXPECT_LT(std::abs(strayed(parts)), 4);
     EXPECT_LT(std::abs(strayed(remainders)), 4);
@@ -107,7 +107,7 @@ TEST(Random, ShuffleGivesEveryOrderAlike) {
     for (int i = 0; i < 60000; ++i) {
         std::vector<int> list{0, 1, 2};
         random.shuffle(list);
-        ++orders[static_cast<std::size_t>(list[0] * 16 + list[1] * 4 + list[2])];
+        ++orders[list[0] * 16 + list[1] * 4 + list[2]];
     }
     std::vector<int> seen;
     for (int count : orders) {

@@ -37,7 +37,7 @@ TEST(Text, MendsWhatIsNotUtf8) {
         EXPECT_EQ(text::encode(text::decode(c.bytes)), c.mended);
         EXPECT_TRUE(text::valid(c.mended));
     }
-    EXPECT_EQ(text::encode(U'\xD800'), "\uFFFD");
+    EXPECT_EQ(text::encode(std::u32string{0xD800}), "\uFFFD");
     EXPECT_TRUE(text::valid("a\0я\U0010FFFF"s));
 }
 
