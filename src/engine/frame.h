@@ -80,7 +80,7 @@ class Frame {
     std::unique_ptr<Corner[], Free> buffer;
     std::size_t used = 0, capacity = 0;
     std::vector<Batch> drawn;
-    std::uint64_t batch_number = 0;
+    static inline std::uint64_t batch_number = 0;  ///< never the same twice, since sheets remember it
     bool sees_time = false;
     std::vector<Corner> clipped;
 };
