@@ -190,12 +190,14 @@ void MeshBuilder::add(const Recording::Polygon& polygon) {
     if (convex(points)) {
         for (std::size_t i = 1; i + 1 < points.size(); i += 2)
             piece(0, i, i + 1, std::min(i + 2, points.size() - 1));
-        return;
+    } else {
+        const std::vector<std::uint32_t>& triangles = scratch.triangles;
+        triangulate(points, scratch.triangles);
+        for (std::size_t i = 0; i < triangles.size(); i += 3)
+            piece(triangles[i], triangles[i + 1], triangles[i + 2], triangles[i + 2]);
     }
-    const std::vector<std::uint32_t>& triangles = scratch.triangles;
-    triangulate(points, scratch.triangles);
-    for (std::size_t i = 0; i < triangles.size(); i += 3)
-        piece(triangles[i], triangles[i + 1], triangles[i + 2], triangles[i + 2]);
+    // Around a polygon that can be seen through, the soft edge would show where it meets its neighbour.
+    if (!data && polygon.colour.a >= 1) soft_edge(points, polygon.colour);
 }
 
 void MeshBuilder::add(const Recording::Triangles& triangles) {

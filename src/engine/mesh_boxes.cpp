@@ -44,20 +44,22 @@ void MeshBuilder::add(const Recording::Disc& disc) {
     band(inner, outer, disc.colour, invisible(disc.colour));
 }
 
-/// The edge of a box, moved inward. How many points it has does not depend on `inset`.
-void MeshBuilder::outline(const Area& area, const Box::Corners& radii, float inset,
+/// The edge of a box, moved inward. Outside, corners are round up to the distance `reach`. How many points there
+/// are does not depend on `inset`.
+void MeshBuilder::outline(const Area& area, const Box::Corners& radii, float inset, float reach,
                           std::vector<Point>& result) const {
     const float most = std::min(area.right - area.left, area.bottom - area.top) / 2;
     result.clear();
     const auto corner = [&](Point at, Point inward, double wanted, float start) {
         const float radius = std::min(static_cast<float>(wanted), most);
-        const float bend = radius > 0 ? std::max(radius - inset, 0.0F) : 0;
+        const bool sharp = radius + reach <= 0;
+        const float bend = sharp ? 0 : std::max(radius - inset, 0.0F);
         const Point centre = at + inward * (inset + bend);
-        const int count = radius > 0 ? steps(radius, 0.25F) : 0;
-        for (int i = 0; i <= count; ++i)
-            result.push_back(centre + at_angle((start + static_cast<float>(i) / static_cast<float>(std::max(count, 1))) *
-                                               TURN / 4) *
-                                          bend);
+        const int count = sharp ? 1 : steps(radius + reach, 0.25F);
+        for (int i = 0; i <= count; ++i) {
+            const float angle = (start + static_cast<float>(i) / static_cast<float>(count)) * TURN / 4;
+            result.push_back(centre + at_angle(angle) * bend);
+        }
     };
     corner({area.left, area.top}, {1, 1}, radii.top_left, 2);
     corner({area.right, area.top}, {-1, 1}, radii.top_right, 3);
@@ -76,15 +78,15 @@ void MeshBuilder::add(const Recording::BoxShape& shape) {
     const Colour fill = box.fill.a > 0 || border <= 0 ? box.fill : invisible(box.border);
     const Colour edge = border <= 0 ? fill : box.border.a > 0 ? box.border : invisible(fill);
 
-    outline(shape.area, box.radius, border + half, inner);
+    outline(shape.area, box.radius, border + half, 0, inner);
     if (fill.a > 0) fan(inner, fill);
     if (border > 0) {
-        outline(shape.area, box.radius, std::max(border - half, border / 2), outer);
+        outline(shape.area, box.radius, std::max(border - half, border / 2), 0, outer);
         band(inner, outer, fill, edge);
-        outline(shape.area, box.radius, std::min(half, border / 2), inner);
+        outline(shape.area, box.radius, std::min(half, border / 2), 0, inner);
         band(outer, inner, edge, edge);
     }
-    outline(shape.area, box.radius, -half, outer);
+    outline(shape.area, box.radius, -half, 0, outer);
     band(inner, outer, edge, invisible(edge));
     if (!even) uneven_border(shape.area, box);
 }
@@ -125,7 +127,7 @@ void MeshBuilder::shadow(const Area& area, const Box& box) {
     std::vector<Colour>&inner_colours = scratch.inner_colours, &outer_colours = scratch.outer_colours;
     const float reach = size + std::max(std::abs(offset.x), std::abs(offset.y));
     for (int i = 0; i <= BANDS; ++i) {
-        outline(area, box.radius, -reach * static_cast<float>(i) / BANDS, outer);
+        outline(area, box.radius, -reach * static_cast<float>(i) / BANDS, reach, outer);
         outer_colours.clear();
         for (const Point p : outer) outer_colours.push_back(darkness(p));
         for (std::size_t at = 0, last = outer.size() - 1; i > 0 && at < outer.size(); last = at++) {

@@ -42,6 +42,9 @@ class MeshBuilder {
     void add(const Recording::Stroke& stroke);
     void dashes(std::span<const Point> points, const Recording::Stroke& stroke, float width);
     void line(std::span<const Point> points, float width, const Recording::Stroke& stroke);
+    /// Fades over one pixel outside a polygon.
+    void soft_edge(std::span<const Point> polygon, const Colour& colour);
+    bool set_line(std::span<const Point> points, bool closed);
     void fade_ends();
     void rail(float distance, bool closed, std::vector<Point>& result) const;
     void lengthwise(std::span<const Point> left, std::span<const Point> right, const Colour& on_left,
@@ -49,7 +52,8 @@ class MeshBuilder {
 
     void add(const Recording::Disc& disc);
     void add(const Recording::BoxShape& shape);
-    void outline(const Area& area, const Box::Corners& radii, float inset, std::vector<Point>& result) const;
+    void outline(const Area& area, const Box::Corners& radii, float inset, float reach,
+                 std::vector<Point>& result) const;
     void uneven_border(const Area& area, const Box& box);
     void shadow(const Area& area, const Box& box);
 

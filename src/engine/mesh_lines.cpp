@@ -32,14 +32,8 @@ void MeshBuilder::dashes(std::span<const Point> points, const Recording::Stroke&
 }
 
 void MeshBuilder::line(std::span<const Point> points, float width, const Recording::Stroke& stroke) {
-    std::vector<Point>& line = scratch.line;
     const bool closed = stroke.closed;
-    line.clear();
-    for (const Point p : points)
-        if (line.empty() || p != line.back()) line.push_back(p);
-    if (closed && line.size() > 1 && line.front() == line.back()) line.pop_back();
-    if (line.size() < 2) return;
-    scratch.opacity.assign(line.size(), 1);
+    if (!set_line(points, closed)) return;
     if (stroke.smooth && !closed) fade_ends();
 
     // What is thinner than a pixel is drawn as a fainter one.
@@ -55,6 +49,26 @@ void MeshBuilder::line(std::span<const Point> points, float width, const Recordi
     rail(core, closed, inner);
     rail(core + pixel, closed, outer);
     lengthwise(inner, outer, colour, invisible(colour), closed);
+}
+
+/// Notes the line without repeated points; false when nothing is left of it.
+bool MeshBuilder::set_line(std::span<const Point> points, bool closed) {
+    std::vector<Point>& line = scratch.line;
+    line.clear();
+    for (const Point p : points)
+        if (line.empty() || p != line.back()) line.push_back(p);
+    if (closed && line.size() > 1 && line.front() == line.back()) line.pop_back();
+    scratch.opacity.assign(line.size(), 1);
+    return line.size() > 1;
+}
+
+void MeshBuilder::soft_edge(std::span<const Point> polygon, const Colour& colour) {
+    if (!set_line(polygon, true)) return;
+    mesh.scalable = false;
+    float area = 0;
+    for (std::size_t i = 0; i < polygon.size(); ++i) area += polygon[i].cross(polygon[(i + 1) % polygon.size()]);
+    rail(area > 0 ? pixel : -pixel, true, scratch.outer);
+    lengthwise(scratch.line, scratch.outer, colour, invisible(colour), true);
 }
 
 /// Both ends fade over one pixel.
