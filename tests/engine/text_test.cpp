@@ -114,7 +114,7 @@ TEST(TextLayout, WrapsBetweenWords) {
         EXPECT_LE(font().width(line, 20), width);
         joined += line;
     }
-    EXPECT_EQ(joined, "Превысокомногорассмотрительствующий ум";
+    EXPECT_EQ(joined, "Превысокомногорассмотрительствующий ум");
     EXPECT_EQ(text_layout::wrap(font(), "Ум", 20, 0).size(), 2U) << "one letter at least";
 }
 
