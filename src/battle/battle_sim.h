@@ -65,7 +65,7 @@ class BattleSim {
     /// "1 отряд", "3 отряда", "11 отрядов".
     static std::string units_word(int n);
 
-    /// "пехота" and "пехоту"; without a type, a behemoth.
-    static std::string_view type_name(std::optional<TroopType> type);
-    static std::string_view type_acc(std::optional<TroopType> type);
+    /// "пехота" and "пехоту".
+    static std::string_view type_name(TroopType type);
+    static std::string_view type_acc(TroopType type);
 };

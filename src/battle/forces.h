@@ -61,8 +61,7 @@ struct BattleCard {
     std::optional<Aim> target;
 
     // Noted by the battle.
-    int casts = 0;       ///< firings, and casts that the card made better
-    bool spent = false;  ///< "below" acts once
+    int casts = 0;  ///< firings, and casts that the card made better
     double dmg = 0, heal = 0;
     std::string off;  ///< the hero whose stronger card of the same family silences this one
 
@@ -82,7 +81,6 @@ struct BattleCard {
                                               field("on", &BattleCard::on),
                                               field("target", &BattleCard::target),
                                               field("casts", &BattleCard::casts, omit_empty),
-                                              field("spent", &BattleCard::spent, omit_empty),
                                               field("dmg", &BattleCard::dmg, omit_empty),
                                               field("heal", &BattleCard::heal, omit_empty),
                                               field("off", &BattleCard::off, omit_empty)};
@@ -114,6 +112,7 @@ struct BattleHero {
     double dmg = 0, heal = 0;
     int hits = 0, best = 0;  ///< units reached by all casts over an area, and by the widest
     double rage_plus = 0;    ///< more rage each second
+    bool was_ready = false;  ///< in the arena, to cast in this second; never stored
 
     static constexpr auto fields = std::tuple{field("id", &BattleHero::id, omit_empty),
                                               field("name", &BattleHero::name),

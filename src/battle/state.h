@@ -118,6 +118,7 @@ struct BattleUnit {
     int stun_until = 0;
     std::vector<Buff> buffs;
     int tgt = -1;
+    double mass = 1;  ///< strength of each of its soldiers in this second; never stored
 
     static constexpr auto fields = std::tuple{field("id", &BattleUnit::id),
                                               field("side", &BattleUnit::side),
