@@ -24,6 +24,7 @@ from PIL import Image, ImageFilter
 OVERSAMPLE = 4
 FORMS = ("round", "bevel", "puff", "flat")
 INK = np.array([0x1b, 0x10, 0x12], np.float32) / 255.0
+SKY = np.array([0.44, 0.55, 0.78])
 LIGHT = np.array([-0.46, -0.62, 0.64])
 LIGHT = LIGHT / np.linalg.norm(LIGHT)
 
@@ -141,10 +142,13 @@ def shade(mask, material, height, dusk):
     nx, ny, nz = -dx / length, -dy / length, 1.0 / length
     lambert = nx * LIGHT[0] + ny * LIGHT[1] + nz * LIGHT[2]
 
-    rows = np.nonzero(mask.max(axis=1) > 0.5)[0]
-    top, bottom = (rows[0], rows[-1]) if len(rows) else (0, 1)
-    fall = np.clip((np.arange(mask.shape[0]) - top) / max(1, bottom - top), 0, 1)[:, None]
-    light = 0.12 + 0.68 * np.maximum(lambert, -0.1) + dusk * (0.5 - fall)
+    light = 0.12 + 0.68 * np.maximum(lambert, -0.1)
+    if dusk:
+        # Even a flat part is lighter towards the sun.
+        rows, columns = np.indices(mask.shape, dtype=np.float32)
+        away = -LIGHT[0] * columns - LIGHT[1] * rows
+        near, far = np.ptp(away[mask > 0.5]) and (away[mask > 0.5].min(), away[mask > 0.5].max()) or (0.0, 1.0)
+        light += dusk * (0.5 - ((away - near) / (far - near)).clip(0, 1))
     if material.mirror:
         # Bright sky above, a dark horizon, a warm ground: what makes metal look like metal.
         up = -2.0 * nz * ny
@@ -157,7 +161,10 @@ def shade(mask, material, height, dusk):
     spark = np.maximum(nx * half[0] + ny * half[1] + nz * half[2], 0.0) ** (material.gloss * 3)
     flat = half[2] ** (material.gloss * 3)
     spark = np.clip(spark - flat, 0, 1) * material.shine
-    return colour + (1.0 - colour) * spark[..., None]
+    colour += (1.0 - colour) * spark[..., None]
+    # The sky lights edges that turn away from the sun.
+    back = (-nx * LIGHT[0] - ny * LIGHT[1] - 0.45).clip(0, 1) * 0.5
+    return colour + (SKY - colour) * np.minimum(back, 0.14)[..., None] * (colour.mean(axis=2, keepdims=True) < 0.5)
 
 
 class Relief:
@@ -240,7 +247,7 @@ class Canvas:
             self.cover(INK * 0.6, 0.62 * shadow * (1.0 - mask))
             if "soft" not in words:
                 self.cover(INK * 0.6, 0.9 * grown(mask, 1.3 * scale) * (1.0 - mask))
-        self.cover(shade(mask, material, surface(mask, form, width, scale), 0.0 if "even" in words else 0.14), mask)
+        self.cover(shade(mask, material, surface(mask, form, width, scale), 0.0 if "even" in words else 0.30), mask)
         self.alpha = np.maximum(self.alpha, mask)
 
     def surround(self, width):

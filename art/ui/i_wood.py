@@ -4,15 +4,15 @@ from _shapes import ellipse
 art = Relief()
 
 
-def log(x, y):
+def log(x, y, back=46):
     """Lies from the upper left to its cut end at (x, y)."""
-    art.add("wood round 12", f"M{x - 15} {y - 17}L{x - 44} {y - 29}Q{x - 58} {y - 24} {x - 55} {y - 8}Q{x - 53} {y + 2} {x - 46} {y + 5}L{x + 6} {y + 21}z")
-    art.paint(f'<path d="M{x - 42} {y - 18}l20 8M{x - 47} {y - 5}l20 8" stroke="#3a1a0a" stroke-opacity=".6" stroke-width="2.4" fill="none" stroke-linecap="round"/>')
-    art.add("paper round 3", ellipse(x, y, 19, 21), f"rotate(-12 {x} {y})")
-    art.paint(f'<g fill="none" stroke="#9c5a24" stroke-width="2.6" transform="rotate(-12 {x} {y})"><ellipse cx="{x}" cy="{y}" rx="12.5" ry="14"/><ellipse cx="{x}" cy="{y}" rx="6" ry="7"/></g>')
+    art.add("wood round 13", f"M{x - 8} {y - 22}L{x - back - 4} {y - 22 - back * 0.42}Q{x - back - 22} {y - 16 - back * 0.42} {x - back - 18} {y + 4 - back * 0.42}Q{x - back - 15} {y + 16 - back * 0.42} {x - back - 4} {y + 20 - back * 0.42}L{x + 4} {y + 22}z")
+    art.paint(f'<path d="M{x - back + 2} {y - 12 - back * 0.4}l{back * 0.5} {back * 0.21}M{x - back - 5} {y + 3 - back * 0.4}l{back * 0.45} {back * 0.19}M{x - back + 8} {y + 12 - back * 0.36}l{back * 0.3} {back * 0.125}" stroke="#3a1a0a" stroke-opacity=".7" stroke-width="2.800" fill="none" stroke-linecap="round"/>')
+    art.add("paper round 3.5", ellipse(x, y, 20, 23), f"rotate(-8 {x} {y})")
+    art.paint(f'<g fill="none" stroke="#a05c22" stroke-width="3" transform="rotate(-8 {x} {y})"><ellipse cx="{x}" cy="{y}" rx="12.500" ry="14.500"/><ellipse cx="{x}" cy="{y}" rx="5.500" ry="6.500"/></g>')
 
 
-log(62, 44)
-log(99, 70)
-log(66, 96)
+log(101, 73, 44)
+log(55, 95, 26)
+log(80, 42, 40)
 art.save()
