@@ -14,5 +14,5 @@ def log(x, y, back=46):
 
 log(101, 73, 44)
 log(55, 95, 26)
-log(80, 42, 40)
+log(80, 46, 40)
 art.save()
