@@ -16,4 +16,4 @@ def button(rim, body, top, bottom):
     art.paint(f'<rect x="8" y="8" width="80" height="47" rx="11" fill="{bottom}" fill-opacity=".26"/>')
     art.paint('<rect x="8" y="8" width="80" height="47" rx="11" fill="url(#light)"/>')
     art.paint('<path d="M17 11.5h62" stroke="#fff" stroke-opacity=".55" stroke-width="2" stroke-linecap="round"/>')
-    art.save()
+    art.save(stretched=True)

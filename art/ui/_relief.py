@@ -185,8 +185,11 @@ class Relief:
         """Flat colour on what lies below, never beside it."""
         self.parts.append(([], self._element(shape, move)))
 
-    def save(self):
+    def save(self, stretched=False):
         self.render().save(sys.argv[1])
+        if stretched:
+            # Few colours from the start: mixing them from dots later would show as streaks.
+            subprocess.run(["pngquant", "--nofs", "--speed=1", "--force", "--output", sys.argv[1], "220", sys.argv[1]], check=True)
 
     def render(self):
         scale = self.zoom * OVERSAMPLE

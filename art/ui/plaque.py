@@ -10,4 +10,4 @@ art.defs = """
         <stop offset=".7" stop-color="#0a1530" stop-opacity=".55"/><stop offset="1" stop-color="#2a4a86" stop-opacity=".5"/>
     </linearGradient>"""
 art.paint('<rect x="7" y="7" width="114" height="36" rx="11.5" fill="url(#glass)"/>')
-art.save()
+art.save(stretched=True)

@@ -15,4 +15,4 @@ art.defs = """
     </linearGradient>"""
 art.paint('<path d="M46 7H214V75H46z" fill="url(#silk)"/>')
 art.add("gold even soft round 2.2", "M46 11.5H214V16H46zM46 66H214V70.5H46z")
-art.save()
+art.save(stretched=True)
