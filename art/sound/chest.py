@@ -1,4 +1,4 @@
-from _synth import RATE, in_room, mix, noise, pitch, ring, save, time
+from _synth import RATE, in_room, mix, pitch, ring, save, time
 import numpy as np
 
 # The latch, the lid on its hinge, and what glitters inside.

@@ -13,7 +13,7 @@ art.add("orange bevel 8", polygon(rays))
 art.add("yellow soft round 6", circle(64, 56, 29))
 move = "rotate(38 64 64) translate(64 60) scale(1.06) translate(-64 -64)"
 art.add("white bevel 9", "M52 88L49 30L64 2L79 30L76 88z", move)
-art.paint('<path d="M64 14L68 30V84H60V30z" fill="#ff9a2a" fill-opacity=".85"/>', move)
+art.paint("#ff9a2a", "M64 14L68 30V84H60V30z", move, opacity=0.85)
 art.add("gold round 5", mirrored("M64 82L80 84Q96 82 104 70Q108 88 94 96Q80 102 64 98z"), move)
 art.add("red puff 8", circle(64, 90, 8), move)
 art.add("leather round 5", box(57.5, 99, 13, 16, 2), move)

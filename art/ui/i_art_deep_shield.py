@@ -1,13 +1,15 @@
 from _relief import Relief
-from _shapes import circle, line, mirrored
+from _shapes import circle, fade, line, mirrored
+
+FIELD = "M64 19Q86 30 106 31Q108 84 64 109Q20 84 22 31Q42 30 64 19z"
 
 art = Relief()
 art.add("bronze round 6", "M64 6Q90 20 116 20Q122 92 64 122Q6 92 12 20Q38 20 64 6z")
-art.add("blue round 8", "M64 19Q86 30 106 31Q108 84 64 109Q20 84 22 31Q42 30 64 19z")
-art.defs = '<linearGradient id="deep" x1="0" x2="0" y1="0" y2="1"><stop offset="0" stop-color="#7ff0ff" stop-opacity=".5"/><stop offset="1" stop-color="#04103a" stop-opacity=".75"/></linearGradient>'
-art.paint('<path d="M64 19Q86 30 106 31Q108 84 64 109Q20 84 22 31Q42 30 64 19z" fill="url(#deep)"/>')
-for y, width in ((74, 6), (90, 6)):
-    art.paint(f'<path d="M14 {y}q8.300 -9 16.600 0t16.600 0t16.600 0t16.600 0t16.600 0t16.600 0" fill="none" stroke="#9ff4ff" stroke-opacity=".6" stroke-width="{width}"/>')
+art.add("blue round 8", FIELD)
+art.defs = fade("deep", "0 #7ff0ff .5", "1 #04103a .75")
+art.paint("url(#deep)", FIELD)
+for y in (74, 90):
+    art.draw("#9ff4ff", 6, f"M14 {y}q8.3 -9 16.6 0" + "t16.6 0" * 5, opacity=0.6)
 # A trident with a pearl.
 art.add("gold round 4", line("M64 46V100", 8))
 art.add("gold round 4", mirrored(line("M64 62Q86 62 86 42", 7)))

@@ -1,18 +1,22 @@
 from _relief import Relief
 
+DEPTH = 14
+
 art = Relief()
 
 
-def block(x, y, w, h, marks):
+def block(x, y, w, h, cracks):
     """A hewn stone: its front at (x, y), its top and its right side."""
-    d = 14
-    art.add("stone bevel 3", f"M{x} {y}l{d} {-d}h{w}l{-d} {d}z")
-    art.paint(f'<path d="M{x} {y}l{d} {-d}h{w}l{-d} {d}z" fill="#fffaf0" fill-opacity=".6"/>')
-    art.add("stone bevel 3", f"M{x + w} {y}l{d} {-d}v{h}l{-d} {d}z")
-    art.paint(f'<path d="M{x + w} {y}l{d} {-d}v{h}l{-d} {d}z" fill="#1a2038" fill-opacity=".55"/>')
+    top = f"M{x} {y}l{DEPTH} {-DEPTH}h{w}l{-DEPTH} {DEPTH}z"
+    side = f"M{x + w} {y}l{DEPTH} {-DEPTH}v{h}l{-DEPTH} {DEPTH}z"
+    art.add("stone bevel 3", top)
+    art.paint("#fffaf0", top, opacity=0.6)
+    art.add("stone bevel 3", side)
+    art.paint("#1a2038", side, opacity=0.55)
     art.add("stone round 5", f"M{x} {y}h{w}v{h}h{-w}z")
-    art.paint(f'<path d="{marks}" transform="translate({x} {y})" fill="none" stroke="#3a4054" stroke-opacity=".75" stroke-width="2.600" stroke-linecap="round" stroke-linejoin="round"/>')
-    art.paint(f'<path d="{marks}" transform="translate({x + 1.2} {y + 1.8})" fill="none" stroke="#fff" stroke-opacity=".5" stroke-width="1.400" stroke-linecap="round"/>')
+    # Each crack has a dark side and one that catches light.
+    for shift, colour, width in ((0, "#3a4054", 2.6), (1.5, "#fff", 1.2)):
+        art.draw(colour, width, cracks, f"translate({x + shift} {y + shift})", opacity=0.65)
 
 
 block(63, 80, 44, 40, "M44 12L34 16L30 25M12 30l6 2")

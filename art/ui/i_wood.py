@@ -1,15 +1,19 @@
 from _relief import Relief
-from _shapes import ellipse
+from _shapes import ellipse, group
 
 art = Relief()
 
 
-def log(x, y, back=46):
-    """Lies from the upper left to its cut end at (x, y)."""
-    art.add("wood round 13", f"M{x - 8} {y - 22}L{x - back - 4} {y - 22 - back * 0.42}Q{x - back - 22} {y - 16 - back * 0.42} {x - back - 18} {y + 4 - back * 0.42}Q{x - back - 15} {y + 16 - back * 0.42} {x - back - 4} {y + 20 - back * 0.42}L{x + 4} {y + 22}z")
-    art.paint(f'<path d="M{x - back + 2} {y - 12 - back * 0.4}l{back * 0.5} {back * 0.21}M{x - back - 5} {y + 3 - back * 0.4}l{back * 0.45} {back * 0.19}M{x - back + 8} {y + 12 - back * 0.36}l{back * 0.3} {back * 0.125}" stroke="#3a1a0a" stroke-opacity=".7" stroke-width="2.800" fill="none" stroke-linecap="round"/>')
-    art.add("paper round 3.5", ellipse(x, y, 20, 23), f"rotate(-8 {x} {y})")
-    art.paint(f'<g fill="none" stroke="#a05c22" stroke-width="3" transform="rotate(-8 {x} {y})"><ellipse cx="{x}" cy="{y}" rx="12.500" ry="14.500"/><ellipse cx="{x}" cy="{y}" rx="5.500" ry="6.500"/></g>')
+def log(x, y, length):
+    """Lies from the upper left, length to the left, to its cut end at (x, y)."""
+    rise = length * 0.42
+    move = f"translate({x} {y})"
+    art.add("wood round 13", f"M-8 -22L{-length - 4} {-22 - rise}q-18 6 -14 26q3 12 14 16L4 22z", move)
+    cracks = ((2, -12, 0.5), (-5, 3, 0.45), (8, 14, 0.3))
+    grain = "".join(f"M{x - length} {y - rise}l{length * part} {rise * part}" for x, y, part in cracks)
+    art.draw("#3a1a0a", 2.8, grain, move, opacity=0.7)
+    art.add("paper round 3.5", ellipse(0, 0, 20, 23), f"{move} rotate(-8)")
+    art.draw("#a05c22", 3, group(ellipse(0, 0, 12.5, 14.5), ellipse(0, 0, 5.5, 6.5)), f"{move} rotate(-8)")
 
 
 log(101, 73, 44)

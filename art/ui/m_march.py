@@ -1,5 +1,5 @@
 from _relief import Relief
-from _shapes import circle, line
+from _shapes import line
 
 art = Relief()
 
