@@ -2,7 +2,7 @@
 #include "kit.inc"
 BuildingFrame()
 #declare Rocks = StoneFamily(<0.68, 0.64, 0.60>, 1.0)
-#macro Rock(Size, P) object { Rubble[floor(Roll(0, 5.99))] scale Size rotate <Roll(-12, 12), Roll(-12, 12), Roll(0, 90)> translate P texture { Pick(Rocks) } } #end
+#macro Rock(Size, P) Boulder(Size*1.15, P, Rocks) #end
 #declare Top = TopHeight(-0.62, -0.62);
 #macro Nest(R) union { #for (I, 0, 60) #local A = Roll(0, 360); cylinder { <-R*0.45, 0, 0>, <R*0.45, 0, 0>, 0.016 rotate <0, Roll(-18, 18), Roll(-25, 25)> translate <0, R*Roll(0.78, 1.02), Roll(0, R*0.42)> rotate z*A texture { Pick(Planks) } } #end cylinder { 0, z*R*0.2, R*0.85 texture { Straw } } #for (I, 0, 2) sphere { 0, R*0.24 scale <1, 1, 1.3> rotate y*20 translate vrotate(<R*0.3, 0, R*0.42>, z*(I*120 + 20)) Plain(<0.90, 0.86, 0.74>*(1 - I*0.05)) } #end } #end
 union {

@@ -2,7 +2,7 @@
 #include "kit.inc"
 BuildingFrame()
 #declare Rocks = StoneFamily(<0.60, 0.55, 0.50>, 1.0)
-#macro Rock(Size, P) object { Rubble[floor(Roll(0, 5.99))] scale Size rotate <Roll(-18, 18), Roll(-18, 18), Roll(0, 90)> translate P texture { Pick(Rocks) } } #end
+#macro Rock(Size, P) Boulder(Size*1.15, P, Rocks) #end
 #declare Peak = TopHeight(-0.72, -0.72);
 union {
   Plot(1.38, Earth) Rim(1.38, 30)
