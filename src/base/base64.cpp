@@ -6,17 +6,17 @@
 namespace base64 {
 namespace {
 
-constexpr int NO_DIGIT = -1;
+constexpr std::uint8_t NO_DIGIT = 255;
 
 struct Alphabet {
     constexpr explicit Alphabet(std::string_view letters) : digits(letters) {
         values.fill(NO_DIGIT);
         for (int i = 0; i < 64; ++i)
-            values[static_cast<unsigned char>(letters[i])] = static_cast<std::int8_t>(i);
+            values[static_cast<unsigned char>(letters[i])] = static_cast<std::uint8_t>(i);
     }
 
     std::string_view digits;
-    std::array<std::int8_t, 256> values{};
+    std::array<std::uint8_t, 256> values{};
 };
 
 constexpr Alphabet STANDARD("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/");
@@ -42,9 +42,9 @@ std::optional<std::string> decode_with(const Alphabet& alphabet, std::string_vie
     std::uint32_t bits = 0;
     int count = 0;
     for (const char c : text) {
-        const int digit = alphabet.values[static_cast<unsigned char>(c)];
+        const std::uint8_t digit = alphabet.values[static_cast<unsigned char>(c)];
         if (digit == NO_DIGIT) return std::nullopt;
-        bits = bits << 6 | static_cast<std::uint32_t>(digit);
+        bits = bits << 6 | digit;
         count += 6;
         if (count >= 8) bytes += static_cast<char>(bits >> (count -= 8));
     }

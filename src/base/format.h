@@ -16,6 +16,23 @@ std::string fmt(double value);
 /// A duration: "2 д 0 ч", "1 ч 05 мин", "4:09", "59 с".
 std::string fmt_time(double seconds);
 
+/// A sentence that is known only when the program runs, because it comes from our tables.
+struct FromTable {
+    std::string_view sentence;
+};
+
+template <class... Values>
+struct Sentence;
+
+/// Fills a sentence: `filled("%s ждёт %d с", name, left)`. "%s" takes a text or a whole number, "%d" a whole
+/// number, "%f" any number, with sign, width and precision as in C; "%%" is a percent sign. What players
+/// write is only ever a value, never the sentence.
+///
+/// A sentence in the code that does not fit its values does not compile. One from our tables is passed as
+/// `FromTable{…}`; when it does not fit, it is logged and stays unfilled.
+template <class... Values>
+std::string filled(std::type_identity_t<Sentence<Values...>> sentence, const Values&... values);
+
 namespace detail {
 
 enum class Kind { whole, real, text };
@@ -76,17 +93,14 @@ constexpr bool fits(std::string_view sentence, std::initializer_list<Kind> kinds
     return kind == kinds.end();
 }
 
+/// Fills a sentence that fits.
 std::string fill(std::string_view sentence, std::initializer_list<Value> values);
+
+/// Logs a sentence that does not fit and gives it back.
 std::string misfit(std::string_view sentence);
 
 }  // namespace detail
 
-/// A sentence that is known only when the program runs.
-struct FromTable {
-    std::string_view sentence;
-};
-
-/// A sentence for values of these types. One that stands in the code is checked when it is compiled.
 template <class... Values>
 struct Sentence {
     template <std::convertible_to<std::string_view> T>
@@ -101,10 +115,6 @@ struct Sentence {
     bool fits;
 };
 
-/// Fills a sentence: "%s" takes a text or a whole number, "%d" a whole number, "%f" any number, with sign,
-/// width and precision as in C; "%%" is a percent sign. A sentence from our tables is passed as
-/// `FromTable{…}`; when it does not fit, it is logged and stays unfilled. What players write is only ever a
-/// value, never the sentence.
 template <class... Values>
 std::string filled(std::type_identity_t<Sentence<Values...>> sentence, const Values&... values) {
     if (!sentence.fits) return detail::misfit(sentence.sentence);

@@ -1,6 +1,10 @@
 #include "base/json_reader.h"
 
 #include <algorithm>
+#include <bitset>
+#include <cassert>
+
+#include "base/text.h"
 
 namespace json {
 
@@ -8,41 +12,11 @@ namespace {
 
 bool is_digit(char sign) { return sign >= '0' && sign <= '9'; }
 
-/// Length of the UTF-8 character at `at`, or 0 when there is none.
+/// Length of the character at `at`, or 0 when its bytes make none.
 std::size_t character_length(const char* at, const char* end) {
-    const auto byte = [at](int i) { return static_cast<unsigned char>(at[i]); };
-    const auto follows = [&](int i, unsigned low = 0x80, unsigned high = 0xBF) {
-        return at + i < end && byte(i) >= low && byte(i) <= high;
-    };
-    const unsigned first = byte(0);
-    if (first >= 0xC2 && first <= 0xDF) return follows(1) ? 2 : 0;
-    if (first >= 0xE0 && first <= 0xEF) {
-        const unsigned low = first == 0xE0 ? 0xA0 : 0x80;
-        const unsigned high = first == 0xED ? 0x9F : 0xBF;
-        return follows(1, low, high) && follows(2) ? 3 : 0;
-    }
-    if (first >= 0xF0 && first <= 0xF4) {
-        const unsigned low = first == 0xF0 ? 0x90 : 0x80;
-        const unsigned high = first == 0xF4 ? 0x8F : 0xBF;
-        return follows(1, low, high) && follows(2) && follows(3) ? 4 : 0;
-    }
-    return 0;
-}
-
-void append_character(std::string& text, unsigned code) {
-    const auto tail = [&](int shift) { text += static_cast<char>(0x80 | (code >> shift & 0x3F)); };
-    if (code < 0x80) {
-        text += static_cast<char>(code);
-    } else if (code < 0x800) {
-        text += static_cast<char>(0xC0 | code >> 6);
-        tail(0);
-    } else if (code < 0x10000) {
-        text += static_cast<char>(0xE0 | code >> 12);
-        tail(6), tail(0);
-    } else {
-        text += static_cast<char>(0xF0 | code >> 18);
-        tail(12), tail(6), tail(0);
-    }
+    std::size_t length = 0;
+    const char32_t character = text::next({at, static_cast<std::size_t>(end - at)}, length);
+    return character == text::BROKEN && length == 1 ? 0 : length;
 }
 
 }  // namespace
@@ -58,6 +32,16 @@ bool Reader::refuse(std::string reason, const char* at) {
         reason_ = std::move(reason);
     }
     return false;
+}
+
+bool Reader::refuse_key(std::string_view key) { return refuse("лишний ключ «" + std::string(key) + "»"); }
+
+bool Reader::refuse_again(std::string_view key) { return refuse("ключ «" + std::string(key) + "» уже был"); }
+
+bool Reader::place_of(std::string_view text, std::span<const char* const> names, std::size_t& place) {
+    for (place = 0; place < names.size(); ++place)
+        if (text == names[place]) return true;
+    return refuse("неизвестное слово «" + std::string(text) + "»");
 }
 
 void Reader::blanks() {
@@ -113,8 +97,10 @@ bool Reader::comma() {
 }
 
 bool Reader::colon() {
+    const char* const key_at = value_at_;  // what is wrong with a key is told at its place
     blanks();
     if (at_ == end_ || *at_ != ':') return refuse("здесь нужно двоеточие");
+    value_at_ = key_at;
     ++at_;
     return true;
 }
@@ -222,7 +208,7 @@ bool Reader::escaped_text(std::string_view& value) {
             if (!paired) return refuse("половина знака в тексте");
             code = 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00);
         }
-        append_character(scratch_, code);
+        text::append(scratch_, code);
     }
     return refuse("текст не закончен");
 }
@@ -322,6 +308,35 @@ std::string Reader::place() const {
             path += (path.empty() ? "" : ".") + level.key;
     }
     return path.empty() ? place : place + ' ' + path;
+}
+
+bool read_fields(Reader& in, void* record, const RecordReader& reader) {
+    constexpr std::size_t MOST_FIELDS = 256;
+    const std::size_t count = reader.fields.size();
+    assert(count <= MOST_FIELDS);
+    std::bitset<MOST_FIELDS> seen;
+    const char* const start = in.here();
+    std::size_t next = 0;  // keys mostly come in the order in which they are written
+    const bool good = in.object([&](std::string_view key) {
+        for (std::size_t tried = 0; tried < count; ++tried, next = next + 1 == count ? 0 : next + 1) {
+            const FieldReader& f = reader.fields[next];
+            if (f.key != key) continue;
+            if (!f.traits.in(in.rules().form)) return in.skip();
+            if (seen[next] && in.rules().known_keys_only) return in.refuse_again(key);
+            seen.set(next);
+            return f.read(in, record);
+        }
+        return reader.read_other(in, record, key);
+    });
+    if (!good) return false;
+    if (seen.count() == count) return true;
+    for (std::size_t i = 0; i < count; ++i) {
+        const FieldReader& f = reader.fields[i];
+        if (seen[i] || !f.traits.in(in.rules().form)) continue;
+        if (f.traits.is_required) return in.refuse("нет ключа «" + std::string(f.key) + "»", start);
+        if (!f.traits.keeps) f.reset(record, reader.fresh());
+    }
+    return true;
 }
 
 }  // namespace json
