@@ -1,0 +1,3 @@
+from _button import button
+
+button("iron", "stone", "#e8edf5", "#2c3242")

@@ -1,0 +1,3 @@
+from _button import button
+
+button("gold", "red", "#ffb08a", "#4f0710")

@@ -1,0 +1,1 @@
+import m_build  # The same hammer, in the folder of the items.

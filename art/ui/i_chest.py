@@ -1,0 +1,3 @@
+from _chest import opened
+
+opened("wood", "gold", "red")

@@ -1,0 +1,3 @@
+from _chest import closed
+
+closed("wood", "silver", "blue")

@@ -1,0 +1,3 @@
+from _key import key
+
+key("gold", "red")

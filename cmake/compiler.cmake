@@ -1,0 +1,37 @@
+# How everything is compiled. Build types: Release to play and to measure, Checked to test, Debug to compile fast.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DNDEBUG")
+set(CMAKE_CXX_FLAGS_CHECKED
+    "-O1 -g -fno-omit-frame-pointer -fsanitize=address,undefined -fno-sanitize-recover=all")
+set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
+
+# Client and server must reach the same numbers on every machine: no fused multiply-add.
+add_compile_options(-ffp-contract=off)
+
+add_compile_options(
+    -Wall -Wextra -Wpedantic -Werror
+    -Wno-missing-field-initializers  # fields that are not named keep their defaults
+    -Wnon-virtual-dtor -Woverloaded-virtual -Wextra-semi -Wcast-qual -Wundef)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    add_compile_options(-Wduplicated-cond -Wlogical-op -Wsuggest-override)
+    if(CMAKE_BUILD_TYPE STREQUAL Checked)
+        add_compile_options(-Wno-maybe-uninitialized)  # mistaken about code that the sanitizers add
+    endif()
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+endif()
+
+find_program(FAST_LINKER NAMES ld.mold ld.lld ld.gold)
+if(FAST_LINKER)
+    cmake_path(GET FAST_LINKER EXTENSION LAST_ONLY linker)
+    string(SUBSTRING ${linker} 1 -1 linker)
+    add_link_options(-fuse-ld=${linker})
+endif()

@@ -1,0 +1,126 @@
+# Makes a library, test programs and a measuring program of each room in src/rooms.txt, from whatever sources it
+# has in src/, tests/ and benches/. New files are found by themselves.
+
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(GTest)
+find_package(benchmark QUIET)
+
+pkg_check_modules(SDL QUIET sdl2)
+option(CLIENT "Build the client, which needs SDL" ${SDL_FOUND})
+
+set(CMAKE_ARCHIVE_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
+
+# What the scripts build.
+add_custom_target(programs)
+add_custom_target(tests)         # every test
+add_custom_target(big_tests)     # *big*_test.cpp: too slow for the checked build, run in the released one
+add_custom_target(same_numbers)  # *same_numbers*_test.cpp: run in the builds of all compilers
+add_custom_target(benches)
+
+function(find_sources result folder)
+    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    set(${result} ${found} PARENT_SCOPE)
+endfunction()
+
+# Links a target with the rooms and libraries of its row.
+function(link_row target scope rooms libraries)
+    list(TRANSFORM rooms PREPEND room_)
+    target_link_libraries(${target} ${scope} ${rooms})
+    foreach(library IN LISTS libraries)
+        if(NOT TARGET PkgConfig::${library})
+            pkg_check_modules(${library} REQUIRED QUIET IMPORTED_TARGET GLOBAL ${library})
+        endif()
+        target_link_libraries(${target} ${scope} PkgConfig::${library})
+    endforeach()
+endfunction()
+
+function(add_room name rooms libraries)
+    find_sources(sources src/${name})
+    if(sources)
+        add_library(room_${name} STATIC ${sources})
+        set_target_properties(room_${name} PROPERTIES OUTPUT_NAME ${name})
+        set(scope PUBLIC)
+    else()
+        add_library(room_${name} INTERFACE)
+        set(scope INTERFACE)
+    endif()
+    target_include_directories(room_${name} ${scope} ${CMAKE_SOURCE_DIR}/src)
+    link_row(room_${name} ${scope} "${rooms}" "${libraries}")
+endfunction()
+
+# Tests run in the root folder, where they find data/ and assets/ as the programs do.
+function(add_room_test group program room sources)
+    if(sources AND GTest_FOUND)
+        add_executable(${program} ${sources})
+        target_include_directories(${program} PRIVATE ${CMAKE_SOURCE_DIR})
+        target_link_libraries(${program} PRIVATE room_${room} GTest::gtest_main)
+        add_test(NAME ${program} COMMAND ${program} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        add_dependencies(${group} ${program})
+    endif()
+endfunction()
+
+function(add_room_tests room)
+    find_sources(sources tests/${room})
+    set(same_numbers ${sources})
+    set(big ${sources})
+    list(FILTER same_numbers INCLUDE REGEX "same_numbers[^/]*$")
+    list(FILTER big INCLUDE REGEX "big[^/]*$")
+    list(REMOVE_ITEM sources ${same_numbers} ${big})
+    add_room_test(tests test_${room} ${room} "${sources}")
+    add_room_test(big_tests big_test_${room} ${room} "${big}")
+    add_room_test(same_numbers same_numbers_${room} ${room} "${same_numbers}")
+endfunction()
+
+function(add_room_benches room)
+    find_sources(sources benches/${room})
+    if(sources AND benchmark_FOUND)
+        add_executable(bench_${room} ${sources} ${CMAKE_SOURCE_DIR}/benches/main.cpp)
+        target_link_libraries(bench_${room} PRIVATE room_${room} benchmark::benchmark)
+        add_dependencies(benches bench_${room})
+    endif()
+endfunction()
+
+function(add_program source rooms libraries)
+    cmake_path(GET source STEM name)
+    add_executable(${name} ${source})
+    link_row(${name} PRIVATE "${rooms}" "${libraries}")
+    add_dependencies(programs ${name})
+endfunction()
+
+enable_testing()
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/rooms.txt)
+file(STRINGS ${CMAKE_SOURCE_DIR}/src/rooms.txt rows REGEX "^[a-z]")
+file(GLOB programs CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/apps/*.cpp ${CMAKE_SOURCE_DIR}/tools/*.cpp)
+
+foreach(row IN LISTS rows)
+    string(REGEX MATCH "^([a-z_/]+) *\\|([^|]*)\\|(.*)$" row "${row}")
+    set(name ${CMAKE_MATCH_1})
+    set(libraries ${CMAKE_MATCH_3})
+    string(REGEX MATCHALL "[a-z_]+" rooms "${CMAKE_MATCH_2}")
+    string(REGEX MATCHALL "[^ ]+" libraries "${libraries}")
+
+    # A row of programs holds for those that no row before it has taken.
+    set(own_programs ${programs})
+    list(FILTER own_programs INCLUDE REGEX "/${name}(/[a-z_]+)?\\.cpp$")
+    list(REMOVE_ITEM programs ${own_programs})
+
+    # Without the client there is no engine, and nothing that uses it.
+    set(client_rooms ${rooms})
+    list(FILTER client_rooms INCLUDE REGEX "^(${left_out})$")
+    if(client_rooms OR (name STREQUAL "engine" AND NOT CLIENT))
+        list(APPEND left_out_rows ${name})
+        list(JOIN left_out_rows "|" left_out)
+    elseif(name MATCHES "^(apps|tools)")
+        foreach(program IN LISTS own_programs)
+            add_program(${program} "${rooms}" "${libraries}")
+        endforeach()
+    else()
+        add_room(${name} "${rooms}" "${libraries}")
+        add_room_tests(${name})
+        add_room_benches(${name})
+    endif()
+endforeach()
+if(left_out)
+    message(STATUS "Left out with the client: ${left_out}")
+endif()

@@ -1,0 +1,203 @@
+#pragma once
+
+#include <array>
+#include <bit>
+#include <charconv>
+#include <cmath>
+#include <cstring>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "base/id.h"
+#include "base/ordered_map.h"
+#include "base/record.h"
+
+namespace json {
+
+/// A piece of JSON kept as it stands: arguments that are read once their kind is known, say.
+struct Raw {
+    std::string text = "null";
+    friend bool operator==(const Raw&, const Raw&) = default;
+};
+
+/// Writes JSON text straight from records, without a tree in between.
+class Writer {
+  public:
+    explicit Writer(Form form) : form_(form) {}
+
+    Form form() const { return form_; }
+
+    void raw(std::string_view text) {
+        room(text.size());
+        std::memcpy(text_.data() + used_, text.data(), text.size());
+        used_ += text.size();
+    }
+    void raw(char sign) {
+        room(1);
+        text_[used_++] = sign;
+    }
+    void real(double value);
+    void text(std::string_view value);
+
+    template <class Whole>
+    void whole(Whole value) {
+        room(24);
+        char* const at = text_.data() + used_;
+        used_ = static_cast<std::size_t>(std::to_chars(at, at + 24, value).ptr - text_.data());
+    }
+
+    std::string take() {
+        text_.resize(used_);
+        used_ = 0;
+        return std::move(text_);
+    }
+
+  private:
+    void room(std::size_t size) {
+        if (text_.size() - used_ < size) grow(size);
+    }
+    void grow(std::size_t size);
+
+    std::string text_;
+    std::size_t used_ = 0;
+    Form form_;
+};
+
+template <class T>
+bool is_empty(const T& value) {
+    if constexpr (requires { value.empty(); })
+        return value.empty();
+    else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+        return value == T{};
+    else if constexpr (requires { value.has_value(); })
+        return !value.has_value();
+    else
+        return value == T{};
+}
+
+template <class T>
+void write(Writer& out, const T& value);
+
+template <Record T>
+void write_fields(Writer& out, const T& record) {
+    out.raw('{');
+    bool first = true;
+    const auto write_field = [&](const auto& f) {
+        const auto& value = record.*f.member;
+        if (!f.traits.in(out.form())) return;
+        if (f.traits.omits_empty && is_empty(value)) return;
+        if constexpr (requires { value.has_value(); })
+            if (!value.has_value()) return;
+        out.raw(first ? std::string_view("\"") : std::string_view(",\""));
+        first = false;
+        out.raw(f.key);
+        out.raw("\":");
+        write(out, value);
+    };
+    with_fields<T>([&](const auto&... f) { (write_field(f), ...); });
+    out.raw('}');
+}
+
+template <class Items>
+void write_list(Writer& out, const Items& items) {
+    out.raw('[');
+    bool first = true;
+    for (const auto& item : items) {
+        if (!first) out.raw(',');
+        first = false;
+        write(out, item);
+    }
+    out.raw(']');
+}
+
+template <class T>
+struct IsMap : std::false_type {};
+template <class K, class V>
+struct IsMap<OrderedMap<K, V>> : std::true_type {};
+
+template <class T>
+struct IsVariant : std::false_type {};
+template <class... T>
+struct IsVariant<std::variant<T...>> : std::true_type {};
+
+/// What is written as a text, and may be the key of a map.
+template <class T>
+concept Word = NamedEnum<T> || std::is_convertible_v<const T&, std::string_view> || requires(const T& value) {
+    { value.text() } -> std::convertible_to<std::string_view>;
+};
+
+template <Word T>
+auto text_of(const T& value) {
+    if constexpr (NamedEnum<T>)
+        return std::string_view(names_of<T>[static_cast<std::size_t>(value)]);
+    else if constexpr (std::is_convertible_v<const T&, std::string_view>)
+        return std::string_view(value);
+    else
+        return value.text();
+}
+
+/// Writes any value that a record may hold. A type of its own kind offers `void write_json(json::Writer&)`.
+template <class T>
+void write(Writer& out, const T& value) {
+    if constexpr (requires { value.write_json(out); }) {
+        value.write_json(out);
+    } else if constexpr (std::is_same_v<T, Raw>) {
+        out.raw(value.text);
+    } else if constexpr (std::is_same_v<T, bool>) {
+        out.raw(value ? std::string_view("true") : std::string_view("false"));
+    } else if constexpr (std::is_integral_v<T>) {
+        out.whole(value);
+    } else if constexpr (std::is_floating_point_v<T>) {
+        out.real(value);
+    } else if constexpr (Record<T>) {
+        write_fields(out, value);
+    } else if constexpr (Row<T>) {
+        std::apply([&](const auto... member) { write(out, std::tie(value.*member...)); }, T::row);
+    } else if constexpr (IsMap<T>::value) {
+        out.raw('{');
+        bool first = true;
+        for (const auto& [key, item] : value) {
+            if (!first) out.raw(',');
+            first = false;
+            out.text(text_of(key));
+            out.raw(':');
+            write(out, item);
+        }
+        out.raw('}');
+    } else if constexpr (IsVariant<T>::value) {
+        std::visit([&](const auto& held) { write(out, held); }, value);
+    } else if constexpr (requires { value.has_value(); }) {
+        if (value.has_value())
+            write(out, *value);
+        else
+            out.raw("null");
+    } else if constexpr (Word<T>) {
+        out.text(text_of(value));
+    } else if constexpr (requires { value.begin(); }) {
+        write_list(out, value);
+    } else {
+        out.raw('[');
+        std::apply(
+            [&](const auto& first, const auto&... rest) {
+                write(out, first);
+                ((out.raw(','), write(out, rest)), ...);
+            },
+            value);
+        out.raw(']');
+    }
+}
+
+/// The text of a record or of any value that a record may hold.
+template <class T>
+std::string text(const T& value, Form form = Form::file) {
+    Writer out(form);
+    write(out, value);
+    return out.take();
+}
+
+}  // namespace json

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// A colour of 8 bits a channel. Alpha is straight: it leaves the other channels alone.
+struct Pixel {
+    std::uint8_t r = 0, g = 0, b = 0, a = 0;
+
+    /// This colour seen over another.
+    Pixel over(Pixel bottom) const;
+
+    bool operator==(const Pixel&) const = default;
+};
+
+/// A picture in memory, row by row from the top; new ones are transparent. Areas and places may reach beyond
+/// the edges: what lies outside is left out.
+class Picture {
+  public:
+    static constexpr int MAX_SIDE = 16384;
+    static constexpr std::size_t MAX_PIXELS = 64 << 20;
+
+    Picture() = default;
+    Picture(int width, int height, Pixel colour = {});
+
+    /// Read PNG. A picture that is broken, cut off or larger than the limits throws `std::runtime_error` with
+    /// the reason; one from a file names it.
+    static Picture from_png(std::string_view bytes);
+    static Picture load_png(const std::string& path);
+
+    std::string to_png() const;
+    void save_png(const std::string& path) const;
+
+    int width() const { return columns; }
+    int height() const { return rows; }
+    bool empty() const { return pixels.empty(); }
+
+    Pixel& at(int x, int y) { return pixels[index(x, y)]; }
+    const Pixel& at(int x, int y) const { return pixels[index(x, y)]; }
+
+    /// All pixels, for a texture or a loop over every one.
+    Pixel* data() { return pixels.data(); }
+    const Pixel* data() const { return pixels.data(); }
+
+    Picture part(int x, int y, int width, int height) const;
+    void fill(int x, int y, int width, int height, Pixel colour);
+
+    /// Lays another picture over this one, its left upper corner at (x, y).
+    void blend(const Picture& top, int x, int y);
+
+    bool operator==(const Picture&) const = default;
+
+  private:
+    std::size_t index(int x, int y) const;
+
+    int columns = 0, rows = 0;
+    std::vector<Pixel> pixels;
+};

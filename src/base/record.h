@@ -1,0 +1,150 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+#include <tuple>
+#include <type_traits>
+
+// A record is a struct with one list of its fields. Reading, writing and comparing follow from that list:
+//
+//     struct QueueEntry {
+//         Id key;
+//         int level = 0;
+//         static constexpr Fields fields{
+//             field("key", &QueueEntry::key, required),
+//             field("level", &QueueEntry::level, omit_empty)};
+//     };
+
+/// The forms in which a record leaves the program.
+enum class Form : std::uint8_t {
+    file = 1,   ///< the offline game's save, and the tables
+    store = 2,  ///< what the kingdom server keeps
+    wire = 4,   ///< messages between client and server
+};
+
+struct FieldTraits {
+    bool omits_empty = false;
+    bool keeps = false;
+    bool is_required = false;
+    std::uint8_t forms = 7;
+
+    constexpr bool in(Form form) const { return forms & static_cast<std::uint8_t>(form); }
+
+    friend constexpr FieldTraits operator|(FieldTraits a, FieldTraits b) {
+        return {a.omits_empty || b.omits_empty, a.keeps || b.keeps, a.is_required || b.is_required,
+                static_cast<std::uint8_t>(a.forms & b.forms)};
+    }
+};
+
+/// Not written while it is empty, zero or false.
+inline constexpr FieldTraits omit_empty{.omits_empty = true};
+/// Stays as it was when the key is absent; other fields then take their default.
+inline constexpr FieldTraits keep{.keeps = true};
+/// Without this key the record is refused.
+inline constexpr FieldTraits required{.is_required = true};
+
+/// Carried only by these forms; in the others the field is neither written nor touched.
+template <class... Forms>
+constexpr FieldTraits only(Forms... forms) {
+    return {.forms = static_cast<std::uint8_t>((static_cast<unsigned>(forms) | ...))};
+}
+
+template <class Record, class Member>
+struct Field {
+    std::string_view key;
+    Member Record::*member;
+    FieldTraits traits;
+};
+
+template <class Record, class Member, class... Traits>
+constexpr Field<Record, Member> field(std::string_view key, Member Record::*member, Traits... traits) {
+    return {key, member, (FieldTraits{} | ... | traits)};
+}
+
+/// One field of a list, in a type of its own: the fields of a record can have the same type.
+template <std::size_t PLACE, class F>
+struct FieldSlot {
+    F field;
+};
+
+template <class Places, class... F>
+struct FieldSlots;
+template <std::size_t... PLACES, class... F>
+struct FieldSlots<std::index_sequence<PLACES...>, F...> : FieldSlot<PLACES, F>... {
+    constexpr FieldSlots(const F&... f) : FieldSlot<PLACES, F>{f}... {}
+
+    template <class Use>
+    constexpr decltype(auto) apply(Use use) const {
+        return use(static_cast<const FieldSlot<PLACES, F>&>(*this).field...);
+    }
+};
+
+/// A record's fields. A std::tuple does the same, but takes the compiler much longer.
+template <class... F>
+struct Fields : FieldSlots<std::index_sequence_for<F...>, F...> {
+    using FieldSlots<std::index_sequence_for<F...>, F...>::FieldSlots;
+};
+template <class... F>
+Fields(F...) -> Fields<F...>;
+
+template <class... F>
+struct std::tuple_size<Fields<F...>> : std::integral_constant<std::size_t, sizeof...(F)> {};
+
+template <class T>
+concept Record = requires {
+    std::tuple_size<std::remove_cvref_t<decltype(T::fields)>>::value;
+};
+
+template <Record T>
+inline constexpr std::size_t FIELD_COUNT = std::tuple_size_v<std::remove_cvref_t<decltype(T::fields)>>;
+
+/// Calls `use` with all fields of a record.
+template <Record T, class Use>
+constexpr decltype(auto) with_fields(Use use) {
+    if constexpr (requires { T::fields.apply(use); })
+        return T::fields.apply(use);
+    else
+        return std::apply(use, T::fields);
+}
+
+template <std::size_t PLACE, class F>
+constexpr const F& field_in_slot(const FieldSlot<PLACE, F>& slot) {
+    return slot.field;
+}
+
+template <Record T, std::size_t PLACE>
+constexpr const auto& field_at() {
+    if constexpr (requires { field_in_slot<PLACE>(T::fields); })
+        return field_in_slot<PLACE>(T::fields);
+    else
+        return std::get<PLACE>(T::fields);
+}
+
+/// A record that is written as a plain list, `[x, y]`. Instead of `fields` it has the order of its members:
+/// `static constexpr auto row = std::tuple{&Point::x, &Point::y};`
+template <class T>
+concept Row = requires {
+    std::tuple_size<std::remove_cvref_t<decltype(T::row)>>::value;
+};
+
+/// Two records are equal when all their fields are. Records live in the global namespace, where containers
+/// find this.
+template <Record T>
+bool operator==(const T& a, const T& b) {
+    return with_fields<T>([&](const auto&... f) { return ((a.*f.member == b.*f.member) && ...); });
+}
+
+template <Row T>
+bool operator==(const T& a, const T& b) {
+    return std::apply([&](const auto... member) { return ((a.*member == b.*member) && ...); }, T::row);
+}
+
+/// The names of an enumeration's values, in their order; specialise it to give an enumeration its texts:
+/// `template <> inline constexpr auto names_of<Race> = std::array{"", "humans", "elves"};`
+template <class Enum>
+inline constexpr auto names_of = nullptr;
+
+template <class T>
+concept NamedEnum =
+    std::is_enum_v<T> && !std::is_same_v<std::remove_cvref_t<decltype(names_of<T>)>, std::nullptr_t>;

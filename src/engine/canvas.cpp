@@ -1,0 +1,221 @@
+#include "engine/canvas.h"
+
+#include <algorithm>
+#include <cassert>
+#include <chrono>
+
+#include "engine/changes.h"
+#include "engine/font_face.h"
+#include "engine/frame.h"
+#include "engine/renderer.h"
+
+namespace {
+
+constexpr int LOWEST_LAYER = 1, HIGHEST_LAYER = 100;
+
+/// A texture to draw into.
+class Drawing {
+  public:
+    Drawing(int width, int height) : sheet(std::make_unique<Sheet>(Sheet::Kind::ALONE, width, height)) {
+        glGenFramebuffers(1, &frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, sheet->name, 0);
+    }
+    Drawing(Drawing&& other) noexcept : sheet(std::move(other.sheet)), frame(std::exchange(other.frame, 0)) {}
+    Drawing& operator=(Drawing&&) = delete;
+    ~Drawing() { glDeleteFramebuffers(1, &frame); }
+
+    Renderer::Target target() const { return {frame, sheet->width, sheet->height, true}; }
+
+    Texture texture() {
+        sheet->set_stale();
+        return TextureData::drawn(std::move(sheet));
+    }
+
+    Picture picture() const {
+        Picture picture(sheet->width, sheet->height);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glReadPixels(0, 0, sheet->width, sheet->height, GL_RGBA, GL_UNSIGNED_BYTE, picture.data());
+        // Drawn colours are multiplied by their alpha.
+        std::for_each_n(picture.data(), static_cast<std::size_t>(picture.width()) * picture.height(), [](Pixel& p) {
+            if (p.a == 0 || p.a == 255) return;
+            for (std::uint8_t* part : {&p.r, &p.g, &p.b})
+                *part = static_cast<std::uint8_t>(std::min((*part * 255 + p.a / 2) / p.a, 255));
+        });
+        return picture;
+    }
+
+    /// Shows it in the window, as large as that is.
+    void show(const Window& window) const {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, sheet->width, sheet->height, 0, window.height(), window.width(), 0,
+                          GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    }
+
+    int width() const { return sheet->width; }
+    int height() const { return sheet->height; }
+
+  private:
+    std::unique_ptr<Sheet> sheet;
+    GLuint frame = 0;
+};
+
+double seconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+struct Canvas::Parts {
+    explicit Parts(Window& window) : window(window), world(&top) {
+        ItemNode::of(top).root = ItemNode::Root::CANVAS;
+        ItemNode::of(world).root = ItemNode::Root::WORLD;
+    }
+
+    /// What a frame of this scale shows.
+    Frame::View view(double scale) const {
+        const double in_window = std::min(window.width() / DESIGN.x, window.height() / DESIGN.y);
+        return {.place = Matrix::placed({}, 0, {scale, scale}),
+                .width = static_cast<int>(std::lround(window.width() * scale / in_window)),
+                .height = static_cast<int>(std::lround(window.height() * scale / in_window)),
+                .scale = scale,
+                .mask = mask};
+    }
+    /// Brings everything up to date that draws itself.
+    void prepare(const Matrix& camera_view) {
+        collect_loaded_textures();
+        run_painters();
+        world.set_matrix(camera_view);
+        FontFace::make_room();
+    }
+    void render(const Frame& drawn_frame, const Renderer::Target& target, const Colour& behind) {
+        const Matrix to_pixels = drawn_frame.view().place * world.matrix();
+        renderer.draw(drawn_frame, target, {behind, time, to_pixels.inverse()});
+    }
+
+    Drawing shoot(const Matrix& camera_view);
+    Drawing paint(const Item& item, int width, int height, const Matrix& place);
+
+    Window& window;
+    Item top, world;
+    std::optional<Camera> camera;
+    Colour background = BLACK;
+    std::uint32_t mask = ~0U;
+    bool sharp = true;
+
+    Renderer renderer;
+    Frame frame, last_frame;  ///< the one that is being built, and the one that is seen
+    std::optional<Drawing> small;
+    Changes drawn;
+    double time = 0;
+    bool stale = true;
+    Cost cost;
+};
+
+Canvas::Canvas(Window& window) : parts(std::make_unique<Parts>(window)) {}
+Canvas::~Canvas() = default;
+
+double Canvas::scale() const {
+    return std::min(parts->window.width() / DESIGN.x, parts->window.height() / DESIGN.y);
+}
+
+Vec2 Canvas::size() const {
+    return Vec2{static_cast<double>(parts->window.width()), static_cast<double>(parts->window.height())} / scale();
+}
+
+Item& Canvas::world() { return parts->world; }
+
+Item Canvas::add_layer(int depth) {
+    assert(depth >= LOWEST_LAYER && depth <= HIGHEST_LAYER);
+    Item layer(&parts->top);
+    ItemNode::of(layer).root = ItemNode::Root::LAYER;
+    layer.set_order(depth);
+    return layer;
+}
+
+void Canvas::set_camera(const std::optional<Camera>& camera) {
+    if (parts->camera == camera) return;
+    parts->camera = camera;
+    changes.item();
+}
+
+const std::optional<Camera>& Canvas::camera() const { return parts->camera; }
+
+Matrix Canvas::view() const { return parts->camera ? parts->camera->view(size()) : Matrix(); }
+
+void Canvas::set_mask(std::uint32_t layers) {
+    parts->mask = layers;
+    changes.item();
+}
+
+void Canvas::set_background(const Colour& colour) {
+    parts->background = colour;
+    changes.pixels();
+}
+
+void Canvas::set_sharp(bool sharp) {
+    parts->sharp = sharp;
+    refresh();
+}
+
+void Canvas::refresh() { parts->stale = true; }
+
+bool Canvas::draw(double now) {
+    Parts& p = *parts;
+    const double start = seconds();
+    p.time = now;
+    p.prepare(view());
+    const Frame::View seen = p.view(p.sharp ? scale() : std::min(scale(), 1.0));
+    const bool must = p.stale || p.last_frame.moves();
+    if (!must && p.drawn.all == changes.all && p.last_frame.view() == seen) return false;
+
+    const Changes before = std::exchange(p.drawn, changes);
+    p.frame.build(ItemNode::of(p.top), seen);
+    if (!must && before.unseen == p.drawn.unseen && p.frame.same_as(p.last_frame)) return false;
+    p.cost = {static_cast<int>(p.frame.batches().size()), static_cast<int>(p.frame.corners().size()),
+              seconds() - start};
+
+    if (p.sharp) {
+        p.small.reset();
+        p.render(p.frame, {0, seen.width, seen.height, false}, p.background);
+    } else {
+        if (!p.small || p.small->width() != seen.width || p.small->height() != seen.height)
+            p.small.emplace(seen.width, seen.height);
+        p.render(p.frame, p.small->target(), p.background);
+        p.small->show(p.window);
+    }
+    p.window.present();
+    p.stale = false;
+    std::swap(p.frame, p.last_frame);
+    return true;
+}
+
+Drawing Canvas::Parts::shoot(const Matrix& camera_view) {
+    prepare(camera_view);
+    const Frame::View seen = view(std::min(window.width() / DESIGN.x, window.height() / DESIGN.y));
+    frame.build(ItemNode::of(top), seen);
+    Drawing drawing(seen.width, seen.height);
+    render(frame, drawing.target(), background);
+    return drawing;
+}
+
+Drawing Canvas::Parts::paint(const Item& item, int width, int height, const Matrix& place) {
+    frame.build(ItemNode::of(item),
+                {.place = place, .width = width, .height = height, .scale = place.scale(), .mask = mask});
+    Drawing drawing(width, height);
+    render(frame, drawing.target(), CLEAR);
+    return drawing;
+}
+
+Texture Canvas::snapshot() { return parts->shoot(view()).texture(); }
+Picture Canvas::picture() { return parts->shoot(view()).picture(); }
+
+Texture Canvas::paint(const Item& item, int width, int height, const Matrix& place) {
+    return parts->paint(item, width, height, place).texture();
+}
+Picture Canvas::paint_picture(const Item& item, int width, int height, const Matrix& place) {
+    return parts->paint(item, width, height, place).picture();
+}
+
+const Canvas::Cost& Canvas::cost() const { return parts->cost; }

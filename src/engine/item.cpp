@@ -1,0 +1,200 @@
+#include "engine/item.h"
+
+#include <algorithm>
+#include <cassert>
+
+#include "engine/changes.h"
+#include "engine/item_node.h"
+
+namespace {
+
+/// Items whose painter waits for its turn. Those that went meanwhile left a gap.
+std::vector<ItemNode*>& waiting_painters() {
+    static std::vector<ItemNode*> nodes;
+    return nodes;
+}
+
+template <class T>
+void change(T& value, const T& to) {
+    if (value == to) return;
+    value = to;
+    changes.item();
+}
+
+}  // namespace
+
+ItemNode::~ItemNode() {
+    for (ItemNode* child : children)
+        if (child) child->parent = nullptr;
+    move_to(nullptr);
+    if (wants_paint) {
+        auto& waiting = waiting_painters();
+        *std::find(waiting.begin(), waiting.end(), this) = nullptr;
+    }
+}
+
+void ItemNode::move_to(ItemNode* new_parent) {
+    static std::uint64_t arrivals = 0;
+    if (parent) {
+        parent->children[number] = nullptr;
+        parent->unsorted = true;
+    }
+    parent = new_parent;
+    arrival = ++arrivals;
+    if (parent) {
+        number = static_cast<std::uint32_t>(parent->children.size());
+        parent->children.push_back(this);
+        parent->unsorted = true;
+    }
+    changes.item();
+}
+
+void ItemNode::sort_children() {
+    if (!unsorted) return;
+    unsorted = false;
+    std::erase(children, nullptr);
+    const auto before = [this](const ItemNode* a, const ItemNode* b) {
+        if (a->behind != b->behind) return a->behind;
+        if (sorts_by_y && a->matrix.origin.y != b->matrix.origin.y) return a->matrix.origin.y < b->matrix.origin.y;
+        if (a->order != b->order) return a->order < b->order;
+        return a->arrival < b->arrival;
+    };
+    if (!std::is_sorted(children.begin(), children.end(), before))
+        std::sort(children.begin(), children.end(), before);
+    for (std::uint32_t i = 0; i < children.size(); ++i) children[i]->number = i;
+}
+
+void ItemNode::place_axes() {
+    const Matrix axes = Matrix::placed({}, rotation, scale, shear);
+    matrix.x = axes.x;
+    matrix.y = axes.y;
+    place_origin();
+}
+
+void ItemNode::place_origin() {
+    const Vec2 origin = pivot == Vec2{} ? position : position + pivot - matrix.turned(pivot);
+    if (parent && parent->sorts_by_y && origin.y != matrix.origin.y) parent->unsorted = true;
+    matrix.origin = origin;
+    changes.item();
+}
+
+bool ItemNode::leads_to_canvas() const {
+    const ItemNode* node = this;
+    while (node && node->visible && node->root != Root::CANVAS) node = node->parent;
+    return node && node->visible;
+}
+
+void run_painters() {
+    auto& waiting = waiting_painters();
+    // A painter can free and add items. One that asks again waits for the next frame.
+    for (std::size_t i = 0, count = waiting.size(); i < count; ++i) {
+        ItemNode* const node = waiting[i];
+        if (!node || !node->leads_to_canvas()) continue;
+        waiting[i] = nullptr;
+        node->wants_paint = false;
+        const auto painter = node->painter;
+        Item item(*node);
+        item.clear();
+        (*painter)(item);
+        item.node = nullptr;
+    }
+    std::erase(waiting, nullptr);
+}
+
+Item::Item(Item* parent) : node(new ItemNode) {
+    if (parent) node->move_to(parent->node);
+}
+
+void Item::free_item() { delete std::exchange(node, nullptr); }
+
+void Item::set_parent(Item* parent) { node->move_to(parent ? parent->node : nullptr); }
+
+void Item::set_order(int index) {
+    if (node->parent) node->parent->unsorted = true;
+    change(node->order, index);
+}
+int Item::order() const { return node->order; }
+
+void Item::set_behind(bool behind) {
+    if (node->parent) node->parent->unsorted = true;
+    change(node->behind, behind);
+}
+
+void Item::set_sorted_by_y(bool sorted) {
+    node->unsorted = true;
+    change(node->sorts_by_y, sorted);
+}
+
+void Item::set_position(Vec2 position) {
+    if (node->position == position) return;
+    node->position = position;
+    node->place_origin();
+}
+
+void Item::set_pivot(Vec2 pivot) {
+    if (node->pivot == pivot) return;
+    node->pivot = pivot;
+    node->place_origin();
+}
+
+void Item::set_rotation(double angle) {
+    if (node->rotation == angle) return;
+    node->rotation = angle;
+    node->place_axes();
+}
+
+void Item::set_scale(Vec2 scale) {
+    if (node->scale == scale) return;
+    node->scale = scale;
+    node->place_axes();
+}
+
+void Item::set_shear(double angle) {
+    if (node->shear == angle) return;
+    node->shear = angle;
+    node->place_axes();
+}
+
+void Item::set_matrix(const Matrix& matrix) {
+    if (node->parent && node->parent->sorts_by_y) node->parent->unsorted = true;
+    change(node->matrix, matrix);
+}
+
+Vec2 Item::position() const { return node->position; }
+double Item::rotation() const { return node->rotation; }
+Vec2 Item::scale() const { return node->scale; }
+Matrix Item::matrix() const { return node->matrix; }
+
+Matrix Item::matrix_to_root() const {
+    Matrix matrix;
+    for (const ItemNode* at = node; at && at->root == ItemNode::Root::NONE; at = at->parent)
+        matrix = at->matrix * matrix;
+    return matrix;
+}
+
+void Item::set_tint(const Colour& tint) { change(node->tint, tint); }
+void Item::set_own_tint(const Colour& tint) { change(node->own_tint, tint); }
+Colour Item::tint() const { return node->tint; }
+
+void Item::set_visible(bool visible) { change(node->visible, visible); }
+bool Item::visible() const { return node->visible; }
+bool Item::shown() const { return node->leads_to_canvas(); }
+void Item::set_mask(std::uint32_t layers) { change(node->mask, layers); }
+
+void Item::set_material(const Material& material) { change(node->material, material); }
+void Item::set_subtree_material(const Material& material) { change(node->subtree_material, material); }
+void Item::set_filter(Filter filter) { change(node->filter, filter); }
+void Item::set_repeat(bool repeat) { change(node->repeats, repeat); }
+void Item::set_clip(std::optional<Rect> area) { change(node->clip, area); }
+
+void Item::set_painter(std::function<void(Item&)> painter) {
+    node->painter = std::make_shared<const std::function<void(Item&)>>(std::move(painter));
+    repaint();
+}
+
+void Item::repaint() {
+    if (node->wants_paint || !node->painter) return;
+    node->wants_paint = true;
+    waiting_painters().push_back(node);
+    changes.item();
+}

@@ -1,0 +1,81 @@
+#include "engine/material.h"
+
+#include <algorithm>
+#include <cassert>
+
+#include "engine/changes.h"
+#include "engine/material_data.h"
+#include "engine/program.h"
+
+namespace {
+
+std::shared_ptr<MaterialData> ready(bool MaterialData::*effect) {
+    auto data = std::make_shared<MaterialData>();
+    (*data).*effect = true;
+    return data;
+}
+
+}  // namespace
+
+MaterialData::Parameter& MaterialData::parameter(const std::string& name) {
+    changes.pixels();
+    const auto known = std::find_if(parameters.begin(), parameters.end(),
+                                    [&name](const Parameter& p) { return p.name == name; });
+    return known != parameters.end() ? *known : parameters.emplace_back(Parameter{.name = name});
+}
+
+Material::Material(std::string fragment, std::string vertex) : data(std::make_shared<MaterialData>()) {
+    data->program = std::make_shared<Program>(std::move(fragment), std::move(vertex));
+}
+
+Material Material::circle() {
+    static const auto one = ready(&MaterialData::circle);
+    Material material;
+    material.data = one;
+    return material;
+}
+
+Material Material::additive() {
+    static const auto one = ready(&MaterialData::additive);
+    Material material;
+    material.data = one;
+    return material;
+}
+
+Material Material::grey() {
+    static const auto one = ready(&MaterialData::grey);
+    Material material;
+    material.data = one;
+    return material;
+}
+
+Material Material::copy() const {
+    Material result;
+    if (data) result.data = std::make_shared<MaterialData>(*data);
+    return result;
+}
+
+void Material::set(const std::string& parameter, double value) {
+    MaterialData::Parameter& p = data->parameter(parameter);
+    p.parts = 1;
+    p.values[0] = static_cast<float>(value);
+}
+
+void Material::set(const std::string& parameter, Vec2 value) {
+    MaterialData::Parameter& p = data->parameter(parameter);
+    p.parts = 2;
+    p.values[0] = static_cast<float>(value.x);
+    p.values[1] = static_cast<float>(value.y);
+}
+
+void Material::set(const std::string& parameter, const Colour& value) {
+    MaterialData::Parameter& p = data->parameter(parameter);
+    p.parts = 4;
+    std::copy_n(&value.r, 4, p.values);
+}
+
+void Material::set(const std::string& parameter, const Texture& value) {
+    MaterialData::Parameter& p = data->parameter(parameter);
+    p.parts = 0;
+    p.texture = value;
+}

@@ -1,0 +1,100 @@
+#include "engine/canvas.h"
+
+#include "tests/engine/stage.h"
+
+TEST(Canvas, LayersLieAboveTheWorldByTheirDepth) {
+    Canvas& canvas = stage();
+    Item ground(&canvas.world());
+    ground.draw_rect({0, 0, 100, 100}, RED);
+    Item high = canvas.add_layer(5), low = canvas.add_layer(2), other = canvas.add_layer(2);
+    high.draw_rect({0, 0, 30, 100}, WHITE);
+    low.draw_rect({0, 0, 60, 100}, GREEN);
+    other.draw_rect({0, 0, 50, 100}, BLUE);
+    canvas.set_camera(Camera{.position = {50, 50}, .zoom = 8});
+
+    const Picture picture = canvas.picture();
+    EXPECT_EQ(picture.at(20, 60), WHITE.pixel());
+    EXPECT_EQ(picture.at(40, 60), BLUE.pixel());
+    EXPECT_EQ(picture.at(55, 60), GREEN.pixel());
+    EXPECT_EQ(picture.at(1190, 60), RED.pixel()) << "800 units wide around the middle";
+    EXPECT_EQ(picture.at(1210, 60), BLACK.pixel());
+    EXPECT_EQ(canvas.to_world({1200, 450}), Vec2(100, 50));
+    EXPECT_EQ(canvas.to_canvas({100, 50}), Vec2(1200, 450));
+    canvas.set_camera({});
+}
+
+TEST(Canvas, ShowsOnlyTheWishedLayersOfVisibility) {
+    Canvas& canvas = stage();
+    Item world(&canvas.world()), frozen(&world), live(&world);
+    frozen.draw_rect({0, 0, 50, 50}, RED);
+    live.draw_rect({0, 0, 20, 50}, GREEN);
+    world.set_mask(3);
+    frozen.set_mask(2);
+    canvas.set_mask(1);
+    EXPECT_EQ(canvas.picture().at(30, 9), BLACK.pixel());
+    EXPECT_EQ(canvas.picture().at(9, 9), GREEN.pixel());
+    canvas.set_mask(3);
+    EXPECT_EQ(canvas.picture().at(30, 9), RED.pixel());
+}
+
+TEST(Canvas, DrawsNothingWhenNothingChanged) {
+    Canvas& canvas = stage();
+    Item layer = canvas.add_layer(1), item(&layer);
+    item.draw_rect({0, 0, 50, 50}, RED);
+    EXPECT_TRUE(canvas.draw(1));
+    EXPECT_FALSE(canvas.draw(2));
+
+    item.clear();
+    item.draw_rect({0, 0, 50, 50}, RED);
+    EXPECT_FALSE(canvas.draw(3)) << "recorded anew, but the same";
+
+    item.set_position({1, 0});
+    EXPECT_TRUE(canvas.draw(4));
+    item.set_position({2000, 0});
+    EXPECT_TRUE(canvas.draw(5));
+    item.set_position({3000, 0});
+    EXPECT_FALSE(canvas.draw(6)) << "moved where nobody sees it";
+    canvas.refresh();
+    EXPECT_TRUE(canvas.draw(7));
+
+    Texture texture(quarters());
+    Item image(&layer);
+    image.draw_texture_rect(texture, {0, 0, 4, 4});
+    EXPECT_TRUE(canvas.draw(8));
+    texture.update(Picture(4, 4, RED.pixel()));
+    EXPECT_TRUE(canvas.draw(9)) << "only the texture's pixels changed";
+
+    Item moving(&layer);
+    moving.set_material(Material("vec4 fragment(vec4 colour, vec2 uv) { return colour * fract(time); }"));
+    moving.draw_rect({0, 0, 50, 50}, RED);
+    EXPECT_TRUE(canvas.draw(10));
+    EXPECT_TRUE(canvas.draw(11)) << "a material follows the time";
+}
+
+TEST(Canvas, ASnapshotShowsWhatTheCanvasShowed) {
+    Canvas& canvas = stage();
+    Item layer = canvas.add_layer(1), item(&layer), still(&layer);
+    item.draw_rect({100, 50, 200, 150}, RED);
+    const Texture snapshot = canvas.snapshot();
+    EXPECT_EQ(snapshot.size(), Vec2(1600, 900));
+    item.clear();
+    still.draw_texture_rect(snapshot, {0, 0, 800, 450});
+    const Picture picture = canvas.picture();
+    EXPECT_EQ(picture.at(75, 50), RED.pixel());
+    EXPECT_EQ(picture.at(75, 20), BLACK.pixel());
+    EXPECT_EQ(picture.at(75, 400), BLACK.pixel());
+}
+
+TEST(Camera, StaysInsideItsLimitsWhileTheyAreLargeEnough) {
+    const Vec2 canvas{1600, 900};
+    const auto seen = [&](const Camera& camera) {
+        const Matrix back = camera.view(canvas).inverse();
+        return Rect::around(back * Vec2(0, 0), back * canvas);
+    };
+    const Rect limits{-2000, -1000, 2000, 1000};
+    EXPECT_EQ(seen({.position = {0, 0}, .zoom = 0.5, .limits = limits}), Rect(-1600, -900, 1600, 900));
+    EXPECT_EQ(seen({.position = {900, 0}, .zoom = 0.5, .limits = limits}), Rect(-1200, -900, 2000, 900));
+    EXPECT_EQ(seen({.position = {-900, -900}, .zoom = 2, .offset = {10, 0}, .limits = limits}),
+              Rect(-1290, -1000, -490, -550));
+    EXPECT_EQ(seen({.position = {900, 50}, .zoom = 0.25, .limits = limits}), Rect(-3200, -1800, 3200, 1800));
+}

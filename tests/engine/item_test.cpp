@@ -1,0 +1,147 @@
+#include "engine/item.h"
+
+#include <memory>
+#include <numbers>
+
+#include "tests/engine/stage.h"
+
+namespace {
+
+constexpr Rect ALL{0, 0, 64, 64};
+
+Item square(Item& parent, const Colour& colour, const Rect& rect = ALL) {
+    Item item(&parent);
+    item.draw_rect(rect, colour);
+    return item;
+}
+
+}  // namespace
+
+TEST(Item, ChildrenLieAboveTheirParentInTheOrderOfTheirIndexes) {
+    Item parent;
+    parent.draw_rect(ALL, WHITE);
+    Item red = square(parent, RED), green = square(parent, GREEN), blue = square(parent, BLUE);
+    EXPECT_EQ(drawn(parent).at(9, 9), BLUE.pixel());
+
+    green.set_order(1);
+    EXPECT_EQ(drawn(parent).at(9, 9), GREEN.pixel());
+    green.clear();
+    green.draw_rect(ALL, BLACK);
+    EXPECT_EQ(drawn(parent).at(9, 9), BLACK.pixel()) << "a cleared item keeps its index";
+
+    for (Item* item : {&red, &green, &blue}) item->set_behind(true);
+    EXPECT_EQ(drawn(parent).at(9, 9), WHITE.pixel());
+}
+
+TEST(Item, WhatStandsLowerCoversWhatStandsHigher) {
+    Item parent;
+    parent.set_sorted_by_y(true);
+    Item low = square(parent, RED, {0, -40, 64, 0}), high = square(parent, GREEN, {0, -40, 64, 0});
+    low.set_position({0, 60});
+    high.set_position({0, 50});
+    EXPECT_EQ(drawn(parent).at(9, 30), RED.pixel());
+    high.set_position({0, 64});
+    EXPECT_EQ(drawn(parent).at(9, 30), GREEN.pixel());
+}
+
+TEST(Item, LeavesNothingBehindInWhateverOrderItGoes) {
+    Item parent;
+    auto child = std::make_unique<Item>(&parent);
+    auto grandchild = std::make_unique<Item>(child.get());
+    grandchild->draw_rect(ALL, RED);
+    child->free_item();
+    child->free_item();
+    EXPECT_FALSE(*child);
+    EXPECT_EQ(drawn(parent).at(9, 9), Pixel());
+
+    grandchild->set_parent(&parent);
+    EXPECT_EQ(drawn(parent).at(9, 9), RED.pixel());
+    grandchild.reset();
+    EXPECT_EQ(drawn(parent).at(9, 9), Pixel());
+
+    Item survivor(&parent);
+    parent = Item();
+    survivor.set_parent(&parent);
+    survivor.draw_rect(ALL, BLUE);
+    EXPECT_EQ(drawn(parent).at(9, 9), BLUE.pixel());
+}
+
+TEST(Item, IsPlacedByItselfAndByThoseAboveIt) {
+    Item parent;
+    parent.set_position({10, 0});
+    Item child(&parent);
+    child.draw_rect({0, 0, 4, 8}, RED);
+    child.set_position({20, 20});
+    child.set_scale(2);
+    child.set_rotation(std::numbers::pi / 2);  // Clockwise: what was right now lies below.
+    const Picture picture = drawn(parent);
+    EXPECT_EQ(picture.at(29, 27), RED.pixel());
+    EXPECT_EQ(picture.at(15, 21), RED.pixel());
+    EXPECT_EQ(picture.at(31, 21), Pixel());
+    EXPECT_EQ(child.matrix_to_root() * Vec2(4, 0), Vec2(30, 28));
+
+    child.set_rotation(std::numbers::pi);
+    child.set_pivot({2, 4});
+    EXPECT_EQ(drawn(parent).at(29, 17), RED.pixel()) << "turned around the pivot";
+
+    child.set_matrix(Matrix::placed({0, 32}, 0, {1, 1}, std::numbers::pi / 4));
+    EXPECT_LT(std::abs((child.matrix() * Vec2(0, -10)).x - 7.07), 0.01) << "what stands upright leans to the right";
+}
+
+TEST(Item, TintsItselfAndWhatLiesBelowIt) {
+    Item parent;
+    parent.draw_rect({0, 0, 32, 64}, WHITE);
+    Item child = square(parent, WHITE, {32, 0, 64, 64});
+    parent.set_tint({1, 0.5F, 1, 1});
+    parent.set_own_tint({0, 1, 1, 1});
+    const Picture picture = drawn(parent);
+    EXPECT_TRUE(near(picture.at(9, 9), {0, 128, 255, 255}));
+    EXPECT_TRUE(near(picture.at(40, 9), {255, 128, 255, 255}));
+
+    Item dark = square(parent, {0.25F, 0.5F, 0.5F, 1}, {32, 0, 64, 64});
+    parent.set_tint({3, 1.5F, 1, 1});
+    EXPECT_TRUE(near(drawn(parent).at(40, 9), {191, 191, 128, 255}, 3)) << "a tint above 1 brightens";
+}
+
+TEST(Item, IsShownOnlyInsideItsClip) {
+    Item parent;
+    parent.set_clip(Rect{10, 10, 40, 40});
+    Item child = square(parent, BLUE);
+    child.set_position({20, 0});
+    Item turned(&parent);
+    turned.draw_texture_rect(Texture(quarters()), {-20, -20, 20, 20});
+    turned.set_position({30, 30});
+    turned.set_rotation(0.5);
+    turned.set_filter(Item::Filter::NEAREST);
+    const Picture picture = drawn(parent);
+    EXPECT_EQ(picture.at(12, 12), Pixel());
+    EXPECT_EQ(picture.at(38, 10), BLUE.pixel());
+    EXPECT_EQ(picture.at(38, 9), Pixel());
+    EXPECT_EQ(picture.at(22, 22), RED.pixel());
+    EXPECT_EQ(picture.at(39, 17), GREEN.pixel());
+    EXPECT_EQ(picture.at(40, 17), Pixel());
+}
+
+TEST(Item, PaintsItselfWhenItIsShownAndAskedTo) {
+    Item layer = stage().add_layer(1);
+    int painted = 0;
+    Item item(&layer);
+    item.set_painter([&](Item& self) {
+        ++painted;
+        self.draw_rect(ALL, painted == 1 ? RED : GREEN);
+    });
+    item.set_visible(false);
+    stage().draw(0);
+    EXPECT_EQ(painted, 0);
+    item.set_visible(true);
+    EXPECT_EQ(stage().picture().at(9, 9), RED.pixel());
+    stage().draw(0);
+    EXPECT_EQ(painted, 1);
+    item.repaint();
+    EXPECT_EQ(stage().picture().at(9, 9), GREEN.pixel());
+
+    auto short_lived = std::make_unique<Item>(&layer);
+    short_lived->set_painter([&](Item&) { short_lived.reset(); });
+    stage().draw(0);
+    EXPECT_EQ(short_lived, nullptr);
+}

@@ -1,0 +1,94 @@
+#include "engine/texture.h"
+
+#include <chrono>
+#include <thread>
+
+#include "base/files.h"
+#include "engine/pictures.h"
+#include "tests/engine/stage.h"
+
+namespace {
+
+constexpr Rect ALL{0, 0, 64, 64};
+
+Texture::State wait_for(const Texture& texture) {
+    for (int i = 0; i < 5000 && texture.state() == Texture::State::LOADING; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return texture.state();
+}
+
+}  // namespace
+
+TEST(Texture, IsReadAtOnceOrInTheBackground) {
+    const std::string png = quarters().to_png();
+    const Texture now = Texture::decode(png);
+    EXPECT_EQ(now.size(), Vec2(4, 4));
+
+    const Texture later = Texture::decode(png, Texture::When::LATER);
+    Item item;
+    item.draw_texture_rect(later, ALL);
+    item.draw_rect({0, 0, 9, 9}, GREEN);
+    drawn(item);
+    EXPECT_EQ(wait_for(later), Texture::State::READY);
+    EXPECT_EQ(drawn(item).at(20, 20), RED.pixel()) << "recorded before it was there";
+
+    EXPECT_EQ(Texture::decode("no picture").state(), Texture::State::ABSENT);
+    EXPECT_EQ(Texture::decode(png.substr(0, png.size() / 2)).state(), Texture::State::ABSENT);
+    const Texture broken = Texture::decode("no picture", Texture::When::LATER);
+    EXPECT_EQ(wait_for(broken), Texture::State::ABSENT);
+    EXPECT_EQ(Texture::load("assets/no_such_picture.png").state(), Texture::State::ABSENT);
+    { const Texture forgotten = Texture::decode(png, Texture::When::LATER); }
+}
+
+TEST(Texture, TellsHowOpaqueItIs) {
+    Picture picture = quarters();
+    picture.at(1, 2) = {9, 9, 9, 77};
+    Texture texture(picture);
+    EXPECT_EQ(texture.opacity(1, 2), 77);
+    EXPECT_EQ(texture.opacity(2, 2), 255);
+    EXPECT_EQ(texture.opacity(4, 0), 0);
+    EXPECT_EQ(texture.opacity(0, -1), 0);
+}
+
+TEST(Texture, IsUpdatedInPlaceBeforeAndAfterItWasDrawn) {
+    Texture texture(quarters());
+    Item item;
+    item.draw_texture_rect(texture, ALL);
+    item.set_filter(Item::Filter::NEAREST);
+    texture.update(Picture(2, 2, GREEN.pixel()));
+    EXPECT_EQ(drawn(item).at(9, 9), GREEN.pixel());
+    texture.update(Picture(2, 2, {255, 255, 255, 0}), 2, 2);
+    const Picture picture = drawn(item);
+    EXPECT_EQ(picture.at(9, 9), GREEN.pixel());
+    EXPECT_EQ(picture.at(9, 40), BLUE.pixel());
+    EXPECT_EQ(picture.at(40, 40), Pixel());
+    EXPECT_EQ(texture.opacity(3, 3), 0);
+}
+
+// Small pictures lie side by side on one sheet: nothing of a neighbour may show, however small they are drawn.
+TEST(Texture, KeepsCleanEdgesAtEverySize) {
+    std::vector<Texture> neighbours;
+    for (int i = 0; i < 9; ++i) neighbours.emplace_back(Picture(50, 50, i == 4 ? GREEN.pixel() : RED.pixel()));
+    Item first;
+    for (const Texture& texture : neighbours) first.draw_texture_rect(texture, ALL);
+    drawn(first);
+    for (const double side : {1.0, 3.0, 6.0, 12.5, 25.0, 50.0, 60.0}) {
+        Item item;
+        item.draw_texture_rect(neighbours[4], {2, 2, 2 + side, 2 + side});
+        const Picture picture = drawn(item);
+        for (int y = 0; y < 64; ++y)
+            for (int x = 0; x < 64; ++x) ASSERT_EQ(picture.at(x, y).r, 0) << side << " wide at " << x << ", " << y;
+        EXPECT_EQ(picture.at(2, 2), GREEN.pixel());
+    }
+}
+
+TEST(Texture, IsDrawnByTheCanvas) {
+    Item item;
+    item.draw_circle({16, 16}, 12, {1, 0, 0, 0.5F});
+    const Texture painted = stage().paint(item, 32, 32);
+    Item shown;
+    shown.draw_texture_rect(painted, ALL);
+    const Picture picture = drawn(shown);
+    EXPECT_TRUE(near(picture.at(32, 10), {255, 0, 0, 128}));
+    EXPECT_EQ(picture.at(2, 2), Pixel());
+}
