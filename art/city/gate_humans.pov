@@ -26,7 +26,5 @@ union {
     #for (S, -1, 1, 2) object { Pennant(0.26, 0.62, RaceColour) rotate z*S*-8 translate <S*(Half + 0.41), 0.0, 1.22> } object { Lantern(0.01) scale 1.2 translate <S*(Half + 0.12), 0.0, 0.95> } #end
     rotate z*-45 }
   // the side walls run back to the gate towers
-  intersection { union { box { <-0.17, -2.35, 0>, <0.17, -0.75, 1.28> } box { <-2.35, -0.17, 0>, <-0.75, 0.17, 1.28> } } plane { <1, 1, 0>, -0.5 } texture { Mortar } }
-  union { StoneFace(1.4, 0, 1.20) rotate z*-90 translate <0.15, -0.95, 0> } union { StoneFace(1.4, 0, 1.20) translate <-2.35, 0.15, 0> }
-  #for (I, 0, 3) #for (S, -1, 1, 2) Stone(<0.10, 0.21, 0.17>, <S*0.115, -2.2 + I*0.4, 1.355>, 0) Stone(<0.21, 0.10, 0.17>, <-2.2 + I*0.4, S*0.115, 1.355>, 0) #end Stone(<0.37, 0.39, 0.08>, <0, -2.2 + I*0.4, 1.26>, 0) Stone(<0.39, 0.37, 0.08>, <-2.2 + I*0.4, 0, 1.26>, 0) #end
+  object { WallPiece(3, -1) translate x*-1.5 } object { WallPiece(3, 1) rotate z*-90 translate y*-1.5 }
 }
