@@ -90,7 +90,9 @@ class Town:
             self.put(f"buildings/b_{race}_{key}", x, y, wide=side * 128 * 0.92, foot=0.06, down=side * 32 * 0.92)
         for key, kinds in DECOR.items():
             for kind, (dx, dy) in zip(kinds.split(), ((2.35, 0.4), (0.4, 2.35))):
-                self.put(f"city/d_{race}_{kind}", PLOTS[key][0] + dx, PLOTS[key][1] + dy, scale=0.42)
+                x, y = PLOTS[key][0] + dx, PLOTS[key][1] + dy
+                if max(x, y) < 24.6:
+                    self.put(f"city/d_{race}_{kind}", x, y, scale=0.42)
         for _ in range(260):
             x, y = random.uniform(-10, 36, 2)
             inside = -0.8 < x < 26.8 and -0.8 < y < 26.8
