@@ -5,6 +5,7 @@
 #include "backend/database.h"
 #include "backend/tries.h"
 #include "backend/workers.h"
+#include "base/record.h"
 #include "base/signal.h"
 
 struct AccountRules {

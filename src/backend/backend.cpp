@@ -7,7 +7,7 @@
 #include "backend/refusal.h"
 #include "backend/storage.h"
 #include "backend/troubles.h"
-#include "base/base64.h"
+#include "base/digest.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "base/text.h"
