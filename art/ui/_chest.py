@@ -1,14 +1,14 @@
 """The reward chest. Open and closed it stands in the same place, since one turns into the other."""
 from _gem import gem
 from _relief import Relief
-from _shapes import box, circle, ellipse, mirrored, star
+from _shapes import circle, ellipse, mirrored, star
 
 PLANKS = "#1b0a04"
 
 
 def body(art, wood, metal):
     art.add(f"{wood} round 4", "M14 66H114L110 114Q110 119 104 119H24Q18 119 18 114z")
-    art.paint(f'<path d="M16 84H112M17 101H111" stroke="{PLANKS}" stroke-opacity=".55" stroke-width="2.500"/>')
+    art.draw(PLANKS, 2.5, "M16 84H112M17 101H111", opacity=0.55)
     art.add(f"{metal} round 3", mirrored("M25 66H39L41 119H29z"))
     art.add(f"{metal} round 3", "M12 62H116V73H12z")
     art.add(f"{metal} round 3", "M17 108H111L110 115Q109 120 104 120H24Q19 120 18 115z")
@@ -25,7 +25,7 @@ def closed(wood, metal, jewel):
     art = Relief(zoom=2)
     body(art, wood, metal)
     art.add(f"{wood} round 16", "M12 64V46Q14 24 36 22H92Q114 24 116 46V64z")
-    art.paint(f'<path d="M14 49H114M20 35H108" stroke="{PLANKS}" stroke-opacity=".5" stroke-width="2.500"/>')
+    art.draw(PLANKS, 2.5, "M14 49H114M20 35H108", opacity=0.5)
     art.add(f"{metal} round 5", mirrored("M24 64V46Q25 27 33 21H46Q39 29 39 46V64z"))
     art.add(f"{metal} round 3", "M10 56H118V66H10z")
     lock(art, metal, jewel)
@@ -36,7 +36,7 @@ def opened(wood, metal, jewel):
     art = Relief(zoom=2)
     art.add(f"{metal} round 4", "M12 64V24Q14 6 34 6H94Q114 6 116 24V64z")
     art.add(f"{wood} low round 6", "M20 64V26Q21 13 36 13H92Q107 13 108 26V64z")
-    art.paint('<path d="M20 64V26Q21 13 36 13H92Q107 13 108 26V64z" fill="#14060a" fill-opacity=".62"/>')
+    art.paint("#14060a", "M20 64V26Q21 13 36 13H92Q107 13 108 26V64z", opacity=0.62)
     for x, y in ((32, 56), (96, 56), (50, 47), (80, 48), (64, 40), (40, 58), (88, 60), (64, 56)):
         art.add("gold round 2.5", ellipse(x, y, 13, 11))
         art.add("gold low bevel 2", ellipse(x, y, 8.5, 7))

@@ -40,3 +40,9 @@ def mirrored(shape, x=64):
     """The shape together with its mirror image across the vertical at x."""
     element = shape if shape.startswith("<") else f'<path d="{shape}"/>'
     return f'<g>{element}<g transform="matrix(-1 0 0 1 {2 * x} 0)">{element}</g></g>'
+
+
+def fade(name, *stops):
+    """A gradient from top to bottom, to paint with as url(#name); a stop is "place colour opacity"."""
+    inner = "".join('<stop offset="{}" stop-color="{}" stop-opacity="{}"/>'.format(*stop.split()) for stop in stops)
+    return f'<linearGradient id="{name}" x2="0" y2="1">{inner}</linearGradient>'

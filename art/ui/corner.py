@@ -1,5 +1,5 @@
 from _relief import Relief
-from _shapes import circle, line
+from _shapes import circle, ellipse, line
 
 art = Relief(184, 184, outline=3)
 
@@ -16,5 +16,5 @@ art.add("navy low round 3", both('<path d="M74 22H126Q146 23 160 29Q146 35 126 3
 art.add("gold round 8", circle(37, 37, 29))
 art.add("gold low bevel 4", circle(38, 38, 20))
 art.add("cyan puff 8", circle(38, 38, 15))
-art.paint('<ellipse cx="33" cy="32" rx="5" ry="3.5" transform="rotate(-40 33 32)" fill="#fff" fill-opacity=".9"/>')
+art.paint("#fff", ellipse(0, 0, 5, 3.5), "translate(33 32) rotate(-40)", 0.9)
 art.save()

@@ -14,5 +14,5 @@ for turn in (-30, 0, 30):
 art.add("red puff 8", "M64 62C50 46 24 54 24 84C24 106 40 122 52 122Q58 122 64 119Q70 122 76 122C88 122 104 106 104 84C104 54 78 46 64 62z")
 art.add("wood round 3", line("M64 64Q63 54 70 46", 5))
 art.add("green bevel 6", "M68 58Q76 40 100 42Q94 62 68 58z")
-art.paint('<ellipse cx="42" cy="78" rx="7" ry="12" transform="rotate(24 42 78)" fill="#fff" fill-opacity=".55"/>')
+art.paint("#fff", ellipse(0, 0, 7, 12), "translate(42 78) rotate(24)", 0.55)
 art.save()

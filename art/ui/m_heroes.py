@@ -1,5 +1,5 @@
 from _relief import Relief
-from _shapes import circle, line, mirrored
+from _shapes import circle, mirrored
 
 art = Relief()
 art.add("red round 8", "M58 34C52 14 70 4 88 8C112 12 122 36 118 66C116 82 108 92 100 96C106 70 98 44 72 36z")

@@ -3,7 +3,7 @@ from _scroll import scroll
 
 art = Relief()
 scroll(art)
-art.paint('<path d="M58 48H92M58 66H92M58 84H80" stroke="#7a4a22" stroke-width="6" stroke-linecap="round"/>')
+art.draw("#7a4a22", 6, "M58 48H92M58 66H92M58 84H80")
 for y in (48, 66, 84):
     art.add("green bevel 3", f"M34 {y}l5 -5l5 5l8 -10l5 5l-13 15z")
 art.save()

@@ -22,29 +22,29 @@ void measure(benchmark::State& state, Function function) {
 }
 
 void sine(benchmark::State& state) { measure(state, math::sin); }
-void sine_of_the_library(benchmark::State& state) {
+void sine_baseline(benchmark::State& state) {
     measure(state, [](double v) { return std::sin(v); });
 }
 BENCHMARK(sine);
-BENCHMARK(sine_of_the_library);
+BENCHMARK(sine_baseline);
 
 void angle(benchmark::State& state) {
     measure(state, [](double v) { return math::atan2(v, 9); });
 }
-void angle_of_the_library(benchmark::State& state) {
+void angle_baseline(benchmark::State& state) {
     measure(state, [](double v) { return std::atan2(v, 9); });
 }
 BENCHMARK(angle);
-BENCHMARK(angle_of_the_library);
+BENCHMARK(angle_baseline);
 
 void power(benchmark::State& state) {
     measure(state, [](double v) { return math::pow(v, 1.3); });
 }
-void power_of_the_library(benchmark::State& state) {
+void power_baseline(benchmark::State& state) {
     measure(state, [](double v) { return std::pow(v, 1.3); });
 }
 BENCHMARK(power);
-BENCHMARK(power_of_the_library);
+BENCHMARK(power_baseline);
 
 // What a battle does three times a second: a generator of its own for that second, and a few draws.
 void seed_and_draw(benchmark::State& state) {
@@ -55,7 +55,7 @@ void seed_and_draw(benchmark::State& state) {
         benchmark::DoNotOptimize(first + random.real());
     }
 }
-void seed_and_draw_of_the_library(benchmark::State& state) {
+void seed_and_draw_baseline(benchmark::State& state) {
     int second = 0;
     for (auto _ : state) {
         std::mt19937 random(hash_of(77, ++second, 11));
@@ -65,7 +65,7 @@ void seed_and_draw_of_the_library(benchmark::State& state) {
     }
 }
 BENCHMARK(seed_and_draw);
-BENCHMARK(seed_and_draw_of_the_library);
+BENCHMARK(seed_and_draw_baseline);
 
 void noise_over_the_kingdom(benchmark::State& state) {
     constexpr int SIDE = 1200;

@@ -1,0 +1,42 @@
+# make: size=1024x1024
+import sys
+
+from ground import Ground
+
+grass = Ground(1024, 3)
+grass.clouds((82, 118, 40), (122, 158, 62), 260, 70, 18)
+random = grass.random
+
+
+def tuft(colour, high):
+    def paint(draw, x, y):
+        tint = grass.shade(colour, 0.14)
+        for _ in range(random.integers(3, 6)):
+            foot = x + random.uniform(-6, 6)
+            lean = random.uniform(-5, 5)
+            tall = high * random.uniform(0.6, 1.2)
+            draw.polygon([(foot - 2, y), (foot + 2, y), (foot + lean, y - tall)], fill=grass.shade(tint, 0.07))
+    return paint
+
+
+def clover(draw, x, y):
+    tint = grass.shade((92, 140, 58), 0.1)
+    for dx, dy in ((-4, 0), (4, 0), (0, -3)):
+        draw.ellipse([x + dx - 4, y + dy - 2.5, x + dx + 4, y + dy + 2.5], fill=tint)
+
+
+def flower(colour):
+    def paint(draw, x, y):
+        draw.ellipse([x - 4, y - 2, x + 4, y + 4], fill=(74, 108, 38))
+        draw.ellipse([x - 4, y - 4, x + 4, y + 2], fill=grass.shade(colour, 0.05))
+        draw.ellipse([x - 1.5, y - 2.2, x + 1.5, y + 0.2], fill=(232, 190, 80))
+    return paint
+
+
+grass.scatter(15000, 20, tuft((84, 122, 42), 9))
+grass.scatter(13000, 20, tuft((110, 148, 56), 10))
+grass.scatter(1500, 10, clover)
+grass.scatter(5000, 20, tuft((138, 172, 74), 9))
+grass.scatter(150, 10, flower((238, 234, 214)))
+grass.scatter(90, 10, flower((226, 200, 96)))
+grass.save(sys.argv[1])

@@ -1,0 +1,46 @@
+"""Seamless grounds. They are flattened to half their height, as the camera sees them."""
+import numpy as np
+from PIL import Image, ImageDraw
+
+
+class Ground:
+    """A square that repeats in both directions. Painted at twice its size, then shrunk."""
+
+    def __init__(self, side, seed):
+        self.side = side
+        self.random = np.random.default_rng(seed)
+        self.image = None
+
+    def noise(self, size):
+        """Soft noise between 0 and 1 with spots about `size` pixels wide."""
+        side = self.side * 2
+        white = np.fft.rfft2(self.random.standard_normal((side, side)))
+        across, down = np.meshgrid(np.fft.rfftfreq(side), np.fft.fftfreq(side))
+        field = np.fft.irfft2(white * np.exp(-((across * 2 * size)**2 + (down * size)**2) * 4), (side, side))
+        return 0.5 + 0.5 * np.tanh(field / field.std() * 0.8)
+
+    def clouds(self, dark, light, *sizes):
+        """Fills the square with shades between two colours, from spots of several sizes."""
+        weight = sum(self.noise(size) / (i + 1) for i, size in enumerate(sizes)) / sum(1 / (i + 1) for i in range(len(sizes)))
+        pixels = np.array(dark) + (np.array(light) - np.array(dark)) * weight[..., None]
+        self.image = Image.fromarray(np.clip(pixels, 0, 255).astype(np.uint8), "RGB")
+
+    def scatter(self, count, reach, paint):
+        """Calls paint(draw, x, y) at random places, again on the far side where it crosses an edge. Top to bottom."""
+        draw = ImageDraw.Draw(self.image)
+        side = self.side * 2
+        places = self.random.random((count, 2)) * side
+        for x, y in places[np.argsort(places[:, 1])]:
+            state = self.random.bit_generator.state
+            for dx in (-side, 0, side):
+                for dy in (-side, 0, side):
+                    if -reach < x + dx < side + reach and -reach < y + dy < side + reach:
+                        self.random.bit_generator.state = state
+                        paint(draw, x + dx, y + dy)
+
+    def shade(self, colour, spread):
+        """The colour, a little darker or lighter."""
+        return tuple(int(min(255, max(0, part * self.random.uniform(1 - spread, 1 + spread)))) for part in colour)
+
+    def save(self, path):
+        self.image.resize((self.side, self.side), Image.BOX).save(path)

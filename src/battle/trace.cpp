@@ -1,0 +1,108 @@
+#include "battle/trace.h"
+
+#include "battle/troops.h"
+
+namespace battle {
+
+namespace {
+
+int rounded(double v) { return math::to_int(math::round(v)); }
+
+/// The unit of the group that lost most in this second.
+std::optional<int> unit_hurt_most(const BattleSide& side) {
+    double most = 0;
+    std::optional<int> unit;
+    for (std::size_t i = 0; i < side.groups.size(); ++i) {
+        if (side.groups[i].u < 0 || side.now.lost_by_group[i] <= most) continue;
+        most = side.now.lost_by_group[i];
+        unit = side.groups[i].u;
+    }
+    return unit;
+}
+
+BattleExtras extras_of(const SideSecond& now) {
+    BattleExtras extras{.c = rounded(now.crits),
+                        .d = rounded(now.burnt),
+                        .s = rounded(now.absorbed),
+                        .r = rounded(now.reflected)};
+    if (extras.c > 0) {
+        extras.cg = now.crit_group;
+        extras.ck = now.crit_kills;
+        extras.cv = now.crit_unit;
+    }
+    return extras;
+}
+
+std::vector<int> counts_of(const BattleSide& side) {
+    std::vector<int> counts(side.groups.size());
+    for (std::size_t i = 0; i < counts.size(); ++i) counts[i] = rounded(side.groups[i].n);
+    return counts;
+}
+
+std::vector<int> rage_of(const BattleSide& side) {
+    std::vector<int> rage(side.heroes.size());
+    for (std::size_t i = 0; i < rage.size(); ++i) rage[i] = math::to_int(side.heroes[i].rage);
+    return rage;
+}
+
+}  // namespace
+
+BattleEvent& add_event(BattleState& st, SideKey side, BattleEventKind kind, std::string who, std::string name,
+                       double value, bool heal, std::string text) {
+    return st.log.emplace_back(BattleEvent{.t = st.t,
+                                           .side = side,
+                                           .kind = kind,
+                                           .who = std::move(who),
+                                           .name = std::move(name),
+                                           .value = math::round(value),
+                                           .heal = heal,
+                                           .text = std::move(text)});
+}
+
+int kills_of(const BattleSide& victim, double points) {
+    if (victim.now.points <= 0 || points <= 0) return 0;
+    return rounded(victim.now.lost * std::min(1.0, points / victim.now.points));
+}
+
+void count_kills(BattleState& st) {
+    for (auto event = st.log.rbegin(); event != st.log.rend() && event->t == st.t; ++event)
+        if (event->kind == BattleEventKind::skill && !event->heal)
+            event->k = kills_of(st.side(other(event->side)), event->value);
+}
+
+void sum_up_crits(BattleState& st, SideKey key) {
+    BattleSide& side = st.side(key);
+    const BattleSide& foe = st.side(other(key));
+    double added = 0, most = 0;
+    std::optional<int> group;
+    for (std::size_t i = 0; i < side.now.crit.size(); ++i) {
+        const double part = side.now.crit[i] * foe.now.k;
+        added += part;
+        if (part <= most) continue;
+        most = part;
+        group = static_cast<int>(i);
+    }
+    if (added < 0.5) return;
+    side.crits += 1;
+    side.crit_dmg += added;
+    side.now.crits = added;
+    side.now.crit_group = group;
+    side.now.crit_kills = kills_of(foe, added);
+    if (side.now.crit_kills > 0) side.now.crit_unit = unit_hurt_most(foe);
+}
+
+void add_frame(BattleState& st) {
+    const BattleSide& a = st.side(SideKey::a);
+    const BattleSide& b = st.side(SideKey::b);
+    st.frames.push_back({.t = st.t,
+                         .a = count(a),
+                         .b = count(b),
+                         .ga = counts_of(a),
+                         .gb = counts_of(b),
+                         .ra = rage_of(a),
+                         .rb = rage_of(b),
+                         .xa = extras_of(a.now),
+                         .xb = extras_of(b.now)});
+}
+
+}  // namespace battle

@@ -1,0 +1,28 @@
+#include "base/format.h"
+#include "battle/battle_sim.h"
+
+std::string BattleSim::fmt(double v) {
+    constexpr double MILLION = 1e6;
+    const double whole = math::round(v);
+    if (whole >= MILLION) return text::filled("%.1f млн", whole / MILLION);
+    const int n = math::to_int(whole);
+    return n < 1000 ? text::filled("%d", n) : text::filled("%d %03d", n / 1000, n % 1000);
+}
+
+std::string BattleSim::units_word(int n) {
+    const int last = n % 10, teens = n % 100;
+    const bool many = last == 0 || last >= 5 || (teens >= 11 && teens <= 14);
+    return text::filled("%d %s", n, many ? "отрядов" : last == 1 ? "отряд" : "отряда");
+}
+
+std::string_view BattleSim::type_name(TroopType type) {
+    constexpr std::array<std::string_view, TROOP_TYPES.size()> NAMES{"пехота", "кавалерия", "лучники",
+                                                                     "маги",   "летуны",    "осадные"};
+    return NAMES[place_of(type)];
+}
+
+std::string_view BattleSim::type_acc(TroopType type) {
+    constexpr std::array<std::string_view, TROOP_TYPES.size()> NAMES{"пехоту", "кавалерию", "лучников",
+                                                                     "магов",  "летунов",   "осадных"};
+    return NAMES[place_of(type)];
+}

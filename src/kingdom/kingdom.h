@@ -1,0 +1,36 @@
+#pragma once
+
+#include "kingdom/objects.h"
+#include "kingdom/terrain.h"
+
+/// One map with all that stands on it: the home of the players, the battlefield of the war between kingdoms,
+/// or the small land of the offline game. Players point at it, so it stays where it is.
+///
+///     Kingdom home(seed, 1200, 2), war(war_seed, Kingdom::WAR_SIZE, 1);
+class Kingdom {
+  public:
+    static constexpr int SIZE = 240;  ///< side of a map where nothing else is said
+    static constexpr int WAR_SIZE = 240;
+    static constexpr int BASE = 120;  ///< side of the offline map, and the smallest there is
+
+    /// Version 1 is the old map of rivers and ridges, version 2 the map of three rings. A side below `BASE`
+    /// stands for `SIZE`.
+    Kingdom(std::int64_t seed, int size, int map_v);
+    Kingdom(const Kingdom&) = delete;
+    Kingdom& operator=(const Kingdom&) = delete;
+
+    std::int64_t seed() const { return seed_; }
+    int size() const { return size_; }  ///< its side in cells
+    int map_v() const { return map_v_; }
+    Vec2 center() const { return Vec2(size_, size_) / 2; }
+    int fog_chunk() const;  ///< side of a piece of fog, in cells
+
+    const Terrain& terrain() const { return terrain_; }
+
+    MapObjects objects;
+
+  private:
+    const std::int64_t seed_;
+    const int size_, map_v_;
+    Terrain terrain_;
+};

@@ -1,0 +1,29 @@
+#include <gtest/gtest.h>
+
+#include <bit>
+
+#include "tests/battle/random_battle.h"
+
+namespace {
+
+std::uint64_t digest_of(const BattleResult& result) {
+    std::uint64_t sum = hash::add(hash::add(1, result.seconds), result.att_win);
+    for (const SideKey side : {SideKey::a, SideKey::b})
+        for (const BattleGroup& group : result.groups(side))
+            sum = hash::join(sum, std::bit_cast<std::uint64_t>(group.n));
+    for (const BattleEvent& event : result.log) sum = hash::add(hash::add(sum, event.value), event.text);
+    return hash::add(sum, result.key_moment);
+}
+
+// Client and server see the same battle only while every compiler, build type and processor gives this
+// digest. A deliberate change of the rules changes it.
+TEST(Battles, AreTheSameOnEveryMachine) {
+    std::uint64_t sum = 1;
+    for (int number = 0; number < 400; ++number) {
+        RandomBattle battle(number);
+        sum = hash::join(sum, digest_of(BattleSim::fight(battle.att, battle.dfn, battle.opts)));
+    }
+    EXPECT_EQ(sum, 0x2779068a9d33cc1f) << "the digest is 0x" << std::hex << sum;
+}
+
+}  // namespace
