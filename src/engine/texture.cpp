@@ -1,5 +1,7 @@
 #include "engine/texture.h"
 
+#include <SDL.h>
+
 #include <algorithm>
 #include <cassert>
 #include <condition_variable>
@@ -80,7 +82,7 @@ class Loader {
         std::unique_lock lock(mutex);
         while (true) {
             wake.wait(lock, [this] { return ends || !todo.empty(); });
-            if (ends) return;
+            if (ends) break;
             auto job = std::move(todo.front());
             todo.pop_front();
             lock.unlock();
@@ -88,6 +90,7 @@ class Loader {
             lock.lock();
             done.push_back(std::move(job));
         }
+        SDL_TLSCleanup();  // what the picture library keeps for each thread
     }
 
     std::mutex mutex;

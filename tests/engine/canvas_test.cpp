@@ -1,5 +1,7 @@
 #include "engine/canvas.h"
 
+#include <GLES3/gl3.h>
+
 #include "tests/engine/stage.h"
 
 TEST(Canvas, LayersLieAboveTheWorldByTheirDepth) {
@@ -69,6 +71,38 @@ TEST(Canvas, DrawsNothingWhenNothingChanged) {
     moving.draw_rect({0, 0, 50, 50}, RED);
     EXPECT_TRUE(canvas.draw(10));
     EXPECT_TRUE(canvas.draw(11)) << "a material follows the time";
+}
+
+TEST(Canvas, GrowsWithTheShapeOfTheScreen) {
+    Canvas& canvas = stage();
+    Item layer = canvas.add_layer(1);
+    layer.draw_rect({1900, 800, 2000, 900}, RED);
+    stage_window().resize(2400, 1080);
+    EXPECT_EQ(canvas.size(), Vec2(2000, 900));
+    EXPECT_EQ(canvas.scale(), 1.2);
+    EXPECT_EQ(canvas.picture().at(2399, 1079), RED.pixel());
+    stage_window().resize(800, 450);
+    EXPECT_EQ(canvas.size(), Vec2(1600, 900));
+    stage_window().resize(1600, 900);
+}
+
+TEST(Canvas, ShowsTheSameSharpOrNot) {
+    Canvas& canvas = stage();
+    Item layer = canvas.add_layer(1);
+    layer.draw_rect({0, 0, 800, 100}, RED);
+    for (const bool sharp : {false, true}) {
+        canvas.set_sharp(sharp);
+        EXPECT_TRUE(canvas.draw(0));
+        const auto red = [](int x, int y) {
+            Pixel seen;
+            glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+            glReadPixels(x, 899 - y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &seen);
+            return int{seen.r};
+        };
+        EXPECT_EQ(red(799, 99), 255);
+        EXPECT_EQ(red(801, 99), 0);
+        EXPECT_EQ(red(799, 101), 0);
+    }
 }
 
 TEST(Canvas, ASnapshotShowsWhatTheCanvasShowed) {
