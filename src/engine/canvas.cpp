@@ -4,10 +4,10 @@
 #include <cassert>
 #include <chrono>
 
-#include "engine/changes.h"
-#include "engine/font_face.h"
-#include "engine/frame.h"
-#include "engine/renderer.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/font_face.h"
+#include "engine/drawing/frame.h"
+#include "engine/drawing/renderer.h"
 
 namespace {
 

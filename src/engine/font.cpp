@@ -6,8 +6,8 @@
 
 #include "base/log.h"
 #include "engine/assets.h"
-#include "engine/changes.h"
-#include "engine/font_face.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/font_face.h"
 
 #include FT_ADVANCES_H
 #include FT_GLYPH_H

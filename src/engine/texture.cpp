@@ -12,9 +12,9 @@
 
 #include "base/log.h"
 #include "engine/assets.h"
-#include "engine/changes.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/texture_data.h"
 #include "engine/pictures.h"
-#include "engine/texture_data.h"
 
 namespace {
 

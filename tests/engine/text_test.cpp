@@ -66,7 +66,8 @@ TEST(Font, IsCrispAtEveryZoom) {
 }
 
 TEST(Font, FallsBackOnOthersForSignsThatItLacks) {
-    const Font title = Font::load("assets/fonts/Philosopher-Bold.ttf"), signs = Font::load("assets/fonts/signs.ttf");
+    const Font title = Font::load("assets/fonts/Philosopher-Bold.ttf"),
+               signs = Font::load("assets/fonts/signs.ttf");
     const double star = signs.width("✦", 20);
     EXPECT_NE(title.width("✦", 20), star);
     title.set_fallbacks({font(), signs});

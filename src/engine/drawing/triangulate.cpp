@@ -1,4 +1,4 @@
-#include "engine/triangulate.h"
+#include "engine/drawing/triangulate.h"
 
 #include <algorithm>
 #include <numeric>

@@ -1,4 +1,4 @@
-#include "engine/sheet.h"
+#include "engine/drawing/sheet.h"
 
 #include <algorithm>
 

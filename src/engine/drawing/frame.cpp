@@ -1,25 +1,25 @@
-#include "engine/frame.h"
+#include "engine/drawing/frame.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <new>
 
-#include "engine/clip.h"
-#include "engine/font_face.h"
+#include "engine/drawing/clip.h"
+#include "engine/drawing/font_face.h"
 
 namespace {
 
 /// A tint for corners that are already coloured: parts of 256, and what is left above 1 as a gain.
 struct Tint {
-    explicit Tint(const Colour& c) {
+    explicit Tint(const Colour& c) : plain(c == WHITE) {
+        if (plain) return;
         const float most = std::max({c.r, c.g, c.b, 1.0F});
         gain = most;
         r = part(c.r / most);
         g = part(c.g / most);
         b = part(c.b / most);
         a = part(c.a);
-        plain = c == WHITE;
     }
 
     void apply(Corner& corner) const {
@@ -32,7 +32,7 @@ struct Tint {
                 static_cast<std::uint8_t>(std::min(static_cast<float>(corner.gain) * gain + 0.5F, 255.0F));
     }
 
-    bool plain;
+    const bool plain;
 
   private:
     static unsigned part(float share) {
@@ -42,8 +42,8 @@ struct Tint {
         return static_cast<std::uint8_t>((value * part + 128) >> 8);
     }
 
-    unsigned r, g, b, a;
-    float gain;
+    unsigned r = 256, g = 256, b = 256, a = 256;
+    float gain = 1;
 };
 
 /// A matrix in single precision, for many corners.

@@ -1,11 +1,11 @@
-#include "engine/mesh.h"
+#include "engine/drawing/mesh.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "engine/font_face.h"
-#include "engine/mesh_builder.h"
-#include "engine/triangulate.h"
+#include "engine/drawing/font_face.h"
+#include "engine/drawing/mesh_builder.h"
+#include "engine/drawing/triangulate.h"
 
 void set_colour(Corner& corner, const Colour& c) {
     float k = 255;

@@ -1,4 +1,4 @@
-#include "engine/renderer.h"
+#include "engine/drawing/renderer.h"
 
 #include <cmath>
 #include <numbers>

@@ -4,9 +4,9 @@
 #include <memory>
 #include <vector>
 
+#include "engine/drawing/mesh.h"
+#include "engine/drawing/recording.h"
 #include "engine/item.h"
-#include "engine/mesh.h"
-#include "engine/recording.h"
 
 /// An item as the canvas sees it.
 struct ItemNode {

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/recording.h"
-#include "engine/texture_data.h"
+#include "engine/drawing/recording.h"
+#include "engine/drawing/texture_data.h"
 
 /// A corner as the graphics chip gets it: the one form for everything that is drawn.
 struct Corner {

@@ -5,10 +5,10 @@
 #include <span>
 #include <vector>
 
-#include "engine/item_node.h"
-#include "engine/material_data.h"
-#include "engine/mesh.h"
-#include "engine/program.h"
+#include "engine/drawing/item_node.h"
+#include "engine/drawing/material_data.h"
+#include "engine/drawing/mesh.h"
+#include "engine/drawing/program.h"
 
 /// All corners of one frame, in pixels and in the order of drawing, and what the graphics chip needs to know
 /// about them: as few batches as possible.

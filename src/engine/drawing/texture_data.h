@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/sheet.h"
+#include "engine/drawing/sheet.h"
 #include "engine/texture.h"
 
 /// What the copies of a texture share. Its pixels wait in memory until it is drawn for the first time.

@@ -11,8 +11,8 @@
 #include <vector>
 
 #include "base/text.h"
+#include "engine/drawing/sheet.h"
 #include "engine/font.h"
-#include "engine/sheet.h"
 
 /// A typeface as FreeType reads it, and its glyphs as they were last needed.
 struct FontFace {

@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/mesh.h"
+#include "engine/drawing/mesh.h"
 
 /// Makes the quads of one recording: `mesh_lines.cpp` those of lines, `mesh_boxes.cpp` those of what is
 /// round, `mesh_text.cpp` those of text, `mesh.cpp` the rest.

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/recording.h"
+#include "engine/drawing/recording.h"
 
 /// Cuts a polygon into triangles: `triangles` gets three numbers of points for each. It may be concave and
 /// run either way round. One that crosses itself gives something near its shape.

@@ -2,7 +2,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/mesh_builder.h"
+#include "engine/drawing/mesh_builder.h"
 
 // Edges fade over one pixel, half of it inside.
 

@@ -1,4 +1,4 @@
-#include "engine/program.h"
+#include "engine/drawing/program.h"
 
 #include <algorithm>
 

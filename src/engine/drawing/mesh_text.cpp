@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/font_face.h"
-#include "engine/mesh_builder.h"
+#include "engine/drawing/font_face.h"
+#include "engine/drawing/mesh_builder.h"
 
 namespace {
 
