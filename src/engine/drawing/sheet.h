@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "base/picture.h"
-#include "engine/shelves.h"
+#include "engine/drawing/shelves.h"
 
 /// A texture on the graphics chip, for one picture or shared by many. Colours are stored multiplied by their
 /// alpha, so that smoothed edges keep their colour.

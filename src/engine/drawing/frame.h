@@ -5,10 +5,10 @@
 #include <span>
 #include <vector>
 
-#include "engine/item_node.h"
-#include "engine/material_data.h"
-#include "engine/mesh.h"
-#include "engine/program.h"
+#include "engine/drawing/item_node.h"
+#include "engine/drawing/material_data.h"
+#include "engine/drawing/mesh.h"
+#include "engine/drawing/program.h"
 
 /// All corners of one frame, in pixels and in the order of drawing, and what the graphics chip needs to know
 /// about them: as few batches as possible.
@@ -70,8 +70,8 @@ class Frame {
     Corner* reserve(std::size_t count);
     Batch& begin_batch();
     std::uint8_t plain_slot(Sheet* sheet, Sheet::Reading reading);
-    void begin_own_batch(const MaterialData* material, const TextureData::Place& picture, Sheet::Reading reading,
-                         const Matrix& place);
+    void begin_own_batch(const MaterialData* material, const TextureData::Place& picture,
+                         Sheet::Reading reading, const Matrix& place);
 
     View seen;
     struct Free {

@@ -1,4 +1,4 @@
-#include "engine/clip.h"
+#include "engine/drawing/clip.h"
 
 #include <algorithm>
 #include <array>

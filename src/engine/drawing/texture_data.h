@@ -4,14 +4,14 @@
 #include <string>
 #include <vector>
 
-#include "engine/sheet.h"
+#include "engine/drawing/sheet.h"
 #include "engine/texture.h"
 
 /// What the copies of a texture share. Its pixels wait in memory until it is drawn for the first time.
 struct TextureData {
     /// A picture made ready to be drawn, which any thread may do.
     struct Ready {
-        Picture pixels;  ///< colours multiplied by their alpha
+        Picture pixels;                     ///< colours multiplied by their alpha
         std::vector<std::uint8_t> opacity;  ///< empty when all is opaque
     };
     static Ready prepare(Picture picture);

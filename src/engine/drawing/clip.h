@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/mesh.h"
+#include "engine/drawing/mesh.h"
 
 /// What lies inside `area` of the quads is appended to `result`, cut where it must be. So clipping changes no
 /// state of the graphics chip, and no batch ends for it.

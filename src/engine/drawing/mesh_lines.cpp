@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/mesh_builder.h"
+#include "engine/drawing/mesh_builder.h"
 
 void MeshBuilder::add(const Recording::Stroke& stroke) {
     const auto points = std::span(recording.points).subspan(stroke.points.first, stroke.points.count);
@@ -66,7 +66,8 @@ void MeshBuilder::soft_edge(std::span<const Point> polygon, const Colour& colour
     if (!set_line(polygon, true)) return;
     mesh.scalable = false;
     float area = 0;
-    for (std::size_t i = 0; i < polygon.size(); ++i) area += polygon[i].cross(polygon[(i + 1) % polygon.size()]);
+    for (std::size_t i = 0; i < polygon.size(); ++i)
+        area += polygon[i].cross(polygon[(i + 1) % polygon.size()]);
     rail(area > 0 ? pixel : -pixel, true, scratch.outer);
     lengthwise(scratch.line, scratch.outer, colour, invisible(colour), true);
 }
@@ -93,8 +94,8 @@ void MeshBuilder::fade_ends() {
 void MeshBuilder::rail(float distance, bool closed, std::vector<Point>& result) const {
     const std::vector<Point>& line = scratch.line;
     const std::size_t count = line.size();
-    const auto side = [&line](std::size_t from, std::size_t to) {
-        const Point way = line[to] - line[from];
+    const auto side = [](std::size_t from, std::size_t to) {
+        const Point way = scratch.line[to] - scratch.line[from];
         const float length = way.length();
         return length > 0 ? Point{way.y / length, -way.x / length} : Point{};
     };

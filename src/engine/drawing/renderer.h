@@ -4,7 +4,7 @@
 
 #include <cstddef>
 
-#include "engine/frame.h"
+#include "engine/drawing/frame.h"
 
 /// Hands frames to the graphics chip.
 class Renderer {
