@@ -88,6 +88,8 @@ TEST(RingMap, EveryGateIsABridgeOfItsLine) {
 TEST(Kingdom, KnowsItsSideAndFog) {
     EXPECT_EQ(Kingdom(1, 100, 1).size(), 240);
     EXPECT_EQ(Kingdom(1, 120, 1).size(), 120);
+    EXPECT_EQ(Kingdom(1, 1200, 1).size(), 240) << "the old map has no larger one";
+    EXPECT_EQ(Kingdom(1, 240, 0).map_v(), data().world.map_v_default);
     const Kingdom home(1, 1200, 2), war(1, Kingdom::WAR_SIZE, 1);
     EXPECT_EQ(home.center(), (Vec2{600, 600}));
     EXPECT_EQ(home.fog_chunk(), data().world.fog_chunk_big);
