@@ -3,10 +3,11 @@
 #include "battle/result.h"
 
 struct Behemoth;
+struct GameTable;
 
 /// The settings of one battle.
 struct BattleOptions {
-    FightRules rules;
+    FightRules rules = fight_rules();
     int max_t = 180;  ///< seconds until it is over
     std::uint32_t seed = 12345;
     std::optional<BattleBoss> boss;
@@ -65,7 +66,7 @@ class BattleSim {
     /// "1 отряд", "3 отряда", "11 отрядов".
     static std::string units_word(int n);
 
-    /// "пехота" and "пехоту".
-    static std::string_view type_name(TroopType type);
-    static std::string_view type_acc(TroopType type);
+    // By troop type: who strikes, and whom.
+    static constexpr std::array TYPE_NAMES{"пехота", "кавалерия", "лучники", "маги", "летуны", "осадные"};
+    static constexpr std::array TYPE_ACC{"пехоту", "кавалерию", "лучников", "магов", "летунов", "осадных"};
 };
