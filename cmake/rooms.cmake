@@ -104,9 +104,12 @@ foreach(row IN LISTS rows)
     string(REGEX MATCHALL "[^ ]+" libraries "${libraries}")
 
     # A row of programs holds for those that no row before it has taken.
-    set(own_programs ${programs})
-    list(FILTER own_programs INCLUDE REGEX "/${name}(/[a-z_]+)?\\.cpp$")
-    list(REMOVE_ITEM programs ${own_programs})
+    set(own_programs)
+    if(name MATCHES "^(apps|tools)")
+        set(own_programs ${programs})
+        list(FILTER own_programs INCLUDE REGEX "/${name}(/[a-z_]+)?\\.cpp$")
+        list(REMOVE_ITEM programs ${own_programs})
+    endif()
 
     # Without the client there is no engine, and nothing that uses it.
     set(client_rooms ${rooms})
