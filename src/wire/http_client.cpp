@@ -100,7 +100,7 @@ Work<> carry_out(Wire::Inside& wire, std::shared_ptr<Exchange> exchange) {
             if (!reused) {
                 exchange->stream.emplace(wire.context);
                 if (exchange->call.stall > 0) exchange->stream->close_after(exchange->call.stall);
-                co_await exchange->stream->connect(url, wire.client_tls);
+                co_await exchange->stream->connect(url, wire);
             }
             if (exchange->is_over) co_return;
             bool heard = false;

@@ -42,7 +42,7 @@ Stream::Stream(Tcp accepted)
     : plain_(std::make_shared<Tcp>(std::move(accepted))),
       deadline_(std::make_unique<Timer>(plain_->get_executor())) {}
 
-Work<> Stream::connect(const Url& url, asio::ssl::context& tls) {
+Work<> Stream::connect(const Url& url, Wire::Inside& wire) {
     using Resolver = asio::ip::basic_resolver<asio::ip::tcp, executor_type>;
     Resolver resolver(get_executor());
     const auto found = co_await resolver.async_resolve(url.host, url.port, use_work);
@@ -50,7 +50,7 @@ Work<> Stream::connect(const Url& url, asio::ssl::context& tls) {
     plain().set_option(asio::ip::tcp::no_delay(true));
     if (!url.secure) co_return;
 
-    secure_ = std::make_unique<Secure>(plain(), tls);
+    secure_ = std::make_unique<Secure>(plain(), wire.trusted());
     secure_->set_verify_callback(asio::ssl::host_name_verification(url.host));
     if (!SSL_set_tlsext_host_name(secure_->native_handle(), url.host.c_str()))
         throw std::runtime_error("no TLS for this host");

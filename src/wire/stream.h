@@ -73,7 +73,7 @@ class Stream {
     executor_type get_executor() { return plain().get_executor(); }
 
     /// Connects to a server, and speaks TLS where the address asks for it.
-    Work<> connect(const Url& url, asio::ssl::context& tls);
+    Work<> connect(const Url& url, Wire::Inside& wire);
     /// Takes over a client's TLS, of which `begun` has come already.
     Work<> accept_tls(asio::ssl::context& tls, std::string begun);
 
@@ -148,7 +148,7 @@ class Bell {
 
 struct Wire::Inside {
     asio::io_context context{1};
-    asio::ssl::context client_tls{asio::ssl::context::tls_client};
+    std::unique_ptr<asio::ssl::context> client_tls;  ///< see `trusted`
 
     /// Open connections that wait for another request, under "https://host:port".
     struct Kept {
@@ -157,7 +157,8 @@ struct Wire::Inside {
     };
     std::vector<Kept> kept;
 
-    Inside();
+    /// What TLS servers must show. Made when it is first needed: reading what the system believes takes time.
+    asio::ssl::context& trusted();
 
     void start(Work<> work) { asio::co_spawn(context, std::move(work), asio::detached); }
 };

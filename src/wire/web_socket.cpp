@@ -62,7 +62,7 @@ Work<> WebSocket::Inside::open(Self self, Wire::Inside& wire, std::string addres
         const Url url = parse_url(address);
         Stream& stream = self->socket.next_layer();
         stream.close_after(self->limits.handshake);
-        co_await stream.connect(url, wire.client_tls);
+        co_await stream.connect(url, wire);
         stream.close_never();
         co_await self->socket.async_handshake(url.authority, url.target, use_work);
         start(self);

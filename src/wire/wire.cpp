@@ -4,9 +4,13 @@
 
 #include "wire/stream.h"
 
-Wire::Inside::Inside() {
-    client_tls.set_default_verify_paths();
-    client_tls.set_verify_mode(asio::ssl::verify_peer);
+asio::ssl::context& Wire::Inside::trusted() {
+    if (!client_tls) {
+        client_tls = std::make_unique<asio::ssl::context>(asio::ssl::context::tls_client);
+        client_tls->set_default_verify_paths();
+        client_tls->set_verify_mode(asio::ssl::verify_peer);
+    }
+    return *client_tls;
 }
 
 Wire::Wire() : inside_(std::make_unique<Inside>()) {}
@@ -39,5 +43,5 @@ Task<> Wire::pause(double seconds) {
 }
 
 void Wire::trust(const std::string& certificates) {
-    inside_->client_tls.add_certificate_authority(asio::buffer(certificates));
+    inside_->trusted().add_certificate_authority(asio::buffer(certificates));
 }
