@@ -103,28 +103,15 @@ bool is_notable(const BattleState& st, SideKey key, const BattleHero& hero, cons
 }
 
 void fire(BattleState& st, SideKey key, std::size_t place, BattleCard& card) {
-    BattleSide& side = st.side(key);
-    BattleHero& hero = side.heroes[place];
+    BattleHero& hero = st.side(key).heroes[place];
     Cast cast(st, key, place, card.target);
     const std::string what = act(st, hero, card, cast);
 
     card.casts += 1;
     card.dmg += cast.dealt();
     card.heal += cast.healed();
-    hero.dmg += cast.dealt();
-    hero.heal += cast.healed();
-    side.skill_dmg += cast.dealt();
-    if (!traced(st) || !is_notable(st, key, hero, card, cast)) return;
-
-    const bool heal = cast.healed() > 0;
-    std::string line = cast.area() ? text::filled("%s: «%s» — задело %s, %s", hero.name, card.name,
-                                                  BattleSim::units_word(cast.touched()), what)
-                                   : text::filled("%s: «%s» — %s", hero.name, card.name, what);
-    BattleEvent& event = add_event(st, key, BattleEventKind::skill, hero.name, card.name,
-                                   heal ? cast.healed() : cast.dealt(), heal, std::move(line));
-    event.hid = hero.id;
-    event.sid = card.id;
-    if (cast.area()) event.area = cast.event_area(card.dur.value_or(1));
+    if (traced(st) && is_notable(st, key, hero, card, cast))
+        cast.log(card.name, card.id, what, card.dur.value_or(1));
 }
 
 bool was_struck(const BattleSide& side, int squad) {
