@@ -57,8 +57,6 @@ void act_at_once(BattleState& st, SideKey key, std::size_t place, const BattleCa
     }
 }
 
-int percent(double share) { return math::to_int(math::round(std::abs(share) * 100)); }
-
 /// Lets a card do its work. Answers what the log says of it, if there is a log.
 std::string act(BattleState& st, BattleHero& hero, const BattleCard& card, Cast& cast) {
     const double ally_share = card.target ? card.target->ally_k.value_or(1) : 1;
@@ -79,7 +77,7 @@ std::string act(BattleState& st, BattleHero& hero, const BattleCard& card, Cast&
         case CardKind::frost: {
             const int dur = card.dur.value_or(5);
             cast.weaken(BuffKind::atk, card.atk, st.t + dur);
-            return told([&] { return text::filled("атака врага −%d%% на %d с", percent(card.atk), dur); });
+            return told([&] { return text::filled("атака врага −%d%% на %d с", percent(-card.atk), dur); });
         }
         case CardKind::rage:
             hero.rage += card.v;

@@ -27,8 +27,7 @@ void Cast::touch(int unit, double value) {
 }
 
 double Cast::strike(int unit, double k, Preference preference) {
-    const double blow = std::max(side_.now.raw, nominal_blow(st_, key_, hero_.squad, unit));
-    const double landed = battle::hit(foe_, blow * k, unit, preference);
+    const double landed = battle::hit(foe_, skill_blow(st_, key_, hero_.squad, unit) * k, unit, preference);
     dealt_ += landed;
     hero_.dmg += landed;
     side_.skill_dmg += landed;

@@ -24,8 +24,6 @@ std::string with_comma(double v) {
     return text;
 }
 
-int percent(double share) { return math::to_int(math::round(share * 100)); }
-
 /// What the log says of a cast, by the effect's own values.
 std::string outcome(const SkillEffect& effect, int hits, int dur, double dealt, double healed) {
     const std::string damage = BattleSim::fmt(dealt);
@@ -188,8 +186,7 @@ double strike_pulse(BattleState& st, SideKey key, const Pulse& pulse) {
     const Preference preference = pulse.burns ? Preference{} : Preference{effect.vs, effect.vs_mult};
     const auto strike_unit = [&](int unit) {
         if (unit >= 0 && count(foe, {.unit = unit}) < 1) return 0.0;
-        const double blow = std::max(side.now.raw, nominal_blow(st, key, hero.squad, unit));
-        return hit(foe, blow * pulse.k, unit, preference);
+        return hit(foe, skill_blow(st, key, hero.squad, unit) * pulse.k, unit, preference);
     };
     if (pulse.units == 0) return strike_unit(pulse.u);
     double landed = 0;
