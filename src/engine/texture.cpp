@@ -1,5 +1,7 @@
 #include "engine/texture.h"
 
+#include <SDL.h>
+
 #include <algorithm>
 #include <cassert>
 #include <condition_variable>
@@ -10,9 +12,9 @@
 
 #include "base/log.h"
 #include "engine/assets.h"
-#include "engine/changes.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/texture_data.h"
 #include "engine/pictures.h"
-#include "engine/texture_data.h"
 
 namespace {
 
@@ -80,7 +82,7 @@ class Loader {
         std::unique_lock lock(mutex);
         while (true) {
             wake.wait(lock, [this] { return ends || !todo.empty(); });
-            if (ends) return;
+            if (ends) break;
             auto job = std::move(todo.front());
             todo.pop_front();
             lock.unlock();
@@ -88,6 +90,7 @@ class Loader {
             lock.lock();
             done.push_back(std::move(job));
         }
+        SDL_TLSCleanup();  // what the picture library keeps for each thread
     }
 
     std::mutex mutex;
@@ -267,7 +270,8 @@ void Texture::update(const Picture& part, int x, int y) {
     if (!data->opacity.empty())
         for (int row = 0; row < part.height(); ++row)
             for (int column = 0; column < part.width(); ++column)
-                data->opacity[static_cast<std::size_t>(y + row) * width() + x + column] = part.at(column, row).a;
+                data->opacity[static_cast<std::size_t>(y + row) * width() + x + column] =
+                    part.at(column, row).a;
 
     if (!data->waiting.empty()) {
         for (int row = 0; row < part.height(); ++row)
