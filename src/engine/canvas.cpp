@@ -37,11 +37,12 @@ class Drawing {
         glBindFramebuffer(GL_FRAMEBUFFER, frame);
         glReadPixels(0, 0, sheet->width, sheet->height, GL_RGBA, GL_UNSIGNED_BYTE, picture.data());
         // Drawn colours are multiplied by their alpha.
-        std::for_each_n(picture.data(), static_cast<std::size_t>(picture.width()) * picture.height(), [](Pixel& p) {
-            if (p.a == 0 || p.a == 255) return;
-            for (std::uint8_t* part : {&p.r, &p.g, &p.b})
-                *part = static_cast<std::uint8_t>(std::min((*part * 255 + p.a / 2) / p.a, 255));
-        });
+        std::for_each_n(
+            picture.data(), static_cast<std::size_t>(picture.width()) * picture.height(), [](Pixel& p) {
+                if (p.a == 0 || p.a == 255) return;
+                for (std::uint8_t* part : {&p.r, &p.g, &p.b})
+                    *part = static_cast<std::uint8_t>(std::min((*part * 255 + p.a / 2) / p.a, 255));
+            });
         return picture;
     }
 
@@ -121,7 +122,8 @@ double Canvas::scale() const {
 }
 
 Vec2 Canvas::size() const {
-    return Vec2{static_cast<double>(parts->window.width()), static_cast<double>(parts->window.height())} / scale();
+    return Vec2{static_cast<double>(parts->window.width()), static_cast<double>(parts->window.height())} /
+           scale();
 }
 
 Item& Canvas::world() { return parts->world; }

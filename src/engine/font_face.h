@@ -48,8 +48,8 @@ struct FontFace {
     static float kerning(const Letter& left, const Letter& right);
     const Glyph& glyph(unsigned index, Shape shape);
 
-    /// Forgets all glyphs when too many sizes have come together, between two frames. What was made of them is
-    /// out of date when `generation` has changed.
+    /// Forgets all glyphs when too many sizes have come together, between two frames. What was made of them
+    /// is out of date when `generation` has changed.
     static void make_room();
     static inline int generation = 0;
 
@@ -65,7 +65,6 @@ struct FontFace {
 
   private:
     Letter find(char32_t character);
-
 };
 
 /// Goes through a text letter by letter: `each(letter, place of its pen)`. The answer is the whole width. All

@@ -28,13 +28,16 @@ struct Tint {
         corner.b = times(corner.b, b);
         corner.a = times(corner.a, a);
         if (gain > 1)
-            corner.gain = static_cast<std::uint8_t>(std::min(static_cast<float>(corner.gain) * gain + 0.5F, 255.0F));
+            corner.gain =
+                static_cast<std::uint8_t>(std::min(static_cast<float>(corner.gain) * gain + 0.5F, 255.0F));
     }
 
     bool plain;
 
   private:
-    static unsigned part(float share) { return static_cast<unsigned>(std::clamp(share, 0.0F, 1.0F) * 256 + 0.5F); }
+    static unsigned part(float share) {
+        return static_cast<unsigned>(std::clamp(share, 0.0F, 1.0F) * 256 + 0.5F);
+    }
     static std::uint8_t times(std::uint8_t value, unsigned part) {
         return static_cast<std::uint8_t>((value * part + 128) >> 8);
     }
@@ -51,8 +54,13 @@ struct Placing {
     Point x, y, origin;
 };
 
-Area around(const Matrix& place, const Area& area) {
-    return Area(place.around(Rect{area.left, area.top, area.right, area.bottom}));
+/// The smallest rectangle around a placed one.
+Area around(const Placing& place, const Area& area) {
+    const Point middle = place * Point{(area.left + area.right) / 2, (area.top + area.bottom) / 2};
+    const float width = (area.right - area.left) / 2, height = (area.bottom - area.top) / 2;
+    const float across = std::abs(place.x.x) * width + std::abs(place.y.x) * height;
+    const float down = std::abs(place.x.y) * width + std::abs(place.y.y) * height;
+    return {middle.x - across, middle.y - down, middle.x + across, middle.y + down};
 }
 
 Area common(const Area& a, const Area& b) {
@@ -67,7 +75,8 @@ bool contains(const Area& outer, const Area& inner) {
 
 /// Text that was made for exactly these pixels is moved onto them.
 void snap(Placing& placing, const Mesh::Run& run, float detail) {
-    const bool exact = placing.x.y == 0 && placing.y.x == 0 && std::abs(placing.x.x - detail) < detail * 1e-4F &&
+    const bool exact = placing.x.y == 0 && placing.y.x == 0 &&
+                       std::abs(placing.x.x - detail) < detail * 1e-4F &&
                        std::abs(placing.y.y - detail) < detail * 1e-4F;
     if (!run.snaps || !exact) return;
     const Point anchor = placing * run.anchor;
@@ -87,12 +96,14 @@ void Frame::build(ItemNode& root, const View& view) {
 
 bool Frame::same_as(const Frame& other) const {
     return seen == other.seen && used == other.used && drawn == other.drawn &&
-           std::memcmp(static_cast<const void*>(buffer.get()), other.buffer.get(), used * sizeof(Corner)) == 0;
+           std::memcmp(static_cast<const void*>(buffer.get()), other.buffer.get(), used * sizeof(Corner)) ==
+               0;
 }
 
 void Frame::visit(ItemNode& node, const Inherited& above) {
     if (!node.visible || (node.mask & seen.mask) == 0) return;
-    Inherited here{above.place * node.matrix, above.tint * node.tint, above.material, above.clip, above.zooms};
+    Inherited here{above.place * node.matrix, above.tint * node.tint, above.material, above.clip,
+                   above.zooms};
     if (here.tint.a <= 0) return;
     if (const MaterialData* material = MaterialData::of(node.subtree_material)) here.material = material;
     here.zooms |= node.root == ItemNode::Root::WORLD;
@@ -101,10 +112,10 @@ void Frame::visit(ItemNode& node, const Inherited& above) {
         if (here.clip.left >= here.clip.right || here.clip.top >= here.clip.bottom) return;
     }
 
-    node.sort_children();
+    if (node.unsorted) node.sort_children();
     auto child = node.children.begin();
     for (; child != node.children.end() && (*child)->behind; ++child) visit(**child, here);
-    if (!node.recording.commands.empty())
+    if (node.mesh_is_old || !node.mesh.corners.empty())
         draw(node, here, here.tint * node.own_tint, MaterialData::of(node.material));
     for (; child != node.children.end(); ++child) visit(**child, here);
 }
@@ -130,7 +141,7 @@ void Frame::draw(ItemNode& node, const Inherited& here, const Colour& tint, cons
     if (mesh.corners.empty()) return;
 
     const bool moves_corners = material && material->program && material->program->moves_corners;
-    const Area bounds = around(here.place, mesh.bounds);
+    const Area bounds = around(Placing(here.place), mesh.bounds);
     const Area seen_part = common(bounds, here.clip);
     if (!moves_corners && (seen_part.left > seen_part.right || seen_part.top > seen_part.bottom)) return;
     const bool cut = !moves_corners && !contains(here.clip, bounds);
@@ -142,7 +153,7 @@ void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited
     const auto either = [&](bool MaterialData::*effect) {
         return (own && own->*effect) || (here.material && here.material->*effect);
     };
-    const MaterialData* const programmed = own && own->program                        ? own
+    const MaterialData* const programmed = own && own->program                       ? own
                                            : here.material && here.material->program ? here.material
                                                                                      : nullptr;
     const bool repeats = run.repeats || node.repeats;
@@ -199,7 +210,8 @@ Corner* Frame::reserve(std::size_t count) {
     if (used + count > capacity) {
         capacity = std::max(used + count, capacity * 2);
         // The corners are written right away: nothing needs to be cleared first.
-        std::unique_ptr<Corner[], Free> larger(static_cast<Corner*>(::operator new(capacity * sizeof(Corner))));
+        std::unique_ptr<Corner[], Free> larger(
+            static_cast<Corner*>(::operator new(capacity * sizeof(Corner))));
         std::copy_n(buffer.get(), used, larger.get());
         buffer = std::move(larger);
     }
@@ -235,7 +247,8 @@ void Frame::begin_own_batch(const MaterialData* material, const TextureData::Pla
     const Batch::Picture bound{picture.sheet, reading};
     if (!drawn.empty() && !program.sees_screen) {
         const Batch& last = drawn.back();
-        if (last.material == material && last.item == item && last.pictures[0] == bound && last.area == picture)
+        if (last.material == material && last.item == item && last.pictures[0] == bound &&
+            last.area == picture)
             return;
     }
     Batch& batch = begin_batch();

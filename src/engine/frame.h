@@ -70,8 +70,8 @@ class Frame {
     Corner* reserve(std::size_t count);
     Batch& begin_batch();
     std::uint8_t plain_slot(Sheet* sheet, Sheet::Reading reading);
-    void begin_own_batch(const MaterialData* material, const TextureData::Place& picture, Sheet::Reading reading,
-                         const Matrix& place);
+    void begin_own_batch(const MaterialData* material, const TextureData::Place& picture,
+                         Sheet::Reading reading, const Matrix& place);
 
     View seen;
     struct Free {

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "engine/item.h"
@@ -28,34 +27,34 @@ struct ItemNode {
     void place_origin();
     bool leads_to_canvas() const;
 
-    ItemNode* parent = nullptr;
-    std::vector<ItemNode*> children;  ///< gaps where one left
-    std::uint32_t number = 0;         ///< among the parent's children
-    bool unsorted = false;            ///< the children are
-    bool sorts_by_y = false;
+    // What every frame looks at stands together.
+    bool visible = true;
+    bool unsorted = false;  ///< the children are
+    bool mesh_is_old = true;
+    bool repeats = false;
     bool behind = false;
+    bool sorts_by_y = false;
+    bool wants_paint = false;
+    Item::Filter filter = Item::Filter::MIPMAPS;
     Root root = Root::NONE;
+    std::uint32_t mask = 1;
+    Matrix matrix;
+    Colour tint, own_tint;
+    std::vector<ItemNode*> children;  ///< gaps where one left
+    std::unique_ptr<Rect> clip;
+    Material material, subtree_material;
+    Mesh mesh;
+
+    ItemNode* parent = nullptr;
+    std::uint32_t number = 0;  ///< among the parent's children
     int order = 0;
     std::uint64_t arrival = 0;
 
-    Matrix matrix;
     Vec2 position, scale{1, 1}, pivot;
     double rotation = 0, shear = 0;
 
-    Colour tint, own_tint;
-    bool visible = true;
-    bool repeats = false;
-    Item::Filter filter = Item::Filter::MIPMAPS;
-    std::uint32_t mask = 1;
-    std::optional<Rect> clip;
-    Material material, subtree_material;
-
     Recording recording;
-    Mesh mesh;
-    bool mesh_is_old = true;
-
     std::shared_ptr<const std::function<void(Item&)>> painter;
-    bool wants_paint = false;
 };
 
 /// Lets the painters of all shown items draw that were asked to.

@@ -96,8 +96,8 @@ Corner* MeshBuilder::quad(const Mesh::Run& like, Point a, Point b, Point c, Poin
 }
 
 void MeshBuilder::rectangle(const Mesh::Run& like, const Area& area, const Area& uv, const Colour& tint) {
-    Corner* const corners = quad(like, {area.left, area.top}, {area.right, area.top}, {area.right, area.bottom},
-                                 {area.left, area.bottom});
+    Corner* const corners = quad(like, {area.left, area.top}, {area.right, area.top},
+                                 {area.right, area.bottom}, {area.left, area.bottom});
     set_colours(corners, tint);
     corners[0].uv = {uv.left, uv.top};
     corners[1].uv = {uv.right, uv.top};
@@ -207,7 +207,8 @@ void MeshBuilder::add(const Recording::Triangles& triangles) {
     const Colour* const colours = &recording.colours[triangles.colours];
     const Point* const uvs = data ? &recording.points[triangles.uvs.first] : nullptr;
     for (std::uint32_t i = 0; i + 2 < triangles.points.count; i += 3) {
-        Corner* const corners = quad({.texture = data}, points[i], points[i + 1], points[i + 2], points[i + 2]);
+        Corner* const corners =
+            quad({.texture = data}, points[i], points[i + 1], points[i + 2], points[i + 2]);
         for (std::uint32_t k = 0; k < 4; ++k) {
             const std::uint32_t from = i + std::min(k, 2U);
             set_colour(corners[k], colours[from]);

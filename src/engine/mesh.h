@@ -14,7 +14,8 @@ struct Corner {
     std::uint8_t gain = ONE;  ///< brightens the colour; in parts of `ONE`
     std::uint8_t additive = 0, grey = 0;
     std::uint8_t slot = 0;  ///< number of the texture; `NO_SLOT` for none
-    std::int16_t across = 0, down = 0;  ///< place in the rectangle, from -MOST to MOST, for what cuts it round
+    std::int16_t across = 0,
+                 down = 0;  ///< place in the rectangle, from -MOST to MOST, for what cuts it round
 
     static constexpr std::uint8_t ONE = 32;
     static constexpr std::uint8_t NO_SLOT = 255;

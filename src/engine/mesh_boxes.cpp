@@ -24,8 +24,9 @@ void MeshBuilder::add(const Recording::Disc& disc) {
     const auto circle = [&](float radius, std::vector<Point>& result) {
         result.clear();
         for (int i = 0; i < count; ++i)
-            result.push_back(disc.centre + at_angle(TURN * static_cast<float>(i) / static_cast<float>(count)) *
-                                               std::max(radius, 0.0F));
+            result.push_back(disc.centre +
+                             at_angle(TURN * static_cast<float>(i) / static_cast<float>(count)) *
+                                 std::max(radius, 0.0F));
     };
     std::vector<Point>&inner = scratch.inner, &outer = scratch.outer;
     const float half = pixel / 2;
@@ -44,8 +45,8 @@ void MeshBuilder::add(const Recording::Disc& disc) {
     band(inner, outer, disc.colour, invisible(disc.colour));
 }
 
-/// The edge of a box, moved inward. Outside, corners are round up to the distance `reach`. How many points there
-/// are does not depend on `inset`.
+/// The edge of a box, moved inward. Outside, corners are round up to the distance `reach`. How many points
+/// there are does not depend on `inset`.
 void MeshBuilder::outline(const Area& area, const Box::Corners& radii, float inset, float reach,
                           std::vector<Point>& result) const {
     const float most = std::min(area.right - area.left, area.bottom - area.top) / 2;
@@ -111,8 +112,8 @@ void MeshBuilder::shadow(const Area& area, const Box& box) {
     const float size = static_cast<float>(box.shadow_size);
     const Point offset(box.shadow_offset);
     const Point centre = Point{area.left + area.right, area.top + area.bottom} * 0.5F + offset;
-    const float radius = static_cast<float>(
-        std::max({box.radius.top_left, box.radius.top_right, box.radius.bottom_right, box.radius.bottom_left}));
+    const float radius = static_cast<float>(std::max(
+        {box.radius.top_left, box.radius.top_right, box.radius.bottom_right, box.radius.bottom_left}));
     const Point straight{(area.right - area.left) / 2 - radius, (area.bottom - area.top) / 2 - radius};
     const auto darkness = [&](Point p) {
         const Point from = p - centre;

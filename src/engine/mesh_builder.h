@@ -5,8 +5,8 @@
 
 #include "engine/mesh.h"
 
-/// Makes the quads of one recording: `mesh_lines.cpp` those of lines, `mesh_boxes.cpp` those of what is round,
-/// `mesh_text.cpp` those of text, `mesh.cpp` the rest.
+/// Makes the quads of one recording: `mesh_lines.cpp` those of lines, `mesh_boxes.cpp` those of what is
+/// round, `mesh_text.cpp` those of text, `mesh.cpp` the rest.
 class MeshBuilder {
   public:
     MeshBuilder(const Recording& recording, Detail detail, Mesh& mesh)
@@ -27,7 +27,8 @@ class MeshBuilder {
     /// The inside of a convex outline.
     void fan(std::span<const Point> outline, const Colour& fill);
     /// Between two closed outlines with equally many points.
-    void band(std::span<const Point> inner, std::span<const Point> outer, const Colour& in, const Colour& out);
+    void band(std::span<const Point> inner, std::span<const Point> outer, const Colour& in,
+              const Colour& out);
     /// How many straight pieces look like a part of a circle.
     int steps(float radius, float share) const;
     /// The texture, once it is there. An absent one draws nothing.

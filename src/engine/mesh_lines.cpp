@@ -66,7 +66,8 @@ void MeshBuilder::soft_edge(std::span<const Point> polygon, const Colour& colour
     if (!set_line(polygon, true)) return;
     mesh.scalable = false;
     float area = 0;
-    for (std::size_t i = 0; i < polygon.size(); ++i) area += polygon[i].cross(polygon[(i + 1) % polygon.size()]);
+    for (std::size_t i = 0; i < polygon.size(); ++i)
+        area += polygon[i].cross(polygon[(i + 1) % polygon.size()]);
     rail(area > 0 ? pixel : -pixel, true, scratch.outer);
     lengthwise(scratch.line, scratch.outer, colour, invisible(colour), true);
 }

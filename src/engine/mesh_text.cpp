@@ -20,7 +20,8 @@ void MeshBuilder::add(const Recording::Letters& text) {
         start = std::max(room, 0.0F) * (text.align == Item::Align::RIGHT ? 1 : 0.5F);
     }
 
-    // On the screen a pixel of a glyph is a pixel there. In the world, glyphs are made in few sizes and scaled.
+    // On the screen a pixel of a glyph is a pixel there. In the world, glyphs are made in few sizes and
+    // scaled.
     double pixels = text.size * scale;
     const bool exact = !detail.zooms && pixels <= LARGEST_GLYPHS;
     if (!exact)
@@ -38,7 +39,8 @@ void MeshBuilder::add(const Recording::Letters& text) {
         if (text.width >= 0 && start + (at + letter.advance) * text.size > text.width + unit) return;
         float left = at * text.size / unit;
         if (snaps) {
-            // Letters stand on whole pixels; a part of one is drawn into the glyph, more finely in small text.
+            // Letters stand on whole pixels; a part of one is drawn into the glyph, more finely in small
+            // text.
             const int step = pixels < SMALL_GLYPHS ? 1 : 2;
             const int quarters = static_cast<int>(std::lround(left * 4 / static_cast<float>(step))) * step;
             shape.shift = quarters & 3;
@@ -50,8 +52,9 @@ void MeshBuilder::add(const Recording::Letters& text) {
         const float width = static_cast<float>(glyph.width), height = static_cast<float>(glyph.height);
         const Point corner =
             pen + Point{left + static_cast<float>(glyph.left), static_cast<float>(glyph.top)} * unit;
-        rectangle(like, {corner.x, corner.y, corner.x + width * unit, corner.y + height * unit},
-                  {glyph.u, glyph.v, glyph.u + width / Sheet::GLYPH_SIDE, glyph.v + height / Sheet::GLYPH_SIDE},
-                  text.colour);
+        rectangle(
+            like, {corner.x, corner.y, corner.x + width * unit, corner.y + height * unit},
+            {glyph.u, glyph.v, glyph.u + width / Sheet::GLYPH_SIDE, glyph.v + height / Sheet::GLYPH_SIDE},
+            text.colour);
     });
 }

@@ -132,7 +132,8 @@ bool uses(const std::string& source, const std::string& word) {
     const auto letter = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
     for (std::size_t at = source.find(word); at != std::string::npos; at = source.find(word, at + 1)) {
         const std::size_t end = at + word.size();
-        if ((at == 0 || !letter(source[at - 1])) && (end == source.size() || !letter(source[end]))) return true;
+        if ((at == 0 || !letter(source[at - 1])) && (end == source.size() || !letter(source[end])))
+            return true;
     }
     return false;
 }
@@ -154,8 +155,7 @@ GLuint compile(GLenum kind, const std::string& source) {
 
 }  // namespace
 
-Program::Program()
-    : fragment(std::string(HEAD) + PLAIN_FRAGMENT), vertex(std::string(HEAD) + PLAIN_VERTEX) {}
+Program::Program() : fragment(std::string(HEAD) + PLAIN_FRAGMENT), vertex(std::string(HEAD) + PLAIN_VERTEX) {}
 
 Program::Program(std::string own_fragment, std::string own_vertex)
     : moves_corners(!own_vertex.empty()),
@@ -172,7 +172,8 @@ bool Program::use() {
     if (broken) return false;
     if (name == 0) {
         name = glCreateProgram();
-        for (const GLuint shader : {compile(GL_VERTEX_SHADER, vertex), compile(GL_FRAGMENT_SHADER, fragment)}) {
+        for (const GLuint shader :
+             {compile(GL_VERTEX_SHADER, vertex), compile(GL_FRAGMENT_SHADER, fragment)}) {
             glAttachShader(name, shader);
             glDeleteShader(shader);
         }

@@ -33,7 +33,8 @@ struct Area {
                static_cast<float>(r.bottom)) {}
 };
 
-/// What an item was told to draw, in order. Clearing keeps the memory, since much is recorded anew each frame.
+/// What an item was told to draw, in order. Clearing keeps the memory, since much is recorded anew each
+/// frame.
 struct Recording {
     /// Entries of one of the lists below.
     struct Part {
@@ -92,7 +93,8 @@ struct Recording {
         Item::Align align;
         Colour colour;
     };
-    using Shape = std::variant<Stroke, Disc, Rectangle, Image, NinePatch, BoxShape, Polygon, Triangles, Letters>;
+    using Shape =
+        std::variant<Stroke, Disc, Rectangle, Image, NinePatch, BoxShape, Polygon, Triangles, Letters>;
 
     struct Command {
         std::uint32_t transform;

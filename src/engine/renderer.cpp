@@ -19,7 +19,8 @@ void set_matrix(GLint uniform, const Matrix& m) {
 void point_at_corners() {
     const auto part = [](GLuint number, GLint count, GLenum type, GLboolean normalized, std::size_t offset) {
         glEnableVertexAttribArray(number);
-        glVertexAttribPointer(number, count, type, normalized, sizeof(Corner), reinterpret_cast<void*>(offset));
+        glVertexAttribPointer(number, count, type, normalized, sizeof(Corner),
+                              reinterpret_cast<void*>(offset));
     };
     part(0, 2, GL_FLOAT, GL_FALSE, offsetof(Corner, place));
     part(1, 2, GL_FLOAT, GL_FALSE, offsetof(Corner, uv));
@@ -85,8 +86,8 @@ void Renderer::upload(std::span<const Corner> corners) {
     order.reserve(quad_count * 6);
     for (GLuint first = 0; first < quad_count * 4; first += 4)
         order.insert(order.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(order.size() * sizeof(GLuint)), order.data(),
-                 GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(order.size() * sizeof(GLuint)),
+                 order.data(), GL_STATIC_DRAW);
 }
 
 void Renderer::set_target(Program& program, const Target& target) {
@@ -168,9 +169,14 @@ void Renderer::use_own(const Frame::Batch& batch, const Target& target, const Su
                 glUniform1i(uniform, unit++);
                 break;
             }
-            case 1: glUniform1f(uniform, parameter.values[0]); break;
-            case 2: glUniform2fv(uniform, 1, parameter.values); break;
-            default: glUniform4fv(uniform, 1, parameter.values);
+            case 1:
+                glUniform1f(uniform, parameter.values[0]);
+                break;
+            case 2:
+                glUniform2fv(uniform, 1, parameter.values);
+                break;
+            default:
+                glUniform4fv(uniform, 1, parameter.values);
         }
     }
 

@@ -33,8 +33,8 @@ void Sheet::write(int x, int y, int part_width, int part_height, const void* pix
     const bool glyphs = kind == Kind::GLYPHS;
     glBindTexture(GL_TEXTURE_2D, name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, glyphs ? 1 : 4);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part_width, part_height, glyphs ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixels);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part_width, part_height, glyphs ? GL_RED : GL_RGBA,
+                    GL_UNSIGNED_BYTE, pixels);
     stale = !glyphs;
 }
 

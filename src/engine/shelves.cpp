@@ -7,8 +7,8 @@ std::optional<Shelves::Place> Shelves::take(int width, int height) {
     if (width > side || height > side) return {};
     Row* best = nullptr;
     for (Row& row : rows) {
-        const bool fits = row.height >= height &&
-                          std::any_of(row.gaps.begin(), row.gaps.end(), [&](Gap g) { return g.width >= width; });
+        const bool fits = row.height >= height && std::any_of(row.gaps.begin(), row.gaps.end(),
+                                                              [&](Gap g) { return g.width >= width; });
         if (fits && (!best || row.height < best->height)) best = &row;
     }
 
@@ -18,7 +18,8 @@ std::optional<Shelves::Place> Shelves::take(int width, int height) {
         best = &rows.emplace_back(Row{bottom, height, {{0, side}}});
     if (!best) return {};
 
-    const auto gap = std::find_if(best->gaps.begin(), best->gaps.end(), [&](Gap g) { return g.width >= width; });
+    const auto gap =
+        std::find_if(best->gaps.begin(), best->gaps.end(), [&](Gap g) { return g.width >= width; });
     const Place place{gap->x, best->y, width, height};
     gap->x += width;
     gap->width -= width;
@@ -40,5 +41,6 @@ void Shelves::give_back(const Place& place) {
         (gap - 1)->width += gap->width;
         gaps.erase(gap);
     }
-    while (!rows.empty() && rows.back().gaps.size() == 1 && rows.back().gaps[0].width == side) rows.pop_back();
+    while (!rows.empty() && rows.back().gaps.size() == 1 && rows.back().gaps[0].width == side)
+        rows.pop_back();
 }

@@ -267,7 +267,8 @@ void Texture::update(const Picture& part, int x, int y) {
     if (!data->opacity.empty())
         for (int row = 0; row < part.height(); ++row)
             for (int column = 0; column < part.width(); ++column)
-                data->opacity[static_cast<std::size_t>(y + row) * width() + x + column] = part.at(column, row).a;
+                data->opacity[static_cast<std::size_t>(y + row) * width() + x + column] =
+                    part.at(column, row).a;
 
     if (!data->waiting.empty()) {
         for (int row = 0; row < part.height(); ++row)

@@ -11,7 +11,7 @@
 struct TextureData {
     /// A picture made ready to be drawn, which any thread may do.
     struct Ready {
-        Picture pixels;  ///< colours multiplied by their alpha
+        Picture pixels;                     ///< colours multiplied by their alpha
         std::vector<std::uint8_t> opacity;  ///< empty when all is opaque
     };
     static Ready prepare(Picture picture);

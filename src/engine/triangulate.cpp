@@ -32,7 +32,8 @@ void triangulate(std::span<const Point> polygon, std::vector<std::uint32_t>& tri
     std::vector<std::uint32_t> rest(polygon.size());
     std::iota(rest.begin(), rest.end(), 0U);
     float area = 0;
-    for (std::size_t i = 0; i < polygon.size(); ++i) area += polygon[i].cross(polygon[(i + 1) % polygon.size()]);
+    for (std::size_t i = 0; i < polygon.size(); ++i)
+        area += polygon[i].cross(polygon[(i + 1) % polygon.size()]);
     if (area < 0) std::reverse(rest.begin(), rest.end());
 
     std::size_t at = 0, refused = 0;

@@ -85,7 +85,8 @@ TEST(Item, IsPlacedByItselfAndByThoseAboveIt) {
     EXPECT_EQ(drawn(parent).at(29, 17), RED.pixel()) << "turned around the pivot";
 
     child.set_matrix(Matrix::placed({0, 32}, 0, {1, 1}, std::numbers::pi / 4));
-    EXPECT_LT(std::abs((child.matrix() * Vec2(0, -10)).x - 7.07), 0.01) << "what stands upright leans to the right";
+    EXPECT_LT(std::abs((child.matrix() * Vec2(0, -10)).x - 7.07), 0.01)
+        << "what stands upright leans to the right";
 }
 
 TEST(Item, TintsItselfAndWhatLiesBelowIt) {

@@ -26,8 +26,8 @@ inline void PrintTo(Pixel p, std::ostream* out) {
 inline testing::AssertionResult near(Pixel seen, Pixel wanted, int by = 2) {
     for (const auto part : {&Pixel::r, &Pixel::g, &Pixel::b, &Pixel::a})
         if (std::abs(seen.*part - wanted.*part) > by)
-            return testing::AssertionFailure() << testing::PrintToString(seen) << " instead of "
-                                               << testing::PrintToString(wanted);
+            return testing::AssertionFailure()
+                   << testing::PrintToString(seen) << " instead of " << testing::PrintToString(wanted);
     return testing::AssertionSuccess();
 }
 
