@@ -1,0 +1,59 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/controls.h"
+
+/// Who gets what follows a press.
+struct Press {
+    enum class Owner : std::uint8_t { NOBODY, CONTROL, WORLD };
+    Owner owner = Owner::NOBODY;
+    Handle<Control> control;
+    InputEvent::Source source = InputEvent::Source::MOUSE;
+};
+
+struct Controls::Parts {
+    struct Layer {
+        int depth;
+        std::unique_ptr<Control> control;
+    };
+
+    static constexpr int FINGERS = 10;
+
+    Controls& owner;
+    Canvas& canvas;
+    std::shared_ptr<const Theme> theme = std::make_shared<Theme>();
+    std::vector<Layer> layers;  ///< the lowest first
+    Vec2 size = canvas.size();
+    double now = 0;
+    std::vector<Handle<Control>> animated;
+
+    std::array<Press, FINGERS + 1> presses;  ///< of the mouse, then of each finger
+    Handle<Control> focus;
+    bool has_focus = false;
+
+    Handle<Control> under_mouse;  ///< while nothing is pressed
+    double mouse_rests_since = 0;
+    Vec2 mouse;
+    Handle<Control> tooltip;
+
+    void lay_out();
+    void tick(double seconds);
+
+    void route(const InputEvent& event);
+    Control* offer(const InputEvent& event);
+    void tell_world(const InputEvent& event);
+
+    void follow(const InputEvent& event, bool taken);
+    void begin(Press& press, const InputEvent& event);
+    void move(Press& press, const InputEvent& event);
+    void end(Press& press, const InputEvent& event);
+    void cancel(Press& press);
+    static Control* watch(Control* from, const InputEvent& event);
+
+    void point_at(Control* control);
+    /// The mouse no longer rests.
+    void disturb(const InputEvent& event);
+    void show_tooltip();
+};
