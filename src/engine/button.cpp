@@ -59,8 +59,9 @@ void Button::let_go(bool pressed) {
     if (pressed && controls()) press();
 }
 
-void Button::hovered(bool is) {
-    is_hovered = is;
+void Button::mouse_over(std::optional<Vec2> point) {
+    if (is_hovered == point.has_value()) return;
+    is_hovered = point.has_value();
     redraw();
 }
 

@@ -56,7 +56,7 @@ class Button : public Control {
     double content_height(double width) const override;
     void draw(Item& item, Vec2 size) override;
     bool handle(const InputEvent& event) override;
-    void hovered(bool is) override;
+    void mouse_over(std::optional<Vec2> point) override;
     void entered() override;
 
   private:

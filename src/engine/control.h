@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -183,7 +184,8 @@ class Control {
     virtual bool watch(const InputEvent&) { return false; }
     /// Its drags are its own: nobody above sees its moves.
     virtual bool keeps_drags() const { return false; }
-    virtual void hovered(bool) {}
+    /// The mouse moves over it with no button down, or has left it.
+    virtual void mouse_over(std::optional<Vec2> /*point*/) {}
     virtual void focused(bool) {}
 
     /// Lets `tick` run each frame until it answers false.

@@ -65,7 +65,7 @@ void Controls::Parts::begin(Press& press, const InputEvent& event) {
     press = {Press::Owner::NOBODY, {}, event.source};
     Control* const met = owner.at(event.position);
     if (event.source == Source::MOUSE) {
-        point_at(nullptr);
+        point_at(nullptr, {});
         Control* const typing = owner.focused();
         if (typing && !(met && met->inside(*typing))) owner.focus(nullptr);
         watch(met, event);
@@ -84,7 +84,7 @@ void Controls::Parts::move(Press& press, const InputEvent& event) {
     if (press.owner == Press::Owner::NOBODY) {
         if (event.source == Source::TOUCH || event.held) return;
         Control* const met = owner.at(event.position);
-        if (!event.from_touch) point_at(met);
+        if (!event.from_touch) point_at(met, event.position);
         if (!met) tell_world(event);
         return;
     }
@@ -140,12 +140,11 @@ void Controls::focus(Control* control) {
 
 Control* Controls::focused() const { return parts->focus.get(); }
 
-void Controls::Parts::point_at(Control* control) {
+void Controls::Parts::point_at(Control* control, Vec2 position) {
     Control* const before = under_mouse.get();
-    if (before == control) return;
+    if (before && before != control) before->mouse_over({});
     under_mouse = control ? Handle<Control>(*control) : Handle<Control>();
-    if (before) before->hovered(false);
-    if (control) control->hovered(true);
+    if (control) control->mouse_over(control->to_local(position));
 }
 
 void Controls::Parts::disturb(const InputEvent& event) {

@@ -52,7 +52,7 @@ struct Controls::Parts {
     void cancel(Press& press);
     static Control* watch(Control* from, const InputEvent& event);
 
-    void point_at(Control* control);
+    void point_at(Control* control, Vec2 position);
     /// The mouse no longer rests.
     void disturb(const InputEvent& event);
     void show_tooltip();

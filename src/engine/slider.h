@@ -27,22 +27,33 @@ class ProgressBar : public Control {
 /// A knob on a track, for choosing a number.
 class Slider : public Control {
   public:
-    Slider();
+    Slider() { set_input(Input::TAKE); }
 
     /// A step of 0 allows every number between.
     void set_range(double from, double to, double step = 1);
     /// Brought to the nearest step within the range. `on_change` hears only what the player does.
     void set_value(double value);
     double value() const { return now; }
+    double max_value() const { return to; }
     std::function<void(double)> on_change;
 
     void set_enabled(bool enabled);
     bool enabled() const { return is_enabled; }
 
-    /// Where the middle of the knob stands for a value, in the slider's coordinates.
+    /// How far from the left the middle of the knob stands for a value.
     double place_of(double value) const;
 
+  protected:
+    double content_width() const override;
+    double content_height(double width) const override;
+    void draw(Item& item, Vec2 size) override;
+    bool handle(const InputEvent& event) override;
+    bool keeps_drags() const override { return is_enabled; }
+    void mouse_over(std::optional<Vec2> point) override;
+
   private:
+    void choose(double x);
+
     double from = 0, to = 100, step = 1, now = 0;
-    bool is_enabled = true;
+    bool is_enabled = true, is_held = false, is_hovered = false;
 };
