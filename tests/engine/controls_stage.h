@@ -5,7 +5,8 @@
 
 /// Controls on the canvas of the tests, with one empty layer and a clock that runs frame by frame.
 struct ControlsStage {
-    Controls controls{stage()};
+    Canvas& canvas = stage();
+    Controls controls{canvas};
     Control& layer = controls.add_layer(1);
     double now = 1;
 

@@ -182,7 +182,7 @@ TEST(Layout, ChangesInAnyOrderEndAsIfLaidOutAnew) {
                 if (all.size() < 40) one.add(random_container(random));
                 break;
             case 2: one.set_min_size({number(), number()}); break;
-            case 3: one.set_visible(!one.visible()); break;
+            case 3: one.set_visible(random() % 5 != 0); break;
             case 4: one.expand_width(static_cast<double>(random() % 3)); break;
             case 5: one.set_align(static_cast<Align>(random() % 4), static_cast<Align>(random() % 4)); break;
             case 6: one.place(Control::FULL, {number(), number(), -number(), -number()}); break;
@@ -195,6 +195,7 @@ TEST(Layout, ChangesInAnyOrderEndAsIfLaidOutAnew) {
                     top.add(std::move(moved));
                 }
         }
+        if (random() % 2 == 0) top.needed_height(top.needed_width());  // measured, but not laid out
         if (random() % 3 != 0) continue;
         const Rects now = everything(stage.layer);
         top.set_theme(nullptr);  // what depends on a theme is all measured anew
