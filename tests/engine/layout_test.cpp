@@ -189,11 +189,10 @@ TEST(Layout, ChangesInAnyOrderEndAsIfLaidOutAnew) {
             case 7:
                 if (&one != &top && random() % 4 == 0) one.remove();
                 break;
-            default:
-                if (&one != &top) {
-                    std::unique_ptr<Control> moved = one.take();
-                    top.add(std::move(moved));
-                }
+            default: {
+                Control& other = *all[random() % all.size()];
+                if (!other.inside(one)) other.add(one.take());
+            }
         }
         if (random() % 2 == 0) top.needed_height(top.needed_width());  // measured, but not laid out
         if (random() % 3 != 0) continue;
