@@ -66,8 +66,8 @@ void Controls::animate(Control& control) {
 }
 
 void Controls::update(double now) {
-    const double passed = std::exchange(parts->now, now) == 0 ? 0 : now - parts->now;
-    parts->tick(passed);
+    const double before = std::exchange(parts->now, now);
+    parts->tick(before == 0 ? 0 : now - before);
     if (parts->has_focus && !(focused() && focused()->shown())) focus(nullptr);
     parts->show_tooltip();
 

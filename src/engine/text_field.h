@@ -58,7 +58,6 @@ class TextField : public Control {
   protected:
     double content_height(double width) const override;
     void draw(Item& item, Vec2 size) override;
-    void arrange(Vec2 size) override;
     bool handle(const InputEvent& event) override;
     void focused(bool is) override;
     bool tick(double seconds) override;
