@@ -62,7 +62,9 @@ TEST(Control, LaterSiblingsLieAboveAndCanBeMoved) {
     ControlsStage stage;
     const auto colour = [&](const Colour& colour) -> Control& {
         Control& square = stage.layer.add(spacer(20, 20));
-        square.set_drawing([colour](Item& item, Vec2 size) { item.draw_rect({0, 0, size.x, size.y}, colour); });
+        square.set_drawing([colour](Item& item, Vec2 size) {
+            item.draw_rect({0, 0, size.x, size.y}, colour);
+        });
         square.set_input(Control::Input::TAKE);
         return square;
     };

@@ -156,13 +156,20 @@ Rects everything(Control& top) {
 
 std::unique_ptr<Control> random_container(std::mt19937& random) {
     switch (random() % 7) {
-        case 0: return std::make_unique<Row>(3);
-        case 1: return std::make_unique<Column>(3);
-        case 2: return std::make_unique<Grid>(2, Vec2{2, 2});
-        case 3: return std::make_unique<Flow>(Vec2{2, 2});
-        case 4: return std::make_unique<Margins>(Sides(4));
-        case 5: return std::make_unique<ScrollArea>();
-        default: return std::make_unique<Control>();
+        case 0:
+            return std::make_unique<Row>(3);
+        case 1:
+            return std::make_unique<Column>(3);
+        case 2:
+            return std::make_unique<Grid>(2, Vec2{2, 2});
+        case 3:
+            return std::make_unique<Flow>(Vec2{2, 2});
+        case 4:
+            return std::make_unique<Margins>(Sides(4));
+        case 5:
+            return std::make_unique<ScrollArea>();
+        default:
+            return std::make_unique<Control>();
     }
 }
 
@@ -181,11 +188,21 @@ TEST(Layout, ChangesInAnyOrderEndAsIfLaidOutAnew) {
             case 1:
                 if (all.size() < 40) one.add(random_container(random));
                 break;
-            case 2: one.set_min_size({number(), number()}); break;
-            case 3: one.set_visible(random() % 5 != 0); break;
-            case 4: one.expand_width(static_cast<double>(random() % 3)); break;
-            case 5: one.set_align(static_cast<Align>(random() % 4), static_cast<Align>(random() % 4)); break;
-            case 6: one.place(Control::FULL, {number(), number(), -number(), -number()}); break;
+            case 2:
+                one.set_min_size({number(), number()});
+                break;
+            case 3:
+                one.set_visible(random() % 5 != 0);
+                break;
+            case 4:
+                one.expand_width(static_cast<double>(random() % 3));
+                break;
+            case 5:
+                one.set_align(static_cast<Align>(random() % 4), static_cast<Align>(random() % 4));
+                break;
+            case 6:
+                one.place(Control::FULL, {number(), number(), -number(), -number()});
+                break;
             case 7:
                 if (&one != &top && random() % 4 == 0) one.remove();
                 break;
