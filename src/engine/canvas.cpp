@@ -8,6 +8,7 @@
 #include "engine/drawing/font_face.h"
 #include "engine/drawing/frame.h"
 #include "engine/drawing/renderer.h"
+#include "engine/drawing/texture_loader.h"
 
 namespace {
 
@@ -85,7 +86,7 @@ struct Canvas::Parts {
     }
     /// Brings everything up to date that draws itself.
     void prepare(const Matrix& camera_view) {
-        collect_loaded_textures();
+        texture_loader::collect();
         run_painters();
         world.set_matrix(camera_view);
         FontFace::make_room();
