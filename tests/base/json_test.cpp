@@ -167,7 +167,7 @@ TEST(Json, faults_name_their_place) {
 TEST(Json, tables_hold_no_key_twice) {
     const json::Rules table{.known_keys_only = true};
     EXPECT_EQ(fault_of(R"({"level": 1, "name": "", "level": 2})", table), "1:26: ключ «level» уже был");
-    EXPECT_EQ(fault_of(R"({"army": {"a:1": 1, "a:1": 2}})", table), "1:22 army: ключ «a:1» уже был");
+    EXPECT_EQ(fault_of(R"({"army": {"a:1": 1, "a:1": 2}})", table), "1:21 army: ключ «a:1» уже был");
     EXPECT_EQ(fault_of(R"({"level": 1, "level": 2, "army": {"a:1": 1, "a:1": 2}})"), "");
 }
 

@@ -79,16 +79,15 @@ TEST(Data, a_change_that_breaks_a_rule_is_found) {
              d.quests.chapters[3].reward = {{RewardKind::food, 5}};
          }},
     };
-    for (const auto& [problem, change] : cases) {
+    for (const Case& broken : cases) {
         const auto data = Data::read("data");
-        change(*data);
+        broken.change(*data);
         data->settle();
-        const auto problems = content::check(*data);
-        EXPECT_TRUE(std::ranges::any_of(problems,
-                                        [&](const content::Problem& found) {
-                                            return found.text().starts_with(problem + std::string(": "));
-                                        }))
-            << problem << (problems.empty() ? "" : "\ninstead: " + problems.front().text());
+        std::string found;
+        for (const content::Problem& problem : content::check(*data)) found += problem.text() + '\n';
+        EXPECT_NE(('\n' + found).find(std::string("\n") + broken.problem + ": "), std::string::npos)
+            << broken.problem << "\ninstead:\n"
+            << found;
     }
 }
 
@@ -157,6 +156,10 @@ TEST(Data, a_strangers_word_is_an_id_of_its_own_table_only) {
     EXPECT_TRUE(json::parse(R"("farm")", hero, foreign));
     EXPECT_TRUE(json::parse(R"("")", hero, foreign));
     EXPECT_FALSE(json::parse(R"("edgar")", hero, foreign));
+    OrNone<HeroId> second;
+    EXPECT_FALSE(json::parse(R"("")", second, foreign));
+    EXPECT_FALSE(json::parse(R"("edgar")", second, foreign));
+    EXPECT_TRUE(json::parse(R"("farm")", second, foreign));
 }
 
 TEST(Reward, keeps_the_order_and_the_kinds_of_its_parts) {
