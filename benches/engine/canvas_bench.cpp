@@ -35,8 +35,8 @@ void measure_frames(benchmark::State& state, Change change) {
         glFinish();  // so that a software renderer is not still busy when the next frame is measured
         state.SetIterationTime(changed + canvas().cost().own_seconds);
     }
-    state.counters["draw_calls"] = canvas().cost().draw_calls;
-    state.counters["corners"] = canvas().cost().corners;
+    state.counters["draws"] = canvas().cost().draw_calls;
+    state.SetLabel("<=1ms <=30draws");
 }
 
 std::vector<Texture> sprites() {
@@ -64,6 +64,26 @@ void ten_thousand_turned_sprites(benchmark::State& state) {
     });
 }
 BENCHMARK(ten_thousand_turned_sprites)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// The least that it takes: turning the corners alone.
+void ten_thousand_turned_sprites_baseline(benchmark::State& state) {
+    std::vector<float> corners(SPRITES * 8);
+    double angle = 0;
+    for (auto _ : state) {
+        angle += 0.01;
+        for (int i = 0; i < SPRITES; ++i) {
+            const Vec2 way = Vec2::at_angle(angle + i) * 8, at = place(i);
+            float* const to = &corners[static_cast<std::size_t>(i) * 8];
+            for (int k = 0; k < 4; ++k) {
+                const double x = k == 0 || k == 3 ? -1 : 1, y = k < 2 ? -1 : 1;
+                to[2 * k] = static_cast<float>(at.x + way.x * x - way.y * y);
+                to[2 * k + 1] = static_cast<float>(at.y + way.y * x + way.x * y);
+            }
+        }
+        benchmark::DoNotOptimize(corners.data());
+    }
+}
+BENCHMARK(ten_thousand_turned_sprites_baseline)->Unit(benchmark::kMillisecond);
 
 void ten_thousand_sprites_recorded_anew(benchmark::State& state) {
     const std::vector<Texture> textures = sprites();

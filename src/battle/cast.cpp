@@ -10,7 +10,7 @@ Cast::Cast(BattleState& st, SideKey side, std::size_t hero, const std::optional<
       hero_(side_.heroes[hero]),
       hero_place_(static_cast<int>(hero)) {
     if (!aim || hero_.u < 0) return;
-    target_ = st.units[static_cast<std::size_t>(hero_.u)].tgt;
+    target_ = st.unit(hero_.u).tgt;
     area_ = reach_of(st, side, hero_.u, aim, aim->max + more_targets);
 }
 
@@ -44,9 +44,9 @@ void Cast::hit_target(double k, Preference preference) {
 void Cast::stun(int until, double rage_burn) {
     const auto prolong = [&](int& stun_until) { stun_until = std::max(stun_until, until); };
     if (area_)
-        for (const int unit : area_->enemies) prolong(st_.units[static_cast<std::size_t>(unit)].stun_until);
+        for (const int unit : area_->enemies) prolong(st_.unit(unit).stun_until);
     else
-        prolong(target_ < 0 ? foe_.stun_until : st_.units[static_cast<std::size_t>(target_)].stun_until);
+        prolong(target_ < 0 ? foe_.stun_until : st_.unit(target_).stun_until);
 
     const UnitSet reached = area_ ? area_->enemies.set() : set_of(target_);
     for (BattleHero& foe : foe_.heroes)
@@ -58,11 +58,11 @@ void Cast::weaken(BuffKind kind, double value, int until) {
     const Buff buff{kind, value, until};
     if (area_) {
         for (const int unit : area_->enemies) {
-            st_.units[static_cast<std::size_t>(unit)].buffs.push_back(buff);
+            st_.unit(unit).buffs.push_back(buff);
             touch(unit, 0);
         }
     } else {
-        (target_ < 0 ? foe_.buffs : st_.units[static_cast<std::size_t>(target_)].buffs).push_back(buff);
+        (target_ < 0 ? foe_.buffs : st_.unit(target_).buffs).push_back(buff);
     }
 }
 
@@ -74,7 +74,7 @@ void Cast::protect(BuffKind kind, double value, int until, double ally_share) {
     }
     for (const int unit : area_->allies) {
         const double share = unit == hero_.u ? 1 : ally_share;
-        st_.units[static_cast<std::size_t>(unit)].buffs.push_back({kind, value * share, until});
+        st_.unit(unit).buffs.push_back({kind, value * share, until});
         touch(unit, 0);
     }
 }

@@ -238,9 +238,7 @@ void gain_rage(BattleState& st, SideKey key) {
     BattleSide& side = st.side(key);
     int foes = 0;
     for (int unit = 0; unit < static_cast<int>(st.units.size()); ++unit)
-        if (st.units[static_cast<std::size_t>(unit)].side != key &&
-            count(st.side(other(key)), {.unit = unit}) >= 1)
-            ++foes;
+        if (st.unit(unit).side != key && count(st.side(other(key)), {.unit = unit}) >= 1) ++foes;
     const double gain =
         (side.now.raw > 0 ? BattleSim::RAGE_PER_S : 0) + RAGE_PER_FOE * std::max(1, foes) + side.comp;
     for (BattleHero& hero : side.heroes)

@@ -6,8 +6,8 @@
 
 #include "base/log.h"
 #include "engine/assets.h"
-#include "engine/changes.h"
-#include "engine/font_face.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/font_face.h"
 
 #include FT_ADVANCES_H
 #include FT_GLYPH_H
@@ -147,7 +147,7 @@ void FontFace::make_room() {
     if (!store().full()) return;
     store().clear();
     ++generation;
-    changes.item();
+    changes.pixels();
 }
 
 Font Font::load(const std::string& path) {

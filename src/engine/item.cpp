@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cassert>
 
-#include "engine/changes.h"
-#include "engine/item_node.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/item_node.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 #include <cassert>
 #include <numbers>
 
-#include "engine/changes.h"
-#include "engine/item_node.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/item_node.h"
 
 namespace {
 

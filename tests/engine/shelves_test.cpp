@@ -1,4 +1,4 @@
-#include "engine/shelves.h"
+#include "engine/drawing/shelves.h"
 
 #include <gtest/gtest.h>
 

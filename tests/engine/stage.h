@@ -6,10 +6,15 @@
 
 #include "engine/canvas.h"
 
+/// It is never closed: what the system's libraries keep for it would count as lost memory.
+inline Window& stage_window() {
+    static Window& window = *new Window({.title = "tests", .width = 1600, .height = 900, .display = false});
+    return window;
+}
+
 /// The canvas on which all tests draw, without a display; one unit is one pixel.
 inline Canvas& stage() {
-    static Window window({.title = "tests", .width = 1600, .height = 900, .display = false});
-    static Canvas canvas(window);
+    static Canvas& canvas = *new Canvas(stage_window());
     return canvas;
 }
 

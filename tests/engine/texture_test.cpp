@@ -22,7 +22,7 @@ Texture::State wait_for(const Texture& texture) {
 TEST(Texture, IsReadAtOnceOrInTheBackground) {
     const std::string png = quarters().to_png();
     const Texture now = Texture::decode(png);
-    EXPECT_EQ(now.size(), Vec2(4, 4));
+    EXPECT_EQ(now.size(), (Vec2{4, 4}));
 
     const Texture later = Texture::decode(png, Texture::When::LATER);
     Item item;
