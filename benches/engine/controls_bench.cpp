@@ -55,11 +55,11 @@ struct Window200 {
         area.place(Control::FULL, {80, 105, -80, -45});
         column = &area.add<Column>(8);
         for (int i = 0; i < 22; ++i) add_card(*column, first + i);
-        controls.update(1);
+        controls.update();
     }
     void close() {
         column->parent()->parent()->remove();
-        controls.update(2);
+        controls.update();
     }
 };
 
@@ -98,7 +98,7 @@ void one_text_of_200_controls_changed(benchmark::State& state) {
     int number = 0;
     for (auto _ : state) {
         label.set_text("Отряд " + std::to_string(++number));
-        window.controls.update(number);
+        window.controls.update();
     }
 }
 BENCHMARK(one_text_of_200_controls_changed)->Unit(benchmark::kMicrosecond);
@@ -106,8 +106,7 @@ BENCHMARK(one_text_of_200_controls_changed)->Unit(benchmark::kMicrosecond);
 void a_still_window(benchmark::State& state) {
     Window200 window;
     window.build();
-    double now = 1;
-    for (auto _ : state) window.controls.update(now += 0.02);
+    for (auto _ : state) window.controls.update();
 }
 BENCHMARK(a_still_window)->Unit(benchmark::kMicrosecond);
 

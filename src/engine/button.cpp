@@ -1,6 +1,7 @@
 #include "engine/button.h"
 
 #include "engine/controls.h"
+#include "engine/frames.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ Button::Button(std::string text) : own_text(std::move(text)) { set_input(Input::
 void Button::entered() { controls()->button_added(*this); }
 
 void Button::press() {
-    if (is_enabled) run(on_press);
+    if (is_enabled) on_press();
 }
 
 void Button::set_enabled(bool enabled) {
@@ -30,15 +31,15 @@ ButtonState Button::state() const {
     return is_hovered ? State::HOVERED : State::NORMAL;
 }
 
-double Button::held_for() const { return (is_held ? controls()->now() : until) - since; }
+double Button::held_for() const { return (is_held ? frames::now() : until) - since; }
 
 bool Button::handle(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     if (event.tap_press() && is_enabled) {
         is_held = is_over = true;
-        since = controls()->now();
+        since = frames::now();
         redraw();
-        run(on_down);
+        on_down();
         return true;
     }
     if (!is_held || event.source != InputEvent::Source::MOUSE) return false;
@@ -52,10 +53,10 @@ bool Button::handle(const InputEvent& event) {
 }
 
 void Button::let_go(bool pressed) {
-    until = controls()->now();
+    until = frames::now();
     is_held = is_over = false;
     redraw();
-    run(on_up);
+    on_up();
     if (pressed && controls()) press();
 }
 

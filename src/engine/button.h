@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -17,10 +16,10 @@ class Button : public Control {
 
     explicit Button(std::string text = {});
 
-    std::function<void()> on_press;
-    std::function<void()> on_down;
+    Callback<void()> on_press;
+    Callback<void()> on_down;
     /// Let go, wherever the finger was; `on_press` follows if it was on the button.
-    std::function<void()> on_up;
+    Callback<void()> on_up;
 
     /// As if the player had pressed it; a disabled one does nothing.
     void press();

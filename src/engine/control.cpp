@@ -41,7 +41,7 @@ Control::Control() : Control(Item()) {}
 Control::Control(Item layer) : canvas_item(std::move(layer)) {
     canvas_item.set_painter([this](Item& item) {
         draw(item, now);
-        if (drawing) drawing(item, now);
+        drawing(item, now);
     });
 }
 
@@ -273,7 +273,7 @@ void Control::set_visible(bool visible) {
     if (above) above->renew();
 }
 
-void Control::set_drawing(std::function<void(Item&, Vec2)> new_drawing) {
+void Control::set_drawing(Callback<void(Item&, Vec2)> new_drawing) {
     drawing = std::move(new_drawing);
     redraw();
 }
@@ -291,7 +291,7 @@ const Theme& Control::theme() const {
     return tree ? tree->theme() : plain;
 }
 
-void Control::listen(std::function<bool(const InputEvent&)> new_listener) {
+void Control::listen(Callback<bool(const InputEvent&)> new_listener) {
     listener = std::move(new_listener);
     if (input_mode == Input::IGNORE) input_mode = Input::PASS;
 }
@@ -309,17 +309,7 @@ Control* Control::met_by(Vec2 point_in_parent) {
     return within && input_mode != Input::IGNORE && hit(point, now) ? this : nullptr;
 }
 
-bool Control::hears(const InputEvent& event) {
-    if (listener) {
-        const auto called = listener;  // it may set another one
-        if (called(event)) return true;
-    }
-    return tree && handle(event);
-}
-
-void Control::animate() {
-    if (tree) tree->animate(*this);
-}
+bool Control::hears(const InputEvent& event) { return listener(event) || (tree && handle(event)); }
 
 void Control::clip_content() {
     clips = true;

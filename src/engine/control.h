@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <concepts>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <type_traits>
 #include <utility>
 #include <vector>
 
+#include "base/task.h"
+#include "engine/callback.h"
 #include "engine/input.h"
 #include "engine/item.h"
 #include "engine/theme.h"
@@ -82,6 +82,9 @@ class Control {
     template <class C = Control>
     C* find(std::string_view name);
 
+    /// Work that ends with the control: animations, waiting for an answer that only this window needs.
+    Tasks& tasks() { return own_tasks; }
+
     // Its place. Rows, columns and other containers place their children themselves, as large as these need
     // or larger. Everywhere else a child stands where `place` says.
 
@@ -136,7 +139,7 @@ class Control {
 
     /// Draws something of one's own above the control's usual look, in its coordinates; again whenever its
     /// size changes or `redraw` asks for it.
-    void set_drawing(std::function<void(Item&, Vec2 size)> drawing);
+    void set_drawing(Callback<void(Item&, Vec2 size)> drawing);
     void redraw() { canvas_item.repaint(); }
 
     void set_theme(std::shared_ptr<const Theme> theme);
@@ -154,7 +157,7 @@ class Control {
     /// Hears the input that meets the control, before the control itself does, and answers whether it was
     /// used up. Who uses up a press also gets its moves and its release, wherever they are. A control that
     /// ignored input passes it from now on.
-    void listen(std::function<bool(const InputEvent&)> listener);
+    void listen(Callback<bool(const InputEvent&)> listener);
 
     /// Shown beside the mouse after it has rested on the control for a while.
     void set_tooltip(std::string text) { tip = std::move(text); }
@@ -187,16 +190,6 @@ class Control {
     /// The mouse moves over it with no button down, or has left it.
     virtual void mouse_over(std::optional<Vec2> /*point*/) {}
     virtual void focused(bool) {}
-
-    /// Lets `tick` run each frame until it answers false.
-    void animate();
-    virtual bool tick(double /*seconds*/) { return false; }
-
-    /// Calls a callback if there is one; it may set another in its own place.
-    template <class... Args>
-    static void run(const std::function<void(Args...)>& callback, const std::type_identity_t<Args>&... args) {
-        if (const auto called = callback) called(args...);
-    }
 
     /// It came onto a layer.
     virtual void entered() {}
@@ -244,8 +237,9 @@ class Control {
 
     std::string own_name, tip;
     std::vector<std::string> tags;
-    std::function<bool(const InputEvent&)> listener;
-    std::function<void(Item&, Vec2)> drawing;
+    Callback<bool(const InputEvent&)> listener;
+    Callback<void(Item&, Vec2)> drawing;
+    Tasks own_tasks;
     std::shared_ptr<const Theme> own_theme;
 };
 

@@ -5,6 +5,7 @@
 
 #include "engine/containers.h"
 #include "engine/controls_parts.h"
+#include "engine/frames.h"
 #include "engine/label.h"
 
 namespace {
@@ -49,7 +50,6 @@ void Controls::set_theme(std::shared_ptr<const Theme> theme) {
 }
 
 const Theme& Controls::theme() const { return *parts->theme; }
-double Controls::now() const { return parts->now; }
 Vec2 Controls::size() const { return parts->size; }
 
 Control* Controls::at(Vec2 on_canvas) const {
@@ -59,18 +59,8 @@ Control* Controls::at(Vec2 on_canvas) const {
     return nullptr;
 }
 
-void Controls::animate(Control& control) {
-    for (const Handle<Control>& held : parts->animated)
-        if (held.get() == &control) return;
-    parts->animated.emplace_back(control);
-}
-
-void Controls::update(double now) {
-    const double before = std::exchange(parts->now, now);
-    parts->tick(before == 0 ? 0 : now - before);
+void Controls::update() {
     if (parts->has_focus && !(focused() && focused()->shown())) focus(nullptr);
-    parts->show_tooltip();
-
     parts->lay_out();
     if (parts->size != parts->canvas.size()) {
         parts->size = parts->canvas.size();
@@ -85,25 +75,20 @@ void Controls::Parts::lay_out() {
     for (std::size_t i = 0; i < layers.size(); ++i) Control::put(*layers[i].control, {0, 0, size.x, size.y});
 }
 
-void Controls::Parts::tick(double seconds) {
-    // Who is animated may animate others, from the next frame on.
-    const std::vector<Handle<Control>> running = std::exchange(animated, {});
-    for (const Handle<Control>& control : running)
-        if (control && control->tree && control->tick(seconds)) owner.animate(*control);
-}
-
-void Controls::Parts::show_tooltip() {
-    if (tooltip || !under_mouse || now - mouse_rests_since < TOOLTIP_AFTER) return;
+Task<> Controls::Parts::tell(Vec2 position) {
+    co_await frames::after(TOOLTIP_AFTER);
     const Control* told = under_mouse.get();
     while (told && told->tip.empty()) told = told->above;
-    if (!told) return;
+    if (told) show_tooltip(told->tip, position);
+}
 
+void Controls::Parts::show_tooltip(const std::string& text, Vec2 position) {
     Control& layer = owner.add_layer(TOOLTIP_DEPTH);
     tooltip = layer;
     Panel& panel = layer.add<Panel>(theme->tooltip.style);
     panel.set_input(Control::Input::IGNORE);
-    panel.add<Label>(told->tip).set_colour(theme->tooltip.text);
-    const Vec2 least{panel.needed_width(), panel.needed_height(panel.needed_width())};
-    panel.set_position({std::min(mouse.x + TOOLTIP_OFFSET.x, size.x - least.x),
-                        std::min(mouse.y + TOOLTIP_OFFSET.y, size.y - least.y)});
+    panel.add<Label>(text).set_colour(theme->tooltip.text);
+    const Vec2 room = size - panel.size();
+    panel.set_position(
+        {std::min(position.x + TOOLTIP_OFFSET.x, room.x), std::min(position.y + TOOLTIP_OFFSET.y, room.y)});
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "base/signal.h"
@@ -10,7 +9,7 @@
 class Button;
 
 /// All controls of the canvas, in layers above the world. Once a frame, before the canvas is drawn, `update`
-/// moves what moves by itself, lays out what has changed, and lets go of what was removed.
+/// lays out what has changed and lets go of what was removed.
 class Controls {
   public:
     explicit Controls(Canvas& canvas);
@@ -27,8 +26,8 @@ class Controls {
     /// What happened, from the device or from a script. First the hook sees it, then the controls from the
     /// top layer down, last the world; whoever uses it up ends its way.
     void handle(const InputEvent& event);
-    std::function<bool(const InputEvent&)> hook;
-    std::function<void(const InputEvent&)> world;
+    Callback<bool(const InputEvent&)> hook;
+    Callback<void(const InputEvent&)> world;
 
     /// The control that is pressed lets go without having been pressed.
     void cancel_press();
@@ -41,9 +40,7 @@ class Controls {
     /// Somebody else has the focus: the device shows or hides its keyboard.
     Signal<> focus_changed;
 
-    /// `now` is a steady time in seconds, which the other functions go by until the next frame.
-    void update(double now);
-    double now() const;
+    void update();
 
     /// Of the canvas, as the layers fill it.
     Vec2 size() const;
@@ -57,7 +54,6 @@ class Controls {
     struct Parts;
 
     std::unique_ptr<Control> take_layer(Control& layer);
-    void animate(Control& control);
 
     std::unique_ptr<Parts> parts;
 };

@@ -16,8 +16,9 @@ void Controls::handle(const InputEvent& event) {
 }
 
 void Controls::Parts::route(const InputEvent& event) {
-    if (event.kind != Kind::KEY && event.kind != Kind::TEXT) disturb(event);
-    const bool taken = owner.hook && owner.hook(event);
+    if (tooltip) tooltip->remove();
+    telling.end();
+    const bool taken = owner.hook(event);
     const bool other_button = event.source == Source::MOUSE && event.button != InputEvent::Button::LEFT;
     if (event.pointer() && !other_button)
         follow(event, taken);
@@ -25,9 +26,7 @@ void Controls::Parts::route(const InputEvent& event) {
         tell_world(event);
 }
 
-void Controls::Parts::tell_world(const InputEvent& event) {
-    if (owner.world) owner.world(event);
-}
+void Controls::Parts::tell_world(const InputEvent& event) { owner.world(event); }
 
 /// Who uses the event up or stops it, from the one that it meets upward.
 Control* Controls::Parts::offer(const InputEvent& event) {
@@ -144,11 +143,7 @@ void Controls::Parts::point_at(Control* control, Vec2 position) {
     Control* const before = under_mouse.get();
     if (before && before != control) before->mouse_over({});
     under_mouse = control ? Handle<Control>(*control) : Handle<Control>();
-    if (control) control->mouse_over(control->to_local(position));
-}
-
-void Controls::Parts::disturb(const InputEvent& event) {
-    mouse_rests_since = now;
-    mouse = event.position;
-    if (tooltip) tooltip->remove();
+    if (!control) return;
+    control->mouse_over(control->to_local(position));
+    telling = tell(position);
 }

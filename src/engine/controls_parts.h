@@ -26,20 +26,16 @@ struct Controls::Parts {
     std::shared_ptr<const Theme> theme = std::make_shared<Theme>();
     std::vector<Layer> layers;  ///< the lowest first
     Vec2 size = canvas.size();
-    double now = 0;
-    std::vector<Handle<Control>> animated;
 
     std::array<Press, FINGERS + 1> presses;  ///< of the mouse, then of each finger
     Handle<Control> focus;
     bool has_focus = false;
 
     Handle<Control> under_mouse;  ///< while nothing is pressed
-    double mouse_rests_since = 0;
-    Vec2 mouse;
     Handle<Control> tooltip;
+    Task<> telling;
 
     void lay_out();
-    void tick(double seconds);
 
     void route(const InputEvent& event);
     Control* offer(const InputEvent& event);
@@ -53,7 +49,7 @@ struct Controls::Parts {
     static Control* watch(Control* from, const InputEvent& event);
 
     void point_at(Control* control, Vec2 position);
-    /// The mouse no longer rests.
-    void disturb(const InputEvent& event);
-    void show_tooltip();
+    /// Waits until the mouse has rested there for a while.
+    Task<> tell(Vec2 position);
+    void show_tooltip(const std::string& text, Vec2 position);
 };

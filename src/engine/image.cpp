@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/frames.h"
+
 void Image::set_texture(Texture texture) {
     if (picture == texture) return;
     picture = std::move(texture);
@@ -21,7 +23,7 @@ void Image::set_mirrored(bool across, bool down) {
 
 void Image::draw(Item& item, Vec2 size) {
     // A picture that is still being read has no proportions yet.
-    if (picture.state() == Texture::State::LOADING) animate();
+    if (picture.state() == Texture::State::LOADING && reading.done()) reading = redraw_when_read();
     if (!picture || size.x <= 0 || size.y <= 0) return;
 
     const Vec2 whole = picture.size();
@@ -39,8 +41,7 @@ void Image::draw(Item& item, Vec2 size) {
     item.draw_texture_part(picture, rect, part);
 }
 
-bool Image::tick(double) {
-    if (picture.state() == Texture::State::LOADING) return true;
+Task<> Image::redraw_when_read() {
+    while (picture.state() == Texture::State::LOADING) co_await frames::next();
     redraw();
-    return false;
 }

@@ -22,10 +22,12 @@ class Image : public Control {
 
   protected:
     void draw(Item& item, Vec2 size) override;
-    bool tick(double seconds) override;
 
   private:
+    Task<> redraw_when_read();
+
     Texture picture;
+    Task<> reading;
     Fit fit = Fit::INSIDE;
     bool mirrored[2] = {false, false};
 };

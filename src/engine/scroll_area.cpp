@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/controls.h"
+#include "engine/frames.h"
 
 namespace {
 
@@ -63,7 +63,7 @@ void ScrollArea::set_offset(double offset) {
     if (wanted == moved) return;
     moved = wanted;
     arrange(size());
-    run(on_scroll);
+    on_scroll();
 }
 
 void ScrollArea::reveal(const Control& control) {
@@ -79,7 +79,8 @@ bool ScrollArea::watch(const InputEvent& event) {
     const double y = event.position.y;
     if (event.kind == Kind::PRESS) {
         speed = 0;
-        finger = Finger{.from = y, .trail = {{controls()->now(), y}}};
+        stop_gliding();
+        finger = Finger{.from = y, .trail = {{frames::now(), y}}};
     }
     if (!finger) return false;
     if (event.kind == Kind::MOVE) {
@@ -93,17 +94,19 @@ bool ScrollArea::watch(const InputEvent& event) {
         return finger && finger->drags;
     }
     if (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL) {
-        if (event.kind == Kind::CANCEL || controls()->now() - finger->trail.back().time > REST) speed = 0;
-        glided = moved;
-        if (speed != 0) animate();
+        const bool rested = frames::now() - finger->trail.back().time > REST;
+        if (event.kind == Kind::RELEASE && !rested && speed != 0) {
+            glided = moved;
+            gliding = frames::passed().connect([this](double seconds) { glide(seconds); });
+        }
         finger.reset();
-        run(on_let_go);
+        on_let_go();
     }
     return false;
 }
 
 void ScrollArea::follow(double y) {
-    const double now = controls()->now();
+    const double now = frames::now();
     auto& trail = finger->trail;
     if (trail.back().time == now)
         trail.back().y = y;
@@ -116,19 +119,18 @@ void ScrollArea::follow(double y) {
     set_offset(finger->offset_from - (y - finger->from));
 }
 
-bool ScrollArea::tick(double seconds) {
-    if (finger || !shown() || std::abs(speed) < LEAST_SPEED) return false;
+void ScrollArea::glide(double seconds) {
     glided += speed * seconds;
-    set_offset(glided);
-    if (std::abs(moved - glided) > 2) return false;  // an end
     speed *= std::pow(GLIDE, seconds);
-    return true;
+    set_offset(glided);
+    const bool at_end = std::abs(moved - glided) > 2;
+    if (at_end || !shown() || std::abs(speed) < LEAST_SPEED) stop_gliding();
 }
 
 bool ScrollArea::handle(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     if (event.kind == Kind::WHEEL) {
-        speed = 0;
+        stop_gliding();
         set_offset(offset() - event.amount * WHEEL_STEP);
         return max_offset() > 0;
     }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
+#include "base/signal.h"
 #include "engine/control.h"
 
 /// Shows a part of its content, which is as wide as the area and as high as it needs to be. It follows the
@@ -20,10 +20,10 @@ class ScrollArea : public Control {
 
     /// Whether a finger rests or moves on it; `on_let_go` follows when it leaves.
     bool touched() const { return finger.has_value(); }
-    void stop_gliding() { speed = 0; }
+    void stop_gliding() { gliding.disconnect(); }
 
-    std::function<void()> on_scroll;
-    std::function<void()> on_let_go;
+    Callback<void()> on_scroll;
+    Callback<void()> on_let_go;
 
   protected:
     double content_width() const override;
@@ -33,7 +33,6 @@ class ScrollArea : public Control {
     bool watch(const InputEvent& event) override;
     bool keeps_drags() const override { return grip.has_value(); }
     void mouse_over(std::optional<Vec2> point) override;
-    bool tick(double seconds) override;
 
   private:
     struct Sample {
@@ -47,6 +46,7 @@ class ScrollArea : public Control {
     };
 
     void follow(double y);
+    void glide(double seconds);
     Rect track(Vec2 size) const;
     Rect thumb(Vec2 size) const;
 
@@ -56,4 +56,5 @@ class ScrollArea : public Control {
     std::optional<double> grip;  ///< where on the thumb the mouse holds it
     bool thumb_hovered = false;
     double speed = 0, glided = 0;
+    Connection gliding;
 };

@@ -95,7 +95,7 @@ bool Slider::handle(const InputEvent& event) {
 void Slider::choose(double x) {
     const double before = now, start = place_of(from), way = place_of(to) - start;
     if (way > 0) set_value(from + (x - start) / way * (to - from));
-    if (now != before) run(on_change, now);
+    if (now != before) on_change(now);
 }
 
 void Slider::mouse_over(std::optional<Vec2> point) {

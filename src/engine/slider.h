@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "engine/control.h"
@@ -35,7 +34,7 @@ class Slider : public Control {
     void set_value(double value);
     double value() const { return now; }
     double max_value() const { return to; }
-    std::function<void(double)> on_change;
+    Callback<void(double)> on_change;
 
     void set_enabled(bool enabled);
     bool enabled() const { return is_enabled; }

@@ -5,6 +5,7 @@
 
 #include "base/text.h"
 #include "engine/controls.h"
+#include "engine/frames.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ void TextField::set_caret(int character) { move_caret(static_cast<std::size_t>(s
 
 void TextField::move_caret(std::size_t to) {
     caret_at = std::min(to, characters.size());
-    caret_time = 0;
+    if (has_focus()) blinking = blink();
     inner.repaint();
 }
 
@@ -58,22 +59,16 @@ void TextField::focus() {
 bool TextField::has_focus() const { return controls() && controls()->focused() == this; }
 
 void TextField::focused(bool is) {
-    caret_time = 0;
+    blinking = is ? blink() : Task<>();
     inner.repaint();
-    if (is)
-        animate();
-    else
-        run(on_leave);
+    if (!is) on_leave();
 }
 
-bool TextField::caret_lit() const { return std::fmod(caret_time, 2 * BLINK) < BLINK; }
-
-bool TextField::tick(double seconds) {
-    if (!has_focus()) return false;
-    const bool was_lit = caret_lit();
-    caret_time += seconds;
-    if (caret_lit() != was_lit) inner.repaint();
-    return true;
+Task<> TextField::blink() {
+    for (caret_lit = true;; caret_lit = !caret_lit) {
+        inner.repaint();
+        co_await frames::after(BLINK);
+    }
 }
 
 bool TextField::handle(const InputEvent& event) {
@@ -108,7 +103,7 @@ bool TextField::press_key(InputEvent::Key key) {
             if (many_lines) {
                 insert("\n");
             } else {
-                run(on_submit);
+                on_submit();
                 if (has_focus()) controls()->focus(nullptr);
             }
             return true;
@@ -155,13 +150,13 @@ void TextField::insert(std::string_view typed) {
     if (added.empty()) return;
     characters.insert(caret_at, added);
     move_caret(caret_at + added.size());
-    run(on_change);
+    on_change();
 }
 
 void TextField::erase(std::size_t from, std::size_t to) {
     characters.erase(from, to - from);
     move_caret(from);
-    run(on_change);
+    on_change();
 }
 
 void TextField::set_font_size(double size) {
@@ -226,7 +221,7 @@ void TextField::draw_text(Item& painted) {
             letters.draw(painted, {-hidden.x, y, area.width(), y + height}, shown(row.from, row.to));
         y += height;
     }
-    if (has_focus() && caret_lit())
+    if (has_focus() && caret_lit)
         painted.draw_rect(Rect::sized(caret_x - hidden.x, top + caret_y - hidden.y, CARET_WIDTH, height),
                           theme().text_field.caret);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -44,10 +43,10 @@ class TextField : public Control {
     bool has_focus() const;
 
     /// Hears only what the player does.
-    std::function<void()> on_change;
+    Callback<void()> on_change;
     /// Enter in a field of one line, which then loses the focus.
-    std::function<void()> on_submit;
-    std::function<void()> on_leave;
+    Callback<void()> on_submit;
+    Callback<void()> on_leave;
 
     // What is not set follows the theme.
 
@@ -60,7 +59,6 @@ class TextField : public Control {
     void draw(Item& item, Vec2 size) override;
     bool handle(const InputEvent& event) override;
     void focused(bool is) override;
-    bool tick(double seconds) override;
 
   private:
     /// Characters that stand side by side.
@@ -76,7 +74,7 @@ class TextField : public Control {
     void move_caret(std::size_t to);
 
     void draw_text(Item& painted);
-    bool caret_lit() const;
+    Task<> blink();
     std::vector<Row> rows() const;
     std::size_t row_of_caret(const std::vector<Row>& rows) const;
     std::string shown(std::size_t from, std::size_t to) const;
@@ -99,5 +97,6 @@ class TextField : public Control {
 
     Item inner;   ///< the text and its caret, cut off at the padding
     Vec2 hidden;  ///< how much of the text lies left of the field, and above it
-    double caret_time = 0;
+    bool caret_lit = false;
+    Task<> blinking;
 };

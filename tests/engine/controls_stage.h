@@ -1,18 +1,19 @@
 #pragma once
 
 #include "engine/controls.h"
+#include "engine/frames.h"
 #include "tests/engine/stage.h"
 
-/// Controls on the canvas of the tests, with one empty layer and a clock that runs frame by frame.
+/// Controls on the canvas of the tests, with one empty layer.
 struct ControlsStage {
     Canvas& canvas = stage();
     Controls controls{canvas};
     Control& layer = controls.add_layer(1);
-    double now = 1;
 
-    ControlsStage() { controls.update(now); }
-
-    void frame(double seconds = 0.02) { controls.update(now += seconds); }
+    void frame(double seconds = 0.02) {
+        frames::pass(seconds);
+        controls.update();
+    }
     void tap(Vec2 at) {
         controls.handle(InputEvent::press(at));
         controls.handle(InputEvent::release(at));
