@@ -8,6 +8,7 @@
 #include "engine/drawing/font_face.h"
 #include "engine/drawing/frame.h"
 #include "engine/drawing/renderer.h"
+#include "engine/drawing/texture_loader.h"
 
 namespace {
 
@@ -85,14 +86,15 @@ struct Canvas::Parts {
     }
     /// Brings everything up to date that draws itself.
     void prepare(const Matrix& camera_view) {
-        collect_loaded_textures();
+        texture_loader::collect();
         run_painters();
         world.set_matrix(camera_view);
         FontFace::make_room();
     }
-    void render(const Frame& drawn_frame, const Renderer::Target& target, const Colour& behind) {
-        const Matrix to_pixels = drawn_frame.view().place * world.matrix();
-        renderer.draw(drawn_frame, target, {behind, time, to_pixels.inverse()});
+    /// What `frame` holds, with the canvas's background.
+    void render(const Renderer::Target& target) {
+        const Matrix to_pixels = frame.view().place * world.matrix();
+        renderer.draw(frame, target, {background, time, to_pixels.inverse()});
     }
 
     Drawing shoot(const Matrix& camera_view);
@@ -165,6 +167,7 @@ void Canvas::refresh() { parts->stale = true; }
 
 bool Canvas::draw(double now) {
     Parts& p = *parts;
+    if (p.window.width() == 0 || p.window.height() == 0) return false;
     const double start = seconds();
     p.time = now;
     p.prepare(view());
@@ -180,11 +183,11 @@ bool Canvas::draw(double now) {
 
     if (p.sharp) {
         p.small.reset();
-        p.render(p.frame, {0, seen.width, seen.height, false}, p.background);
+        p.render({0, seen.width, seen.height, false});
     } else {
         if (!p.small || p.small->width() != seen.width || p.small->height() != seen.height)
             p.small.emplace(seen.width, seen.height);
-        p.render(p.frame, p.small->target(), p.background);
+        p.render(p.small->target());
         p.small->show(p.window);
     }
     p.window.present();
@@ -198,7 +201,7 @@ Drawing Canvas::Parts::shoot(const Matrix& camera_view) {
     const Frame::View seen = view(std::min(window.width() / DESIGN.x, window.height() / DESIGN.y));
     frame.build(ItemNode::of(top), seen);
     Drawing drawing(seen.width, seen.height);
-    render(frame, drawing.target(), background);
+    render(drawing.target());
     return drawing;
 }
 
@@ -206,7 +209,7 @@ Drawing Canvas::Parts::paint(const Item& item, int width, int height, const Matr
     frame.build(ItemNode::of(item),
                 {.place = place, .width = width, .height = height, .scale = place.scale(), .mask = mask});
     Drawing drawing(width, height);
-    render(frame, drawing.target(), CLEAR);
+    renderer.draw(frame, drawing.target(), {CLEAR, time, place.inverse()});
     return drawing;
 }
 

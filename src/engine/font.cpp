@@ -147,7 +147,7 @@ void FontFace::make_room() {
     if (!store().full()) return;
     store().clear();
     ++generation;
-    changes.item();
+    changes.pixels();
 }
 
 Font Font::load(const std::string& path) {

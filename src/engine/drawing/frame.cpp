@@ -85,6 +85,26 @@ void snap(Placing& placing, const Mesh::Run& run, float detail) {
 
 }  // namespace
 
+/// How an item's corners look, whatever they are: by its own material and by one for the whole subtree.
+struct Frame::Look {
+    Look(const MaterialData* own, const MaterialData* above, const Colour& tinted) : tint(tinted) {
+        for (const MaterialData* material : {above, own}) {
+            if (!material) continue;
+            if (material->program) programmed = material;
+            if (material->additive) additive = 255;
+            if (material->grey) grey = 255;
+            round |= material->circle;
+        }
+    }
+
+    bool moves_corners() const { return programmed && programmed->program->moves_corners; }
+
+    const Tint tint;
+    const MaterialData* programmed = nullptr;  ///< the one whose program draws, if any
+    std::uint8_t additive = 0, grey = 0;
+    bool round = false;
+};
+
 void Frame::build(ItemNode& root, const View& view) {
     seen = view;
     used = 0;
@@ -115,8 +135,7 @@ void Frame::visit(ItemNode& node, const Inherited& above) {
     if (node.unsorted) node.sort_children();
     auto child = node.children.begin();
     for (; child != node.children.end() && (*child)->behind; ++child) visit(**child, here);
-    if (node.mesh_is_old || !node.mesh.corners.empty())
-        draw(node, here, here.tint * node.own_tint, MaterialData::of(node.material));
+    if (node.mesh_is_old || !node.mesh.corners.empty()) draw(node, here);
     for (; child != node.children.end(); ++child) visit(**child, here);
 }
 
@@ -129,33 +148,29 @@ float Frame::detail(double scale) const {
     return static_cast<float>(seen.scale * std::exp2(std::round(std::log2(zoom) * 4) / 4));
 }
 
-void Frame::draw(ItemNode& node, const Inherited& here, const Colour& tint, const MaterialData* material) {
+void Frame::draw(ItemNode& node, const Inherited& here) {
     Mesh& mesh = node.mesh;
-    bool old = node.mesh_is_old || mesh.incomplete;
-    float wanted = mesh.detail;
-    if (old || !mesh.scalable) wanted = detail(here.place.scale());
+    const bool old = node.mesh_is_old || mesh.incomplete;
+    const float wanted = old || !mesh.scalable ? detail(here.place.scale()) : mesh.detail;
     if (old || (!mesh.scalable && (wanted != mesh.detail || mesh.glyphs != FontFace::generation))) {
         build_mesh(node.recording, {wanted, here.zooms}, mesh);
         node.mesh_is_old = false;
     }
     if (mesh.corners.empty()) return;
 
-    const bool moves_corners = material && material->program && material->program->moves_corners;
-    const Area bounds = around(Placing(here.place), mesh.bounds);
-    const Area seen_part = common(bounds, here.clip);
-    if (!moves_corners && (seen_part.left > seen_part.right || seen_part.top > seen_part.bottom)) return;
-    const bool cut = !moves_corners && !contains(here.clip, bounds);
-    for (const Mesh::Run& run : mesh.runs) draw_run(node, run, here, tint, material, cut);
+    const Look look(MaterialData::of(node.material), here.material, here.tint * node.own_tint);
+    bool cut = false;
+    if (!look.moves_corners()) {
+        const Area bounds = around(Placing(here.place), mesh.bounds);
+        const Area shown = common(bounds, here.clip);
+        if (shown.left > shown.right || shown.top > shown.bottom) return;
+        cut = !contains(here.clip, bounds);
+    }
+    for (const Mesh::Run& run : mesh.runs) draw_run(node, run, here, look, cut);
 }
 
-void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited& here, const Colour& tint,
-                     const MaterialData* own, bool cut) {
-    const auto either = [&](bool MaterialData::*effect) {
-        return (own && own->*effect) || (here.material && here.material->*effect);
-    };
-    const MaterialData* const programmed = own && own->program                       ? own
-                                           : here.material && here.material->program ? here.material
-                                                                                     : nullptr;
+void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited& here, const Look& look,
+                     bool cut) {
     const bool repeats = run.repeats || node.repeats;
     TextureData::Place picture{.sheet = run.glyphs};
     Sheet::Reading reading{1, false};
@@ -165,32 +180,28 @@ void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited
     }
 
     std::uint8_t slot = Corner::NO_SLOT;
-    if (programmed)
-        begin_own_batch(programmed, picture, reading, here.place);
+    if (look.programmed)
+        begin_own_batch(look.programmed, picture, reading, here.place);
     else
         slot = plain_slot(picture.sheet, reading);
 
     const Corner* const from = &node.mesh.corners[std::size_t{run.first} * 4];
     const std::size_t count = std::size_t{run.count} * 4;
     Corner* const to = reserve(count);
-    Placing placing(programmed && programmed->program->moves_corners ? Matrix() : here.place);
+    Placing placing(look.moves_corners() ? Matrix() : here.place);
     snap(placing, run, node.mesh.detail);
     // A material's program finds its picture itself.
-    const Point uv_start = programmed ? Point{0, 0} : Point{picture.u, picture.v};
-    const Point uv_size = programmed ? Point{1, 1} : Point{picture.width, picture.height};
-    const Tint tinting(tint);
-    const std::uint8_t additive = either(&MaterialData::additive) ? 255 : 0;
-    const std::uint8_t grey = either(&MaterialData::grey) ? 255 : 0;
-    const bool round = either(&MaterialData::circle);
+    const Point uv_start = look.programmed ? Point{0, 0} : Point{picture.u, picture.v};
+    const Point uv_size = look.programmed ? Point{1, 1} : Point{picture.width, picture.height};
     for (std::size_t i = 0; i < count; ++i) {
         Corner corner = from[i];
         corner.place = placing * corner.place;
         corner.uv = {uv_start.x + corner.uv.x * uv_size.x, uv_start.y + corner.uv.y * uv_size.y};
-        if (!tinting.plain) tinting.apply(corner);
-        corner.additive = additive;
-        corner.grey = grey;
+        if (!look.tint.plain) look.tint.apply(corner);
+        corner.additive = look.additive;
+        corner.grey = look.grey;
         corner.slot = slot;
-        if (!round) corner.across = corner.down = 0;
+        if (!look.round) corner.across = corner.down = 0;
         to[i] = corner;
     }
 

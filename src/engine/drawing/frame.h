@@ -63,9 +63,10 @@ class Frame {
     };
 
     void visit(ItemNode& node, const Inherited& above);
-    void draw(ItemNode& node, const Inherited& here, const Colour& tint, const MaterialData* material);
-    void draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited& here, const Colour& tint,
-                  const MaterialData* own, bool cut);
+    struct Look;
+    void draw(ItemNode& node, const Inherited& here);
+    void draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited& here, const Look& look,
+                  bool cut);
     float detail(double scale) const;
     Corner* reserve(std::size_t count);
     Batch& begin_batch();

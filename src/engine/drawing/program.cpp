@@ -166,7 +166,9 @@ Program::Program(std::string own_fragment, std::string own_vertex)
     vertex = std::string(HEAD) + OWN_VERTEX + own_vertex + OWN_VERTEX_MAIN;
 }
 
-Program::~Program() { glDeleteProgram(name); }
+Program::~Program() {
+    if (name != 0) glDeleteProgram(name);
+}
 
 bool Program::use() {
     if (broken) return false;

@@ -49,6 +49,3 @@ struct TextureData {
     std::shared_ptr<Sheet> sheet;
     Shelves::Place cell;  ///< on a shared sheet, with its border
 };
-
-/// Hands over the pictures that were read in the background meanwhile.
-void collect_loaded_textures();
