@@ -42,6 +42,7 @@ Work<> read_message(Stream& stream, std::string& buffer, beast::http::basic_pars
     }
 }
 
-/// Answers a client's request for a WebSocket. Nothing when the client went away over it.
+/// Answers a client's request for a WebSocket, which holds its place until it closes. Nothing when the client
+/// went away over it.
 Work<std::optional<WebSocket>> accept_socket(Stream stream, const BeastRequest& request,
-                                             const WebSocketLimits& limits);
+                                             const WebSocketLimits& limits, std::shared_ptr<void> place);

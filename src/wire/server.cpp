@@ -21,10 +21,14 @@ struct Peer {
     Stream stream;
     Bell answered;
     std::string address;
-    std::string buffer;  ///< what came beyond the last request
+    std::shared_ptr<void> place;  ///< see `Server::Inside::places`
+    std::string buffer;           ///< what came beyond the last request
 
-    Peer(Tcp socket, std::string from)
-        : stream(std::move(socket)), answered(stream.get_executor()), address(std::move(from)) {}
+    Peer(Tcp socket, std::string from, std::shared_ptr<void> place)
+        : stream(std::move(socket)),
+          answered(stream.get_executor()),
+          address(std::move(from)),
+          place(std::move(place)) {}
 };
 
 HttpRequest head_of(const Peer& peer, const BeastRequest& message) {
@@ -64,7 +68,9 @@ struct Server::Inside {
     Acceptor acceptor;
     std::optional<asio::ssl::context> tls;
     std::set<Peer*> peers;
-    Tasks tasks;  ///< the answers under way
+    std::shared_ptr<void> places =
+        std::make_shared<char>();  ///< held by each connection, so that they are counted
+    Tasks tasks;                   ///< the answers under way
     bool stopped = false;
 
     Inside(Wire::Inside& wire, ServerRules given, Answer answers, Accept accepts);
@@ -121,9 +127,9 @@ Work<> Server::Inside::listen(Self self) {
             continue;
         }
         const auto from = socket.remote_endpoint(failure);
-        if (failure || self->peers.size() >= static_cast<std::size_t>(self->rules.connections)) continue;
+        if (failure || self->places.use_count() > self->rules.connections) continue;
         socket.set_option(asio::ip::tcp::no_delay(true), failure);
-        const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string());
+        const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string(), self->places);
         self->wire.start(serve(self, peer));
     }
 }
@@ -164,7 +170,8 @@ Work<> Server::Inside::answer_all(Self self, std::shared_ptr<Peer> peer) {
             answer = co_await ask(self, peer, std::move(request));
         } else if (self->accept && beast::websocket::is_upgrade(parser.get())) {
             stream.close_never();
-            auto socket = co_await accept_socket(std::move(stream), parser.get(), rules.socket);
+            self->peers.erase(peer.get());
+            auto socket = co_await accept_socket(std::move(stream), parser.get(), rules.socket, peer->place);
             if (socket && !self->stopped) self->accept(std::move(*socket), std::move(request));
             co_return;
         } else if (parser.content_length().value_or(0) > limit) {
@@ -173,7 +180,7 @@ Work<> Server::Inside::answer_all(Self self, std::shared_ptr<Peer> peer) {
         } else {
             parser.body_limit(limit);
             co_await read_message(stream, peer->buffer, parser, false);
-            stays_open = parser.keep_alive();
+            stays_open = parser.keep_alive() && !rules.answers_halves;
             request.body = std::move(parser.get().body());
             stream.close_never();
             answer = co_await ask(self, peer, std::move(request));

@@ -43,6 +43,7 @@ struct WebSocket::Inside {
     bool abandoned = false;                          ///< nobody takes messages any more
     std::string end_reason;
     int end_code = 0;
+    std::shared_ptr<void> place;  ///< among the connections of a server
 };
 
 WebSocket::Inside::Inside(Stream stream, const WebSocketLimits& limits)
@@ -155,6 +156,7 @@ void WebSocket::Inside::end(const std::string& reason) {
     if (state == State::closed) return;
     state = State::closed;
     end_reason = reason;
+    place.reset();
     socket.next_layer().close();
     wanted.ring();
     taken.ring();
@@ -189,8 +191,9 @@ int WebSocket::end_code() const { return inside_->end_code; }
 Moment& WebSocket::news_moment() { return inside_->news; }
 
 Work<std::optional<WebSocket>> accept_socket(Stream stream, const BeastRequest& request,
-                                             const WebSocketLimits& limits) {
+                                             const WebSocketLimits& limits, std::shared_ptr<void> place) {
     const auto inside = std::make_shared<WebSocket::Inside>(std::move(stream), limits);
+    inside->place = std::move(place);
     error_code failure;
     co_await inside->socket.async_accept(request, asio::redirect_error(use_work, failure));
     if (failure) co_return std::nullopt;

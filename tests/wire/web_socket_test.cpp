@@ -120,6 +120,18 @@ TEST(WebSocket, keeps_to_its_limits) {
     EXPECT_EQ(client.end_code(), 1009);
 }
 
+TEST(WebSocket, counts_among_the_connections_of_its_server) {
+    Line line({.connections = 1});
+    std::optional<WebSocket> client = line.open();
+    const std::string url = "ws://127.0.0.1:" + std::to_string(line.server.port()) + "/";
+    WebSocket second(line.wire, url);
+    line.until_closed(second);
+    client.reset();
+    line.until_closed(line.accepted[0]);
+    WebSocket third(line.wire, url);
+    run_until(line.wire, [&] { return third.state() == WebSocket::State::open; });
+}
+
 TEST(WebSocket, gives_up_a_silent_peer) {
     Line line({.socket = {.handshake = 0.1, .silence = 0.1}});
     RawPeer peer(line.server.port());
