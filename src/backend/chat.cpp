@@ -19,64 +19,63 @@ constexpr std::size_t MAX_CONTENT = 4096;
 
 std::string channel_of(int type, const std::string& target) { return std::to_string(type) + "." + target; }
 
+// What a client sends: one of the two, with a number of its own.
+
+struct ChannelJoin {
+    std::string target;
+    int type = 0;
+    static constexpr auto fields = std::tuple{field("target", &ChannelJoin::target, required),
+                                              field("type", &ChannelJoin::type, required)};
+};
+struct ChannelSend {
+    std::string channel_id, content;
+    static constexpr auto fields = std::tuple{field("channel_id", &ChannelSend::channel_id, required),
+                                              field("content", &ChannelSend::content, required)};
+};
 struct Envelope {
-    struct Join {
-        std::string target;
-        int type = 0;
-        static constexpr auto fields =
-            std::tuple{field("target", &Join::target, required), field("type", &Join::type, required)};
-    };
-    struct Send {
-        std::string channel_id, content;
-        static constexpr auto fields = std::tuple{field("channel_id", &Send::channel_id, required),
-                                                  field("content", &Send::content, required)};
-    };
-
     std::string cid;
-    std::optional<Join> channel_join;
-    std::optional<Send> channel_message_send;
-
+    std::optional<ChannelJoin> channel_join;
+    std::optional<ChannelSend> channel_message_send;
     static constexpr auto fields =
         std::tuple{field("cid", &Envelope::cid), field("channel_join", &Envelope::channel_join),
                    field("channel_message_send", &Envelope::channel_message_send)};
 };
 
-struct Answer {
-    struct Channel {
-        std::string id;
-        static constexpr auto fields = std::tuple{field("id", &Channel::id)};
-    };
-    struct Sent {
-        std::string channel_id, message_id;
-        static constexpr auto fields =
-            std::tuple{field("channel_id", &Sent::channel_id), field("message_id", &Sent::message_id)};
-    };
-    struct Error {
-        int code = 0;
-        std::string message;
-        static constexpr auto fields =
-            std::tuple{field("code", &Error::code), field("message", &Error::message)};
-    };
+// What it gets back, with the same number.
 
+struct Channel {
+    std::string id;
+    static constexpr auto fields = std::tuple{field("id", &Channel::id)};
+};
+struct Receipt {
+    std::string channel_id, message_id;
+    static constexpr auto fields =
+        std::tuple{field("channel_id", &Receipt::channel_id), field("message_id", &Receipt::message_id)};
+};
+struct Error {
+    int code = 0;
+    std::string message;
+    static constexpr auto fields = std::tuple{field("code", &Error::code), field("message", &Error::message)};
+};
+struct Answer {
     std::string cid;
     std::optional<Channel> channel;
-    std::optional<Sent> channel_message_ack;
+    std::optional<Receipt> channel_message_ack;
     std::optional<Error> error;
-
     static constexpr auto fields = std::tuple{field("cid", &Answer::cid), field("channel", &Answer::channel),
                                               field("channel_message_ack", &Answer::channel_message_ack),
                                               field("error", &Answer::error)};
 };
 
+// What reaches it unasked.
+
+struct NoticeList {
+    std::vector<json::Raw> notifications;
+    static constexpr auto fields = std::tuple{field("notifications", &NoticeList::notifications)};
+};
 struct Push {
-    struct Notices {
-        std::vector<json::Raw> notifications;
-        static constexpr auto fields = std::tuple{field("notifications", &Notices::notifications)};
-    };
-
     std::optional<ChatLine> channel_message;
-    std::optional<Notices> notifications;
-
+    std::optional<NoticeList> notifications;
     static constexpr auto fields = std::tuple{field("channel_message", &Push::channel_message),
                                               field("notifications", &Push::notifications)};
 };
@@ -126,14 +125,15 @@ json::Raw Chat::handle(Client& client, std::string_view text) {
         if (json::parse(text, envelope, {.foreign = true, .depth = 8})) throw Refusal(400, "no envelope");
         answer.cid = envelope.cid;
         if (const auto& wish = envelope.channel_join) {
-            answer.channel = {join(client, wish->target, wish->type)};
+            answer.channel = Channel{join(client, wish->target, wish->type)};
         } else if (const auto& line = envelope.channel_message_send) {
-            answer.channel_message_ack = {line->channel_id, say(client, line->channel_id, line->content)};
+            answer.channel_message_ack =
+                Receipt{line->channel_id, say(client, line->channel_id, line->content)};
         } else {
             throw Refusal(400, "nothing to do");
         }
     } catch (const Refusal& refusal) {
-        answer.error = {refusal.status, refusal.what()};
+        answer.error = Error{refusal.status, refusal.what()};
     }
     return {json::text(answer)};
 }
@@ -185,7 +185,7 @@ std::vector<json::Raw> Chat::history(const std::string& uid, const std::string& 
 
 void Chat::notify(const std::string& uid, const Notice& notice) {
     const json::Raw text{json::text(notice)};
-    const std::string push = json::text(Push{.notifications = Push::Notices{{text}}});
+    const std::string push = json::text(Push{.notifications = NoticeList{{text}}});
     bool told = false;
     for (Client& client : clients_)
         if (client.session.uid == uid && client.socket.send(push)) told = true;
@@ -201,7 +201,7 @@ void Chat::notify(const std::string& uid, const Notice& notice) {
 }
 
 void Chat::bring_notices(Client& client) {
-    Push::Notices waiting;
+    NoticeList waiting;
     {
         Rows found =
             database_.ask("SELECT notice FROM notices WHERE account = ? ORDER BY number", client.session.uid);
