@@ -42,10 +42,14 @@ struct Stand {
     HttpResult rpc(const std::string& operation, std::string body) {
         return post("/v2/rpc/" + operation + "?unwrap&http_key=" + http_key, std::move(body));
     }
+    HttpCall sign_in(const std::string& login, bool create) {
+        const std::string rest = std::string(create ? "true" : "false") + "&username=" + login;
+        return {.method = "POST",
+                .url = url("/v2/account/authenticate/email?create=" + rest),
+                .body = R"({"email":")" + login + R"(@login.x","password":"password"})"};
+    }
     HttpResult authenticate(const std::string& login, bool create) {
-        return post("/v2/account/authenticate/email?create=" + std::string(create ? "true" : "false") +
-                        "&username=" + login,
-                    R"({"email":")" + login + R"(@login.x","password":"password"})");
+        return run(http::send(wire, sign_in(login, create)));
     }
 };
 
@@ -115,16 +119,13 @@ void players_saved_and_loaded_baseline(benchmark::State& state) {
 }
 
 void sign_ins(benchmark::State& state) {
-    Stand stand(AccountRules{}.password_cost);
-    stand.authenticate("hero", true);
     constexpr int AT_ONCE = 8;
+    Stand stand(AccountRules{}.password_cost);
+    for (int i = 0; i < AT_ONCE; ++i) stand.authenticate("hero" + std::to_string(i), true);
     for (auto _ : state) {
         std::vector<Task<HttpResult>> tasks;
         for (int i = 0; i < AT_ONCE; ++i)
-            tasks.push_back(
-                http::send(stand.wire, {.method = "POST",
-                                        .url = stand.url("/v2/account/authenticate/email?create=false"),
-                                        .body = R"({"email":"hero@login.x","password":"password"})"}));
+            tasks.push_back(http::send(stand.wire, stand.sign_in("hero" + std::to_string(i), false)));
         for (auto& task : tasks)
             if (stand.run(std::move(task)).status != 200) return state.SkipWithError("not signed in");
     }

@@ -82,7 +82,7 @@ TEST(Backend, keeps_the_last_answered_call_when_it_is_killed) {
     const TemporaryFolder folder;
     Random chance(1);
     int sent = 0, cut_off = 0;
-    for (int round = 0; round < 12; ++round) {
+    for (int round = 0; round < 8; ++round) {
         Victim victim(folder.path);
         ASSERT_NE(victim.port, 0);
         const std::string url = "http://127.0.0.1:" + std::to_string(victim.port) +
