@@ -9,9 +9,9 @@
 #include "base/signal.h"
 
 struct AccountRules {
-    int wrong_passwords = 5;             ///< in a row, for an account
+    int wrong_passwords = 5;             ///< for an account
     int wrong_from_address = 50;         ///< from one address, whatever the account
-    double lock = 60;                    ///< seconds without a try until one may try again
+    double lock = 60;                    ///< seconds for so many, and to wait after them
     int registrations = 100;             ///< from one address within an hour
     int token_lasts = 24 * 3600;         ///< seconds; a client keeps its token for a whole visit
     int session_lasts = 60 * 24 * 3600;  ///< seconds since the last refresh

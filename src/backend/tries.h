@@ -9,18 +9,19 @@
 /// don't help.
 class Tries {
   public:
-    /// After `limit` tries one has to wait for some seconds without any.
+    /// Allows `limit` tries within some seconds; who has used them up waits as long.
     Tries(int limit, double seconds) : limit_(limit), seconds_(seconds) {}
 
     /// False when there were too many.
     bool begin(const std::string& who) {
         const double now = clocks::steady();
+        const auto over = [&](const Count& count) { return now - count.since > seconds_; };
         if (counts_.size() >= CROWD)
-            std::erase_if(counts_, [&](auto& each) { return over(each.second, now); });
+            std::erase_if(counts_, [&](const auto& each) { return over(each.second); });
         Count& count = counts_[who];
-        if (over(count, now)) count = {};
+        if (over(count)) count = {0, now};
         if (count.tries >= limit_) return false;
-        count = {count.tries + 1, now};
+        if (++count.tries == limit_) count.since = now;
         return true;
     }
 
@@ -35,11 +36,9 @@ class Tries {
   private:
     struct Count {
         int tries = 0;
-        double last = 0;
+        double since = 0;
     };
     static constexpr std::size_t CROWD = 10'000;
-
-    bool over(const Count& count, double now) const { return now - count.last > seconds_; }
 
     int limit_;
     double seconds_;

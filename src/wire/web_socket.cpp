@@ -7,6 +7,8 @@
 
 namespace websocket = beast::websocket;
 
+constexpr std::size_t LONGEST_REASON = 123;  ///< bytes that fit into a closing frame
+
 // Both ends of a WebSocket say goodbye before its stream closes.
 template <class Handler>
 void async_teardown(beast::role_type role, Stream& stream, Handler&& handler) {
@@ -147,7 +149,9 @@ std::optional<std::string> WebSocket::Inside::take() {
 void WebSocket::Inside::close(int code, const std::string& reason) {
     if (state == State::closed || goodbye) return;
     if (state == State::connecting) return end("closed");
-    goodbye.emplace(static_cast<websocket::close_code>(code), reason.substr(0, 123));
+    goodbye.emplace(static_cast<websocket::close_code>(code), reason.substr(0, LONGEST_REASON));
+    // However much must still go out: a peer that takes nothing is given up.
+    socket.next_layer().close_after(limits.silence);
     wanted.ring();
     taken.ring();
 }
