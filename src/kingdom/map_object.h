@@ -5,6 +5,9 @@
 #include "base/geometry.h"
 #include "content/bonuses.h"
 
+/// The second of what does not happen.
+inline constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
+
 /// What a member of an alliance lost when a garrison in which his troops stood was last attacked.
 struct DonorLoss {
     Army lost, wounded, dead_no_bed, back_city, light, dead_rule;
@@ -91,8 +94,6 @@ struct MapObject {
     /// From this second on it stands in the way of marches.
     std::int64_t blocks_from() const;
     bool is_obstacle(std::int64_t now) const { return now >= blocks_from(); }
-
-    static constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
 
     static constexpr Fields fields{field("id", &MapObject::id, required),
                                    field("kind", &MapObject::kind, required),
