@@ -3,6 +3,7 @@
 #include <cmath>
 #include <optional>
 #include <span>
+#include <tuple>
 #include <vector>
 
 #include "base/math.h"
@@ -24,6 +25,8 @@ struct Vec2 {
     constexpr Vec2& operator-=(Vec2 o) { return *this = *this - o; }
     constexpr Vec2& operator*=(double k) { return *this = *this * k; }
     constexpr bool operator==(const Vec2&) const = default;
+
+    static constexpr auto row = std::tuple{&Vec2::x, &Vec2::y};
 
     constexpr double dot(Vec2 o) const { return x * o.x + y * o.y; }
     constexpr double cross(Vec2 o) const { return x * o.y - y * o.x; }
@@ -66,6 +69,8 @@ struct Rect {
     constexpr Vec2 center() const { return {(left + right) / 2, (top + bottom) / 2}; }
     constexpr bool empty() const { return !(left < right && top < bottom); }
     constexpr bool operator==(const Rect&) const = default;
+
+    static constexpr auto row = std::tuple{&Rect::left, &Rect::top, &Rect::right, &Rect::bottom};
 
     constexpr Rect moved(Vec2 by) const { return {left + by.x, top + by.y, right + by.x, bottom + by.y}; }
     // Every side moved outward, or inward by a negative amount.

@@ -1,6 +1,8 @@
 #include "base/json_reader.h"
 
 #include <algorithm>
+#include <bitset>
+#include <cassert>
 
 #include "base/text.h"
 
@@ -30,6 +32,16 @@ bool Reader::refuse(std::string reason, const char* at) {
         reason_ = std::move(reason);
     }
     return false;
+}
+
+bool Reader::refuse_key(std::string_view key) { return refuse("лишний ключ «" + std::string(key) + "»"); }
+
+bool Reader::refuse_again(std::string_view key) { return refuse("ключ «" + std::string(key) + "» уже был"); }
+
+bool Reader::place_of(std::string_view text, std::span<const char* const> names, std::size_t& place) {
+    for (place = 0; place < names.size(); ++place)
+        if (text == names[place]) return true;
+    return refuse("неизвестное слово «" + std::string(text) + "»");
 }
 
 void Reader::blanks() {
@@ -294,6 +306,35 @@ std::string Reader::place() const {
             path += (path.empty() ? "" : ".") + level.key;
     }
     return path.empty() ? place : place + ' ' + path;
+}
+
+bool read_fields(Reader& in, void* record, const RecordReader& reader) {
+    constexpr std::size_t MOST_FIELDS = 256;
+    const std::size_t count = reader.fields.size();
+    assert(count <= MOST_FIELDS);
+    std::bitset<MOST_FIELDS> seen;
+    const char* const start = in.here();
+    std::size_t next = 0;  // keys mostly come in the order in which they are written
+    const bool good = in.object([&](std::string_view key) {
+        for (std::size_t tried = 0; tried < count; ++tried, next = next + 1 == count ? 0 : next + 1) {
+            const FieldReader& f = reader.fields[next];
+            if (f.key != key) continue;
+            if (!f.traits.in(in.rules().form)) return in.skip();
+            if (seen[next] && in.rules().known_keys_only) return in.refuse_again(key);
+            seen.set(next);
+            return f.read(in, record);
+        }
+        return reader.read_other(in, record, key);
+    });
+    if (!good) return false;
+    if (seen.count() == count) return true;
+    for (std::size_t i = 0; i < count; ++i) {
+        const FieldReader& f = reader.fields[i];
+        if (seen[i] || !f.traits.in(in.rules().form)) continue;
+        if (f.traits.is_required) return in.refuse("нет ключа «" + std::string(f.key) + "»", start);
+        if (!f.traits.keeps) f.reset(record, reader.fresh());
+    }
+    return true;
 }
 
 }  // namespace json

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <bitset>
 #include <cstdint>
 #include <limits>
+#include <span>
 
 #include "base/json_writer.h"
 
@@ -68,6 +68,9 @@ class Reader {
         return close(']');
     }
 
+    /// Finds a text among names, or refuses it.
+    bool place_of(std::string_view text, std::span<const char* const> names, std::size_t& place);
+
     /// Where the next value begins.
     const char* here() {
         blanks();
@@ -77,10 +80,8 @@ class Reader {
     /// Refuses what was read last, or what began at a place. Answers false.
     bool refuse(std::string reason) { return refuse(std::move(reason), value_at_); }
     bool refuse(std::string reason, const char* at);
-    bool refuse_key(std::string_view key) { return refuse("лишний ключ «" + std::string(key) + "»"); }
-    bool refuse_again(std::string_view key) {
-        return refuse("ключ «" + std::string(key) + "» уже был");
-    }
+    bool refuse_key(std::string_view key);
+    bool refuse_again(std::string_view key);
     bool failed() const { return fault_at_ != nullptr; }
 
     /// To be called at the end: refuses what follows the value.
@@ -133,12 +134,10 @@ bool from_text(Reader& in, std::string_view text, T& value) {
         value = text;
         return true;
     } else if constexpr (NamedEnum<T>) {
-        for (std::size_t i = 0; i < names_of<T>.size(); ++i)
-            if (text == names_of<T>[i]) {
-                value = static_cast<T>(i);
-                return true;
-            }
-        return in.refuse("неизвестное слово «" + std::string(text) + "»");
+        std::size_t place = 0;
+        if (!in.place_of(text, names_of<T>, place)) return false;
+        value = static_cast<T>(place);
+        return true;
     } else if constexpr (std::is_base_of_v<Id, T>) {
         if (!in.rules().foreign) {
             value = T(text);
@@ -156,56 +155,54 @@ bool from_text(Reader& in, std::string_view text, T& value) {
     }
 }
 
-/// One function a field, so that a record's reader is a short loop over a table.
-template <Record T>
+/// How one field of a record is read, and how it takes its default again.
 struct FieldReader {
     std::string_view key;
     FieldTraits traits;
-    bool (*read)(Reader&, T&);
-    void (*reset)(T&, const T&);
+    bool (*read)(Reader&, void* record);
+    void (*reset)(void* record, const void* fresh);
 };
+
+/// All that reading a kind of record needs. The work itself is done by one function for all records, which
+/// spares the compiler much.
+struct RecordReader {
+    std::span<const FieldReader> fields;
+    const void* (*fresh)();
+    /// Takes a key that no field names. A record with keys of its own making offers
+    /// `bool read_other(json::Reader&, std::string_view key)` for that.
+    bool (*read_other)(Reader&, void* record, std::string_view key);
+};
+
+bool read_fields(Reader& in, void* record, const RecordReader& reader);
 
 template <Record T, std::size_t... I>
 constexpr auto field_readers(std::index_sequence<I...>) {
-    return std::array<FieldReader<T>, sizeof...(I)>{FieldReader<T>{
-        std::get<I>(T::fields).key, std::get<I>(T::fields).traits,
-        [](Reader& in, T& record) { return json::read(in, record.*std::get<I>(T::fields).member); },
-        [](T& record, const T& fresh) {
-            record.*std::get<I>(T::fields).member = fresh.*std::get<I>(T::fields).member;
-        }}...};
+    return std::array<FieldReader, sizeof...(I)>{
+        FieldReader{field_at<T, I>().key, field_at<T, I>().traits,
+                    [](Reader& in, void* record) {
+                        return json::read(in, static_cast<T*>(record)->*field_at<T, I>().member);
+                    },
+                    [](void* record, const void* fresh) {
+                        static_cast<T*>(record)->*field_at<T, I>().member =
+                            static_cast<const T*>(fresh)->*field_at<T, I>().member;
+                    }}...};
 }
 
-/// A record with keys of its own making offers `bool read_other(json::Reader&, std::string_view key)`, which
-/// takes what no field names.
 template <Record T>
 bool read_fields(Reader& in, T& record) {
-    constexpr std::size_t COUNT = FIELD_COUNT<T>;
-    static constexpr auto FIELDS = field_readers<T>(std::make_index_sequence<COUNT>{});
-    std::bitset<COUNT> seen;
-    const char* const start = in.here();
-    std::size_t next = 0;  // keys mostly come in the order in which they are written
-    const bool good = in.object([&](std::string_view key) {
-        for (std::size_t tried = 0; tried < COUNT; ++tried, next = next + 1 == COUNT ? 0 : next + 1) {
-            const FieldReader<T>& f = FIELDS[next];
-            if (f.key != key) continue;
-            if (!f.traits.in(in.rules().form)) return in.skip();
-            if (seen[next] && in.rules().known_keys_only) return in.refuse_again(key);
-            seen.set(next);
-            return f.read(in, record);
-        }
-        if constexpr (requires { record.read_other(in, key); }) return record.read_other(in, key);
-        return in.rules().known_keys_only ? in.refuse_key(key) : in.skip();
-    });
-    if (!good) return false;
-    if (seen.all()) return true;
-    static const T fresh{};
-    for (std::size_t i = 0; i < COUNT; ++i) {
-        const FieldReader<T>& f = FIELDS[i];
-        if (seen[i] || !f.traits.in(in.rules().form)) continue;
-        if (f.traits.is_required) return in.refuse("нет ключа «" + std::string(f.key) + "»", start);
-        if (!f.traits.keeps) f.reset(record, fresh);
-    }
-    return true;
+    static constexpr auto FIELDS = field_readers<T>(std::make_index_sequence<FIELD_COUNT<T>>{});
+    constexpr auto FRESH = []() -> const void* {
+        static const T fresh{};
+        return &fresh;
+    };
+    constexpr auto OTHER = [](Reader& reader, void* whole, std::string_view key) {
+        if constexpr (requires { static_cast<T*>(whole)->read_other(reader, key); })
+            return static_cast<T*>(whole)->read_other(reader, key);
+        else
+            return reader.rules().known_keys_only ? reader.refuse_key(key) : reader.skip();
+    };
+    static constexpr RecordReader READER{FIELDS, FRESH, OTHER};
+    return read_fields(in, &record, READER);
 }
 
 template <class... T>

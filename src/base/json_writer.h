@@ -99,7 +99,7 @@ void write_fields(Writer& out, const T& record) {
         out.raw("\":");
         write(out, value);
     };
-    std::apply([&](const auto&... f) { (write_field(f), ...); }, T::fields);
+    with_fields<T>([&](const auto&... f) { (write_field(f), ...); });
     out.raw('}');
 }
 

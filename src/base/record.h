@@ -11,7 +11,7 @@
 //     struct QueueEntry {
 //         Id key;
 //         int level = 0;
-//         static constexpr auto fields = std::tuple{
+//         static constexpr Fields fields{
 //             field("key", &QueueEntry::key, required),
 //             field("level", &QueueEntry::level, omit_empty)};
 //     };
@@ -62,6 +62,35 @@ constexpr Field<Record, Member> field(std::string_view key, Member Record::*memb
     return {key, member, (FieldTraits{} | ... | traits)};
 }
 
+/// One field of a list, in a type of its own: the fields of a record can have the same type.
+template <std::size_t PLACE, class F>
+struct FieldSlot {
+    F field;
+};
+
+template <class Places, class... F>
+struct FieldSlots;
+template <std::size_t... PLACES, class... F>
+struct FieldSlots<std::index_sequence<PLACES...>, F...> : FieldSlot<PLACES, F>... {
+    constexpr FieldSlots(const F&... f) : FieldSlot<PLACES, F>{f}... {}
+
+    template <class Use>
+    constexpr decltype(auto) apply(Use use) const {
+        return use(static_cast<const FieldSlot<PLACES, F>&>(*this).field...);
+    }
+};
+
+/// A record's fields. A std::tuple does the same, but takes the compiler much longer.
+template <class... F>
+struct Fields : FieldSlots<std::index_sequence_for<F...>, F...> {
+    using FieldSlots<std::index_sequence_for<F...>, F...>::FieldSlots;
+};
+template <class... F>
+Fields(F...) -> Fields<F...>;
+
+template <class... F>
+struct std::tuple_size<Fields<F...>> : std::integral_constant<std::size_t, sizeof...(F)> {};
+
 template <class T>
 concept Record = requires {
     std::tuple_size<std::remove_cvref_t<decltype(T::fields)>>::value;
@@ -69,6 +98,28 @@ concept Record = requires {
 
 template <Record T>
 inline constexpr std::size_t FIELD_COUNT = std::tuple_size_v<std::remove_cvref_t<decltype(T::fields)>>;
+
+/// Calls `use` with all fields of a record.
+template <Record T, class Use>
+constexpr decltype(auto) with_fields(Use use) {
+    if constexpr (requires { T::fields.apply(use); })
+        return T::fields.apply(use);
+    else
+        return std::apply(use, T::fields);
+}
+
+template <std::size_t PLACE, class F>
+constexpr const F& field_in_slot(const FieldSlot<PLACE, F>& slot) {
+    return slot.field;
+}
+
+template <Record T, std::size_t PLACE>
+constexpr const auto& field_at() {
+    if constexpr (requires { field_in_slot<PLACE>(T::fields); })
+        return field_in_slot<PLACE>(T::fields);
+    else
+        return std::get<PLACE>(T::fields);
+}
 
 /// A record that is written as a plain list, `[x, y]`. Instead of `fields` it has the order of its members:
 /// `static constexpr auto row = std::tuple{&Point::x, &Point::y};`
@@ -81,7 +132,7 @@ concept Row = requires {
 /// find this.
 template <Record T>
 bool operator==(const T& a, const T& b) {
-    return std::apply([&](const auto&... f) { return ((a.*f.member == b.*f.member) && ...); }, T::fields);
+    return with_fields<T>([&](const auto&... f) { return ((a.*f.member == b.*f.member) && ...); });
 }
 
 template <Row T>

@@ -50,14 +50,15 @@ enum class Bonus : std::uint8_t {
     tier,
 };
 template <>
-inline constexpr auto names_of<Bonus> = std::array{
-    "infantry_atk", "cavalry_atk", "archer_atk", "mage_atk",   "flying_atk",    "siege_atk",   "infantry_def",
-    "cavalry_def",  "archer_def",  "mage_def",   "flying_def", "siege_def",     "infantry_hp", "cavalry_hp",
-    "archer_hp",    "mage_hp",     "flying_hp",  "siege_hp",   "all_atk",       "all_def",     "all_hp",
-    "city_atk",     "city_def",    "wall_hp",    "siege_vs_wall", "skill_dmg",  "rage_start",  "food_prod",
-    "wood_prod",    "stone_prod",  "gold_prod",  "build_speed", "train_speed",  "troop_cost",  "hospital",
-    "wounded",      "march_speed", "capacity",   "load",       "gather",        "loot",        "scout_radius",
-    "tier"};
+inline constexpr auto names_of<Bonus> =
+    std::array{"infantry_atk",  "cavalry_atk", "archer_atk",  "mage_atk",   "flying_atk", "siege_atk",
+               "infantry_def",  "cavalry_def", "archer_def",  "mage_def",   "flying_def", "siege_def",
+               "infantry_hp",   "cavalry_hp",  "archer_hp",   "mage_hp",    "flying_hp",  "siege_hp",
+               "all_atk",       "all_def",     "all_hp",      "city_atk",   "city_def",   "wall_hp",
+               "siege_vs_wall", "skill_dmg",   "rage_start",  "food_prod",  "wood_prod",  "stone_prod",
+               "gold_prod",     "build_speed", "train_speed", "troop_cost", "hospital",   "wounded",
+               "march_speed",   "capacity",    "load",        "gather",     "loot",       "scout_radius",
+               "tier"};
 
 constexpr Bonus bonus_after(Bonus first, std::size_t place) {
     return static_cast<Bonus>(static_cast<std::size_t>(first) + place);

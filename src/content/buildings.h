@@ -3,37 +3,38 @@
 #include "content/ids.h"
 #include "content/table.h"
 
-/// What a level costs and gives. Below `requires_text`, each value belongs to the buildings named beside it.
+/// A building that has to stand at a level before another one is built.
+struct Requirement {
+    BuildingId key;
+    int level = 0;
+};
+
+/// What a level costs and gives. From `produces` on, each value belongs to the buildings named beside it.
 struct BuildingLevel {
     Resources cost;
     double time_s = 0;
-    std::string requires_text;           ///< "Стена 2, Казармы 2"
-    std::optional<Resource> produces;    ///< farm, sawmill, quarry, mine
-    double per_hour = 0;                 ///< the same
-    double capacity = 0;                 ///< the same
-    double dur = 0;                      ///< wall
-    double alert_s = 0;                  ///< watchtower: how long before an attack the alarm starts
-    double reinforce_cap = 0;            ///< embassy: room for allies' troops
-    double tax = 0;                      ///< market: share kept of what is sent
-    double daily_limit = 0;              ///< market
+    std::string requires_text;  ///< "Стена 2, Казармы 2"
+    std::vector<Requirement> needs;  ///< the same, once the tables are loaded
+    std::optional<Resource> produces;  ///< farm, sawmill, quarry, mine
+    double per_hour = 0;               ///< the same
+    double capacity = 0;               ///< the same
+    double dur = 0;                    ///< wall
+    double alert_s = 0;                ///< watchtower: how long before an attack the alarm starts
+    double reinforce_cap = 0;          ///< embassy: room for allies' troops
+    double tax = 0;                    ///< market: share kept of what is sent
+    double daily_limit = 0;            ///< market
 
-    static constexpr auto fields = std::tuple{field("cost", &BuildingLevel::cost, required),
-                                              field("time_s", &BuildingLevel::time_s, required),
-                                              field("requires", &BuildingLevel::requires_text),
-                                              field("produces", &BuildingLevel::produces),
-                                              field("per_hour", &BuildingLevel::per_hour),
-                                              field("capacity", &BuildingLevel::capacity),
-                                              field("dur", &BuildingLevel::dur),
-                                              field("alert_s", &BuildingLevel::alert_s),
-                                              field("reinforce_cap", &BuildingLevel::reinforce_cap),
-                                              field("tax", &BuildingLevel::tax),
-                                              field("daily_limit", &BuildingLevel::daily_limit)};
-};
-
-/// A building that has to stand at a level before another one is built.
-struct Requirement {
-    BuildingId building;
-    int level = 0;
+    static constexpr Fields fields{field("cost", &BuildingLevel::cost, required),
+                                   field("time_s", &BuildingLevel::time_s, required),
+                                   field("requires", &BuildingLevel::requires_text),
+                                   field("produces", &BuildingLevel::produces),
+                                   field("per_hour", &BuildingLevel::per_hour),
+                                   field("capacity", &BuildingLevel::capacity),
+                                   field("dur", &BuildingLevel::dur),
+                                   field("alert_s", &BuildingLevel::alert_s),
+                                   field("reinforce_cap", &BuildingLevel::reinforce_cap),
+                                   field("tax", &BuildingLevel::tax),
+                                   field("daily_limit", &BuildingLevel::daily_limit)};
 };
 
 struct Building {
@@ -45,13 +46,14 @@ struct Building {
     int unlock_town_hall = 0;
     ByLevel<BuildingLevel> levels;
 
-    static constexpr auto fields =
-        std::tuple{field("name", &Building::name, required),
-                   field("race_names", &Building::race_names),
-                   field("role", &Building::role, required),
-                   field("max_level", &Building::max_level, required),
-                   field("unlock_town_hall", &Building::unlock_town_hall, required),
-                   field("levels", &Building::levels, required)};
+    static constexpr Fields fields{field("name", &Building::name, required),
+                                   field("race_names", &Building::race_names),
+                                   field("role", &Building::role, required),
+                                   field("max_level", &Building::max_level, required),
+                                   field("unlock_town_hall", &Building::unlock_town_hall, required),
+                                   field("levels", &Building::levels, required)};
 };
 
 using BuildingTable = Table<Building>;
+
+extern template bool json::read(json::Reader&, BuildingTable&);

@@ -24,10 +24,13 @@ struct Aim {
     std::optional<double> k;       ///< strength of the hit; the effect's own when absent
     std::optional<double> ally_k;  ///< share for friends other than the hero's own squad
 
-    static constexpr auto fields = std::tuple{
-        field("shape", &Aim::shape), field("r", &Aim::r),   field("max", &Aim::max),
-        field("who", &Aim::who),     field("falloff", &Aim::falloff, omit_empty), field("k", &Aim::k),
-        field("ally_k", &Aim::ally_k)};
+    static constexpr Fields fields{field("shape", &Aim::shape),
+                                   field("r", &Aim::r),
+                                   field("max", &Aim::max),
+                                   field("who", &Aim::who),
+                                   field("falloff", &Aim::falloff, omit_empty),
+                                   field("k", &Aim::k),
+                                   field("ally_k", &Aim::ally_k)};
 };
 
 enum class SkillKind : std::uint8_t {
@@ -65,33 +68,34 @@ struct SkillEffect {
     double rage_burn = 0, rage_allies = 0, rage_start = 0;
     std::optional<Aim> target;
 
-    static constexpr auto fields = std::tuple{field("kind", &SkillEffect::kind, required),
-                                              field("k", &SkillEffect::k, omit_empty),
-                                              field("vs", &SkillEffect::vs, omit_empty),
-                                              field("vs_mult", &SkillEffect::vs_mult),
-                                              field("hits", &SkillEffect::hits, omit_empty),
-                                              field("dur", &SkillEffect::dur, omit_empty),
-                                              field("fallback", &SkillEffect::fallback, omit_empty),
-                                              field("vuln", &SkillEffect::vuln, omit_empty),
-                                              field("atk", &SkillEffect::atk, omit_empty),
-                                              field("reduce", &SkillEffect::reduce, omit_empty),
-                                              field("reflect", &SkillEffect::reflect, omit_empty),
-                                              field("def", &SkillEffect::def, omit_empty),
-                                              field("enemy_atk", &SkillEffect::enemy_atk, omit_empty),
-                                              field("revive", &SkillEffect::revive, omit_empty),
-                                              field("steal", &SkillEffect::steal, omit_empty),
-                                              field("grow", &SkillEffect::grow, omit_empty),
-                                              field("rage_burn", &SkillEffect::rage_burn, omit_empty),
-                                              field("rage_allies", &SkillEffect::rage_allies, omit_empty),
-                                              field("rage_start", &SkillEffect::rage_start, omit_empty),
-                                              field("target", &SkillEffect::target)};
+    static constexpr Fields fields{field("kind", &SkillEffect::kind, required),
+                                   field("k", &SkillEffect::k, omit_empty),
+                                   field("vs", &SkillEffect::vs, omit_empty),
+                                   field("vs_mult", &SkillEffect::vs_mult),
+                                   field("hits", &SkillEffect::hits, omit_empty),
+                                   field("dur", &SkillEffect::dur, omit_empty),
+                                   field("fallback", &SkillEffect::fallback, omit_empty),
+                                   field("vuln", &SkillEffect::vuln, omit_empty),
+                                   field("atk", &SkillEffect::atk, omit_empty),
+                                   field("reduce", &SkillEffect::reduce, omit_empty),
+                                   field("reflect", &SkillEffect::reflect, omit_empty),
+                                   field("def", &SkillEffect::def, omit_empty),
+                                   field("enemy_atk", &SkillEffect::enemy_atk, omit_empty),
+                                   field("revive", &SkillEffect::revive, omit_empty),
+                                   field("steal", &SkillEffect::steal, omit_empty),
+                                   field("grow", &SkillEffect::grow, omit_empty),
+                                   field("rage_burn", &SkillEffect::rage_burn, omit_empty),
+                                   field("rage_allies", &SkillEffect::rage_allies, omit_empty),
+                                   field("rage_start", &SkillEffect::rage_start, omit_empty),
+                                   field("target", &SkillEffect::target)};
 };
 
 enum class ArtifactKind : std::uint8_t { burst, stun, revive, shield, warcry };
 template <>
 inline constexpr auto names_of<ArtifactKind> = std::array{"burst", "stun", "revive", "shield", "warcry"};
 
-/// What an artifact does by itself, either every so many seconds or once, below a share of the side's strength.
+/// What an artifact does by itself, either every so many seconds or once, below a share of the side's
+/// strength.
 struct ArtifactEffect {
     ArtifactKind kind = ArtifactKind::burst;
     int every = 0;
@@ -103,16 +107,16 @@ struct ArtifactEffect {
     double revive = 0, reduce = 0, atk = 0, rage = 0;
     std::string text;  ///< told when nothing was dealt or restored
 
-    static constexpr auto fields = std::tuple{field("kind", &ArtifactEffect::kind, required),
-                                              field("every", &ArtifactEffect::every, omit_empty),
-                                              field("below", &ArtifactEffect::below, omit_empty),
-                                              field("k", &ArtifactEffect::k, omit_empty),
-                                              field("vs", &ArtifactEffect::vs, omit_empty),
-                                              field("vs_mult", &ArtifactEffect::vs_mult),
-                                              field("dur", &ArtifactEffect::dur, omit_empty),
-                                              field("revive", &ArtifactEffect::revive, omit_empty),
-                                              field("reduce", &ArtifactEffect::reduce, omit_empty),
-                                              field("atk", &ArtifactEffect::atk, omit_empty),
-                                              field("rage", &ArtifactEffect::rage, omit_empty),
-                                              field("text", &ArtifactEffect::text, omit_empty)};
+    static constexpr Fields fields{field("kind", &ArtifactEffect::kind, required),
+                                   field("every", &ArtifactEffect::every, omit_empty),
+                                   field("below", &ArtifactEffect::below, omit_empty),
+                                   field("k", &ArtifactEffect::k, omit_empty),
+                                   field("vs", &ArtifactEffect::vs, omit_empty),
+                                   field("vs_mult", &ArtifactEffect::vs_mult),
+                                   field("dur", &ArtifactEffect::dur, omit_empty),
+                                   field("revive", &ArtifactEffect::revive, omit_empty),
+                                   field("reduce", &ArtifactEffect::reduce, omit_empty),
+                                   field("atk", &ArtifactEffect::atk, omit_empty),
+                                   field("rage", &ArtifactEffect::rage, omit_empty),
+                                   field("text", &ArtifactEffect::text, omit_empty)};
 };

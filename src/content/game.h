@@ -4,6 +4,7 @@
 #include "content/ids.h"
 #include "content/kingdom_rules.h"
 #include "content/quests.h"
+#include "content/resources.h"
 #include "content/rewards.h"
 #include "content/summon.h"
 #include "content/table.h"
@@ -17,9 +18,9 @@ struct StartTable {
     Army troops;
     EachKind<Speedup, int> speedups;
 
-    static constexpr auto fields =
-        std::tuple{field("resources", &StartTable::resources), field("buildings", &StartTable::buildings),
-                   field("troops", &StartTable::troops), field("speedups", &StartTable::speedups, required)};
+    static constexpr Fields fields{
+        field("resources", &StartTable::resources), field("buildings", &StartTable::buildings),
+        field("troops", &StartTable::troops), field("speedups", &StartTable::speedups, required)};
 };
 
 /// Newcomers' wounded without a bed go home instead of dying.
@@ -27,24 +28,24 @@ struct RookieRules {
     int th_max = 5;
     double hours = 72;
 
-    static constexpr auto fields =
-        std::tuple{field("th_max", &RookieRules::th_max), field("hours", &RookieRules::hours)};
+    static constexpr Fields fields{field("th_max", &RookieRules::th_max),
+                                   field("hours", &RookieRules::hours)};
 };
 
 struct LossRules {
-    double light_share = 0.1;              ///< losses that stay in the ranks
+    double light_share = 0.1;             ///< losses that stay in the ranks
     ByKind<LossKind, double> kill_share;  ///< of the others, those that die
 
-    static constexpr auto fields = std::tuple{field("light_share", &LossRules::light_share),
-                                              field("kill_share", &LossRules::kill_share)};
+    static constexpr Fields fields{field("light_share", &LossRules::light_share),
+                                   field("kill_share", &LossRules::kill_share)};
 };
 
 struct BattleRules {
     double crit_chance = 0;
     double crit_mult = 1;
 
-    static constexpr auto fields = std::tuple{field("crit_chance", &BattleRules::crit_chance),
-                                              field("crit_mult", &BattleRules::crit_mult)};
+    static constexpr Fields fields{field("crit_chance", &BattleRules::crit_chance),
+                                   field("crit_mult", &BattleRules::crit_mult)};
 };
 
 /// Rallies against a behemoth: how many squads one player sends (1 without an entry), which hero is advised.
@@ -52,16 +53,16 @@ struct RallyRules {
     OrderedMap<BehemothId, int> squads;
     OrderedMap<BehemothId, int> hero_level;
 
-    static constexpr auto fields =
-        std::tuple{field("squads", &RallyRules::squads), field("hero_level", &RallyRules::hero_level)};
+    static constexpr Fields fields{field("squads", &RallyRules::squads),
+                                   field("hero_level", &RallyRules::hero_level)};
 };
 
 struct ArenaRules {
     double rage_start = 0;
     bool even_skills = true;
 
-    static constexpr auto fields = std::tuple{field("rage_start", &ArenaRules::rage_start),
-                                              field("even_skills", &ArenaRules::even_skills)};
+    static constexpr Fields fields{field("rage_start", &ArenaRules::rage_start),
+                                   field("even_skills", &ArenaRules::even_skills)};
 };
 
 struct NodeRules {
@@ -69,9 +70,9 @@ struct NodeRules {
     ByLevel<Source> levels;
     double gold_factor = 0;  ///< on the amount in gold nodes
 
-    static constexpr auto fields = std::tuple{field("kinds", &NodeRules::kinds, required),
-                                              field("levels", &NodeRules::levels, required),
-                                              field("gold_factor", &NodeRules::gold_factor, required)};
+    static constexpr Fields fields{field("kinds", &NodeRules::kinds, required),
+                                   field("levels", &NodeRules::levels, required),
+                                   field("gold_factor", &NodeRules::gold_factor, required)};
 };
 
 struct AiRules {
@@ -87,7 +88,7 @@ struct AiRules {
     double protected_per_town_hall = 0;
     double player_shield_h = 0;
 
-    static constexpr auto fields = std::tuple{
+    static constexpr Fields fields{
         field("growth_per_day", &AiRules::growth_per_day, required),
         field("garrison_per_power", &AiRules::garrison_per_power, required),
         field("resources_per_power", &AiRules::resources_per_power, required),
@@ -109,12 +110,12 @@ struct PvpRules {
     double loser_shield_h = 0;
     double win_exp = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("newbie_shield_h", &PvpRules::newbie_shield_h, required),
-                   field("protected_per_town_hall", &PvpRules::protected_per_town_hall, required),
-                   field("loot_share", &PvpRules::loot_share, required),
-                   field("loser_shield_h", &PvpRules::loser_shield_h, required),
-                   field("win_exp", &PvpRules::win_exp, required)};
+    static constexpr Fields fields{
+        field("newbie_shield_h", &PvpRules::newbie_shield_h, required),
+        field("protected_per_town_hall", &PvpRules::protected_per_town_hall, required),
+        field("loot_share", &PvpRules::loot_share, required),
+        field("loser_shield_h", &PvpRules::loser_shield_h, required),
+        field("win_exp", &PvpRules::win_exp, required)};
 };
 
 struct WallRules {
@@ -126,17 +127,16 @@ struct WallRules {
     double relocate_far = 0;
     double relocate_shield_h = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("burn_s", &WallRules::burn_s, required),
-                   field("burn_min_abs", &WallRules::burn_min_abs, required),
-                   field("burn_share", &WallRules::burn_share, required),
-                   field("regen_after_s", &WallRules::regen_after_s, required),
-                   field("regen_share", &WallRules::regen_share, required),
-                   field("hit_min", &WallRules::hit_min, required),
-                   field("hit_cap", &WallRules::hit_cap, required),
-                   field("extinguish_gems", &WallRules::extinguish_gems, required),
-                   field("relocate_far", &WallRules::relocate_far, required),
-                   field("relocate_shield_h", &WallRules::relocate_shield_h, required)};
+    static constexpr Fields fields{field("burn_s", &WallRules::burn_s, required),
+                                   field("burn_min_abs", &WallRules::burn_min_abs, required),
+                                   field("burn_share", &WallRules::burn_share, required),
+                                   field("regen_after_s", &WallRules::regen_after_s, required),
+                                   field("regen_share", &WallRules::regen_share, required),
+                                   field("hit_min", &WallRules::hit_min, required),
+                                   field("hit_cap", &WallRules::hit_cap, required),
+                                   field("extinguish_gems", &WallRules::extinguish_gems, required),
+                                   field("relocate_far", &WallRules::relocate_far, required),
+                                   field("relocate_shield_h", &WallRules::relocate_shield_h, required)};
 };
 
 struct ActivityTask {
@@ -146,7 +146,7 @@ struct ActivityTask {
     int pts = 0;
     std::string text;
 
-    static constexpr auto fields = std::tuple{
+    static constexpr Fields fields{
         field("id", &ActivityTask::id, required), field("stat", &ActivityTask::stat, required),
         field("need", &ActivityTask::need, required), field("pts", &ActivityTask::pts, required),
         field("text", &ActivityTask::text, required)};
@@ -156,8 +156,8 @@ struct ActivityChest {
     int at = 0;
     Reward reward;
 
-    static constexpr auto fields = std::tuple{field("at", &ActivityChest::at, required),
-                                              field("reward", &ActivityChest::reward, required)};
+    static constexpr Fields fields{field("at", &ActivityChest::at, required),
+                                   field("reward", &ActivityChest::reward, required)};
 };
 
 struct ActivityRules {
@@ -166,10 +166,10 @@ struct ActivityRules {
     double streak_bonus = 0;
     int streak_max = 0;
 
-    static constexpr auto fields = std::tuple{field("tasks", &ActivityRules::tasks, required),
-                                              field("chests", &ActivityRules::chests, required),
-                                              field("streak_bonus", &ActivityRules::streak_bonus, required),
-                                              field("streak_max", &ActivityRules::streak_max, required)};
+    static constexpr Fields fields{field("tasks", &ActivityRules::tasks, required),
+                                   field("chests", &ActivityRules::chests, required),
+                                   field("streak_bonus", &ActivityRules::streak_bonus, required),
+                                   field("streak_max", &ActivityRules::streak_max, required)};
 };
 
 struct ShopItem {
@@ -178,9 +178,9 @@ struct ShopItem {
     int cost = 0;  ///< in gems
     Reward reward;
 
-    static constexpr auto fields =
-        std::tuple{field("id", &ShopItem::id, required), field("name", &ShopItem::name, required),
-                   field("cost", &ShopItem::cost, required), field("reward", &ShopItem::reward, required)};
+    static constexpr Fields fields{
+        field("id", &ShopItem::id, required), field("name", &ShopItem::name, required),
+        field("cost", &ShopItem::cost, required), field("reward", &ShopItem::reward, required)};
 };
 
 struct ShopRules {
@@ -189,29 +189,28 @@ struct ShopRules {
     std::vector<double> vip;
     std::vector<std::string> vip_bonus;
 
-    static constexpr auto fields =
-        std::tuple{field("items", &ShopRules::items, required), field("offers", &ShopRules::offers, required),
-                   field("vip", &ShopRules::vip, required),
-                   field("vip_bonus", &ShopRules::vip_bonus, required)};
+    static constexpr Fields fields{
+        field("items", &ShopRules::items, required), field("offers", &ShopRules::offers, required),
+        field("vip", &ShopRules::vip, required), field("vip_bonus", &ShopRules::vip_bonus, required)};
 };
 
 struct RookieDay {
     std::vector<QuestTask> tasks;
     Reward reward;
 
-    static constexpr auto fields = std::tuple{field("tasks", &RookieDay::tasks, required),
-                                              field("reward", &RookieDay::reward, required)};
+    static constexpr Fields fields{field("tasks", &RookieDay::tasks, required),
+                                   field("reward", &RookieDay::reward, required)};
 };
 
 struct RookiePath {
     std::vector<RookieDay> days;
 
-    static constexpr auto fields = std::tuple{field("days", &RookiePath::days, required)};
+    static constexpr Fields fields{field("days", &RookiePath::days, required)};
 };
 
 struct GameTable {
     StartTable start;
-    std::array<int, 2> home{};  ///< of the offline game
+    Vec2 home;  ///< of the offline game
     double home_reveal = 0;
     double territory_radius = 0;
     double tile_px = 0;
@@ -262,7 +261,7 @@ struct GameTable {
     NavRules nav;
     KingdomRules kingdom;
 
-    static constexpr auto fields = std::tuple{
+    static constexpr Fields fields{
         field("start", &GameTable::start, required),
         field("home", &GameTable::home, required),
         field("home_reveal", &GameTable::home_reveal, required),
@@ -314,3 +313,5 @@ struct GameTable {
         field("nav", &GameTable::nav),
         field("kingdom", &GameTable::kingdom, required)};
 };
+
+extern template bool json::read(json::Reader&, GameTable&);

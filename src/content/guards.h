@@ -11,9 +11,8 @@ struct Garrison {
     double x = 1;
     int level = 1;
 
-    static constexpr auto fields =
-        std::tuple{field("army", &Garrison::army), field("guard", &Garrison::guard), field("x", &Garrison::x),
-                   field("level", &Garrison::level)};
+    static constexpr Fields fields{field("army", &Garrison::army), field("guard", &Garrison::guard),
+                                   field("x", &Garrison::x), field("level", &Garrison::level)};
 };
 
 /// A moment of the week, in minutes since Monday began: "sat 19:00".
@@ -32,25 +31,26 @@ struct WeekWindow {
     TimeZone tz = TimeZone::UTC;
     WeekTime from, to;
 
-    static constexpr auto fields =
-        std::tuple{field("tz", &WeekWindow::tz), field("from", &WeekWindow::from, required),
-                   field("to", &WeekWindow::to, required)};
+    static constexpr Fields fields{field("tz", &WeekWindow::tz), field("from", &WeekWindow::from, required),
+                                   field("to", &WeekWindow::to, required)};
 };
 
 struct GateInfo {
     std::string name;
     Garrison garrison;
-    double owner_share = 0.3;  ///< share of the guard that a new holder finds
-    double cap = 0;            ///< room for troops; 0: no limit
-    double regen_h = 2;        ///< quiet time until an unheld guard is whole
-    double nav_r = 2.5;        ///< a march this near is not held back
+    double owner_share = 0.3;          ///< share of the guard that a new holder finds
+    double cap = 0;                    ///< room for troops; 0: no limit
+    double regen_h = 2;                ///< quiet time until an unheld guard is whole
+    double nav_r = 2.5;                ///< a march this near is not held back
     std::optional<WeekWindow> window;  ///< when the throne can be fought for
 
-    static constexpr auto fields = std::tuple{
-        field("name", &GateInfo::name),       field("garrison", &GateInfo::garrison),
-        field("owner_share", &GateInfo::owner_share), field("cap", &GateInfo::cap),
-        field("regen_h", &GateInfo::regen_h), field("nav_r", &GateInfo::nav_r),
-        field("window", &GateInfo::window)};
+    static constexpr Fields fields{field("name", &GateInfo::name),
+                                   field("garrison", &GateInfo::garrison),
+                                   field("owner_share", &GateInfo::owner_share),
+                                   field("cap", &GateInfo::cap),
+                                   field("regen_h", &GateInfo::regen_h),
+                                   field("nav_r", &GateInfo::nav_r),
+                                   field("window", &GateInfo::window)};
 };
 
 /// Bonuses of a holy site, by the race of its land. The file has them by race, or once for all races.
@@ -71,7 +71,7 @@ struct HolyInfo {
     double regen_h = 2;
     HolyBonus bonus;
 
-    static constexpr auto fields = std::tuple{
+    static constexpr Fields fields{
         field("name", &HolyInfo::name),         field("names", &HolyInfo::names),
         field("zone", &HolyInfo::zone),         field("r", &HolyInfo::r),
         field("garrison", &HolyInfo::garrison), field("owner_share", &HolyInfo::owner_share),
@@ -80,12 +80,11 @@ struct HolyInfo {
 };
 
 struct HolyTable {
-    HolyInfo land{.name = "Святилище"};
-    HolyInfo altar{.name = "Алтарь"};
+    HolyInfo land, altar;
     ByKind<Bonus, std::string> btext;  ///< what texts call a bonus
 
     const HolyInfo& operator[](HolyKind kind) const { return kind == HolyKind::land ? land : altar; }
 
-    static constexpr auto fields = std::tuple{field("land", &HolyTable::land), field("altar", &HolyTable::altar),
-                                              field("btext", &HolyTable::btext)};
+    static constexpr Fields fields{field("land", &HolyTable::land), field("altar", &HolyTable::altar),
+                                   field("btext", &HolyTable::btext)};
 };

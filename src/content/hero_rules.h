@@ -5,10 +5,10 @@
 struct RarityRules {
     int stars = 6;
 
-    static constexpr auto fields = std::tuple{field("stars", &RarityRules::stars)};
+    static constexpr Fields fields{field("stars", &RarityRules::stars)};
 };
 
-/// What bonuses can reach in a battle at most. Skills may crit up to always.
+/// The most that bonuses reach in a battle.
 struct BattleCaps {
     double rage_start = 1e9;
     std::optional<double> crit;  ///< 0.5 for troops and 1 for skills when absent
@@ -17,10 +17,10 @@ struct BattleCaps {
     double rage_steal = 1e9;
     double revive = 1e9;  ///< share of the side's first strength
 
-    static constexpr auto fields =
-        std::tuple{field("rage_start", &BattleCaps::rage_start), field("crit", &BattleCaps::crit),
-                   field("atk_buff", &BattleCaps::atk_buff),     field("dmg_reduce", &BattleCaps::dmg_reduce),
-                   field("rage_steal", &BattleCaps::rage_steal), field("revive", &BattleCaps::revive)};
+    static constexpr Fields fields{
+        field("rage_start", &BattleCaps::rage_start), field("crit", &BattleCaps::crit),
+        field("atk_buff", &BattleCaps::atk_buff),     field("dmg_reduce", &BattleCaps::dmg_reduce),
+        field("rage_steal", &BattleCaps::rage_steal), field("revive", &BattleCaps::revive)};
 };
 
 struct HeroRules {
@@ -32,22 +32,21 @@ struct HeroRules {
     double star_bonus = 0.02;
     BattleCaps caps;
 
-    static constexpr auto fields = std::tuple{
-        field("rarity", &HeroRules::rarity),
-        field("star_cost", &HeroRules::star_cost, required),
-        field("unlock_shards", &HeroRules::unlock_shards),
-        field("dup_shards", &HeroRules::dup_shards),
-        field("personal_star", &HeroRules::personal_star),
-        field("star_bonus", &HeroRules::star_bonus),
-        field("caps", &HeroRules::caps)};
+    static constexpr Fields fields{field("rarity", &HeroRules::rarity),
+                                   field("star_cost", &HeroRules::star_cost, required),
+                                   field("unlock_shards", &HeroRules::unlock_shards),
+                                   field("dup_shards", &HeroRules::dup_shards),
+                                   field("personal_star", &HeroRules::personal_star),
+                                   field("star_bonus", &HeroRules::star_bonus),
+                                   field("caps", &HeroRules::caps)};
 };
 
 struct CardSummonRules {
     std::array<double, 3> rates{0.7, 0.25, 0.05};  ///< common, rare, epic
-    int pity = 10;                                 ///< every so manieth card is rare or better
+    int pity = 10;                                 ///< every tenth card, say, is rare or better
 
-    static constexpr auto fields =
-        std::tuple{field("rates", &CardSummonRules::rates), field("pity", &CardSummonRules::pity)};
+    static constexpr Fields fields{field("rates", &CardSummonRules::rates),
+                                   field("pity", &CardSummonRules::pity)};
 };
 
 struct CardRules {
@@ -59,9 +58,9 @@ struct CardRules {
     CardSummonRules summon;
     double falloff_floor = 0.5;
 
-    static constexpr auto fields = std::tuple{
-        field("slot_levels", &CardRules::slot_levels),   field("upgrade_shards", &CardRules::upgrade_shards),
-        field("upgrade_mana", &CardRules::upgrade_mana), field("dup_shards", &CardRules::dup_shards),
-        field("second_slots", &CardRules::second_slots), field("summon", &CardRules::summon),
+    static constexpr Fields fields{
+        field("slot_levels", &CardRules::slot_levels),    field("upgrade_shards", &CardRules::upgrade_shards),
+        field("upgrade_mana", &CardRules::upgrade_mana),  field("dup_shards", &CardRules::dup_shards),
+        field("second_slots", &CardRules::second_slots),  field("summon", &CardRules::summon),
         field("falloff_floor", &CardRules::falloff_floor)};
 };

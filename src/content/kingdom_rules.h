@@ -8,9 +8,9 @@ struct NavRules {
     double repath_s = 5, chase_s = 2;
     int max_pts = 32;  ///< of a route
 
-    static constexpr auto fields =
-        std::tuple{field("r", &NavRules::r), field("repath_s", &NavRules::repath_s),
-                   field("chase_s", &NavRules::chase_s), field("max_pts", &NavRules::max_pts)};
+    static constexpr Fields fields{field("r", &NavRules::r), field("repath_s", &NavRules::repath_s),
+                                   field("chase_s", &NavRules::chase_s),
+                                   field("max_pts", &NavRules::max_pts)};
 };
 
 /// Where squads may stand beside a city. Rectangles lie around the centre of their picture, in cells.
@@ -28,15 +28,21 @@ struct CityEdge {
     double gate_pad = 0.6;
     double wall = 0.2, feet = 0.3, turn_deg = 180, wall_sep = 1.5;
 
-    static constexpr auto fields = std::tuple{
-        field("city", &CityEdge::city),           field("squad", &CityEdge::squad),
-        field("gap", &CityEdge::gap),             field("free", &CityEdge::free),
-        field("fight", &CityEdge::fight),         field("fight_off", &CityEdge::fight_off),
-        field("compact_r", &CityEdge::compact_r), field("obj", &CityEdge::obj),
-        field("base", &CityEdge::base),           field("gate", &CityEdge::gate),
-        field("gate_pad", &CityEdge::gate_pad),   field("wall", &CityEdge::wall),
-        field("feet", &CityEdge::feet),           field("turn_deg", &CityEdge::turn_deg),
-        field("wall_sep", &CityEdge::wall_sep)};
+    static constexpr Fields fields{field("city", &CityEdge::city),
+                                   field("squad", &CityEdge::squad),
+                                   field("gap", &CityEdge::gap),
+                                   field("free", &CityEdge::free),
+                                   field("fight", &CityEdge::fight),
+                                   field("fight_off", &CityEdge::fight_off),
+                                   field("compact_r", &CityEdge::compact_r),
+                                   field("obj", &CityEdge::obj),
+                                   field("base", &CityEdge::base),
+                                   field("gate", &CityEdge::gate),
+                                   field("gate_pad", &CityEdge::gate_pad),
+                                   field("wall", &CityEdge::wall),
+                                   field("feet", &CityEdge::feet),
+                                   field("turn_deg", &CityEdge::turn_deg),
+                                   field("wall_sep", &CityEdge::wall_sep)};
 };
 
 struct KingdomRules {
@@ -61,35 +67,37 @@ struct KingdomRules {
     CityEdge city_edge;
     OrderedMap<Id, Army> armies;  ///< guards of gates, under names of their own
 
-    static constexpr auto fields = std::tuple{
-        field("host", &KingdomRules::host, required),
-        field("server_key", &KingdomRules::server_key, required),
-        field("seed", &KingdomRules::seed, required),
-        field("land_speed", &KingdomRules::land_speed),
-        field("march_terrain_cap", &KingdomRules::march_terrain_cap),
-        field("city_avoid_r", &KingdomRules::city_avoid_r),
-        field("help_max", &KingdomRules::help_max, required),
-        field("help_min_s", &KingdomRules::help_min_s, required),
-        field("help_share", &KingdomRules::help_share, required),
-        field("rally_wait_s", &KingdomRules::rally_wait_s, required),
-        field("flags_max", &KingdomRules::flags_max, required),
-        field("flag_link", &KingdomRules::flag_link, required),
-        field("flag_cost", &KingdomRules::flag_cost, required),
-        field("fort_cost", &KingdomRules::fort_cost, required),
-        field("flag_radius", &KingdomRules::flag_radius, required),
-        field("fort_radius", &KingdomRules::fort_radius, required),
-        field("flag_build_s", &KingdomRules::flag_build_s, required),
-        field("fort_build_s", &KingdomRules::fort_build_s, required),
-        field("flag_dur", &KingdomRules::flag_dur, required),
-        field("fort_dur", &KingdomRules::fort_dur, required),
-        field("flag_guard", &KingdomRules::flag_guard, required),
-        field("fort_guard", &KingdomRules::fort_guard, required),
-        field("dur_regen_after_s", &KingdomRules::dur_regen_after_s, required),
-        field("dur_regen_share", &KingdomRules::dur_regen_share, required),
-        field("ring_move_shield_h", &KingdomRules::ring_move_shield_h),
-        field("city_edge", &KingdomRules::city_edge)};
+    static constexpr Fields fields{field("host", &KingdomRules::host, required),
+                                   field("server_key", &KingdomRules::server_key, required),
+                                   field("seed", &KingdomRules::seed, required),
+                                   field("land_speed", &KingdomRules::land_speed),
+                                   field("march_terrain_cap", &KingdomRules::march_terrain_cap),
+                                   field("city_avoid_r", &KingdomRules::city_avoid_r),
+                                   field("help_max", &KingdomRules::help_max, required),
+                                   field("help_min_s", &KingdomRules::help_min_s, required),
+                                   field("help_share", &KingdomRules::help_share, required),
+                                   field("rally_wait_s", &KingdomRules::rally_wait_s, required),
+                                   field("flags_max", &KingdomRules::flags_max, required),
+                                   field("flag_link", &KingdomRules::flag_link, required),
+                                   field("flag_cost", &KingdomRules::flag_cost, required),
+                                   field("fort_cost", &KingdomRules::fort_cost, required),
+                                   field("flag_radius", &KingdomRules::flag_radius, required),
+                                   field("fort_radius", &KingdomRules::fort_radius, required),
+                                   field("flag_build_s", &KingdomRules::flag_build_s, required),
+                                   field("fort_build_s", &KingdomRules::fort_build_s, required),
+                                   field("flag_dur", &KingdomRules::flag_dur, required),
+                                   field("fort_dur", &KingdomRules::fort_dur, required),
+                                   field("flag_guard", &KingdomRules::flag_guard, required),
+                                   field("fort_guard", &KingdomRules::fort_guard, required),
+                                   field("dur_regen_after_s", &KingdomRules::dur_regen_after_s, required),
+                                   field("dur_regen_share", &KingdomRules::dur_regen_share, required),
+                                   field("ring_move_shield_h", &KingdomRules::ring_move_shield_h),
+                                   field("city_edge", &KingdomRules::city_edge)};
     /// Every other key is the name of an army.
-    bool read_other(json::Reader& in, std::string_view key) {
-        return json::read(in, armies[Id(key)]);
-    }
+    bool read_other(json::Reader& in, std::string_view key);
+
+    /// The army of that name, or null.
+    const Army* army(Id name) const;
 };
+
+extern template bool json::read(json::Reader&, KingdomRules&);

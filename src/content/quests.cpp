@@ -21,3 +21,5 @@ double QuestTask::goal() const {
             return count;
     }
 }
+
+template bool json::read(json::Reader&, QuestTable&);

@@ -48,12 +48,16 @@ struct QuestTask {
     /// When the task is done: the level, count or amount to reach.
     double goal() const;
 
-    static constexpr auto fields =
-        std::tuple{field("id", &QuestTask::id),         field("type", &QuestTask::type, required),
-                   field("text", &QuestTask::text, required), field("reward", &QuestTask::reward),
-                   field("key", &QuestTask::key),       field("level", &QuestTask::level),
-                   field("count", &QuestTask::count),   field("res", &QuestTask::res),
-                   field("amount", &QuestTask::amount), field("id_boss", &QuestTask::id_boss)};
+    static constexpr Fields fields{field("id", &QuestTask::id),
+                                   field("type", &QuestTask::type, required),
+                                   field("text", &QuestTask::text, required),
+                                   field("reward", &QuestTask::reward),
+                                   field("key", &QuestTask::key),
+                                   field("level", &QuestTask::level),
+                                   field("count", &QuestTask::count),
+                                   field("res", &QuestTask::res),
+                                   field("amount", &QuestTask::amount),
+                                   field("id_boss", &QuestTask::id_boss)};
 };
 
 struct QuestChapter {
@@ -61,13 +65,15 @@ struct QuestChapter {
     std::vector<QuestTask> tasks;
     Reward reward;
 
-    static constexpr auto fields = std::tuple{field("title", &QuestChapter::title, required),
-                                              field("tasks", &QuestChapter::tasks, required),
-                                              field("reward", &QuestChapter::reward, required)};
+    static constexpr Fields fields{field("title", &QuestChapter::title, required),
+                                   field("tasks", &QuestChapter::tasks, required),
+                                   field("reward", &QuestChapter::reward, required)};
 };
 
 struct QuestTable {
     std::vector<QuestChapter> chapters;
 
-    static constexpr auto fields = std::tuple{field("chapters", &QuestTable::chapters, required)};
+    static constexpr Fields fields{field("chapters", &QuestTable::chapters, required)};
 };
+
+extern template bool json::read(json::Reader&, QuestTable&);

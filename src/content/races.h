@@ -12,12 +12,12 @@ struct RaceInfo {
     Bonuses bonus;
     HeroId start_hero;
 
-    static constexpr auto fields = std::tuple{field("name", &RaceInfo::name, required),
-                                              field("city", &RaceInfo::city, required),
-                                              field("style", &RaceInfo::style, required),
-                                              field("weakness", &RaceInfo::weakness, required),
-                                              field("bonus", &RaceInfo::bonus, required),
-                                              field("start_hero", &RaceInfo::start_hero, required)};
+    static constexpr Fields fields{
+        field("name", &RaceInfo::name, required),   field("city", &RaceInfo::city, required),
+        field("style", &RaceInfo::style, required), field("weakness", &RaceInfo::weakness, required),
+        field("bonus", &RaceInfo::bonus, required), field("start_hero", &RaceInfo::start_hero, required)};
 };
 
 using RaceTable = EachKind<Race, RaceInfo>;
+
+extern template bool json::read(json::Reader&, RaceTable&);

@@ -19,15 +19,15 @@ struct ResearchItem {
     int academy = 0;   ///< the academy's level for level 1, one more for each further one
     int max = 0;
 
-    static constexpr auto fields = std::tuple{field("id", &ResearchItem::id, required),
-                                              field("name", &ResearchItem::name, required),
-                                              field("branch", &ResearchItem::branch, required),
-                                              field("effect", &ResearchItem::effect, required),
-                                              field("per_level", &ResearchItem::per_level, required),
-                                              field("text", &ResearchItem::text, required),
-                                              field("cost", &ResearchItem::cost, required),
-                                              field("academy", &ResearchItem::academy, required),
-                                              field("max", &ResearchItem::max, required)};
+    static constexpr Fields fields{field("id", &ResearchItem::id, required),
+                                   field("name", &ResearchItem::name, required),
+                                   field("branch", &ResearchItem::branch, required),
+                                   field("effect", &ResearchItem::effect, required),
+                                   field("per_level", &ResearchItem::per_level, required),
+                                   field("text", &ResearchItem::text, required),
+                                   field("cost", &ResearchItem::cost, required),
+                                   field("academy", &ResearchItem::academy, required),
+                                   field("max", &ResearchItem::max, required)};
 };
 
 struct ResearchTable {
@@ -36,9 +36,10 @@ struct ResearchTable {
     std::vector<double> time_s;  ///< by the level reached so far; the last one repeats
     double power_per_level = 0;
 
-    static constexpr auto fields = std::tuple{
-        field("list", &ResearchTable::list, required),
-        field("cost_growth", &ResearchTable::cost_growth, required),
-        field("time_s", &ResearchTable::time_s, required),
-        field("power_per_level", &ResearchTable::power_per_level, required)};
+    static constexpr Fields fields{field("list", &ResearchTable::list, required),
+                                   field("cost_growth", &ResearchTable::cost_growth, required),
+                                   field("time_s", &ResearchTable::time_s, required),
+                                   field("power_per_level", &ResearchTable::power_per_level, required)};
 };
+
+extern template bool json::read(json::Reader&, ResearchTable&);

@@ -5,7 +5,7 @@
 struct ResourceInfo {
     std::string name;
 
-    static constexpr auto fields = std::tuple{field("name", &ResourceInfo::name, required)};
+    static constexpr Fields fields{field("name", &ResourceInfo::name, required)};
 };
 
 /// A place on the map where a march gathers.
@@ -13,8 +13,8 @@ struct Source {
     double capacity = 0;
     double per_hour = 0;
 
-    static constexpr auto fields = std::tuple{field("capacity", &Source::capacity, required),
-                                              field("per_hour", &Source::per_hour, required)};
+    static constexpr Fields fields{field("capacity", &Source::capacity, required),
+                                   field("per_hour", &Source::per_hour, required)};
 };
 
 struct ResourceTable {
@@ -22,8 +22,10 @@ struct ResourceTable {
     ByLevel<Source> mana_points;
     double alliance_territory_bonus = 0;  ///< share by which own land speeds up gathering
 
-    static constexpr auto fields =
-        std::tuple{field("resources", &ResourceTable::resources, required),
-                   field("mana_points", &ResourceTable::mana_points, required),
-                   field("alliance_territory_bonus", &ResourceTable::alliance_territory_bonus, required)};
+    static constexpr Fields fields{
+        field("resources", &ResourceTable::resources, required),
+        field("mana_points", &ResourceTable::mana_points, required),
+        field("alliance_territory_bonus", &ResourceTable::alliance_territory_bonus, required)};
 };
+
+extern template bool json::read(json::Reader&, ResourceTable&);

@@ -7,7 +7,8 @@ namespace {
 using Value = json::Reader::Kind;
 
 bool is_whole_number(std::string_view text) {
-    return !text.empty() && text.size() < 9 && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+    return !text.empty() && text.size() < 9 &&
+           std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 
 /// A hero is named by its id, or by its place in the list of the player's race.

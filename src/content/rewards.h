@@ -33,11 +33,12 @@ enum class RewardKind : std::uint8_t {
     troops,
 };
 template <>
-inline constexpr auto names_of<RewardKind> = std::array{
-    "food",       "wood",         "stone",      "gold",     "mana",      "speedup_5",  "speedup_15",
-    "speedup_60", "medal",        "gems",       "exp_coins", "key_silver", "key_gold", "token_epic",
-    "token_legendary", "skill_scroll", "skill_book", "second_queue", "hero_any", "hero", "artifact",
-    "skill_card", "frame",        "skin",       "troops"};
+inline constexpr auto names_of<RewardKind> =
+    std::array{"food",         "wood",       "stone",        "gold",       "mana",
+               "speedup_5",    "speedup_15", "speedup_60",   "medal",      "gems",
+               "exp_coins",    "key_silver", "key_gold",     "token_epic", "token_legendary",
+               "skill_scroll", "skill_book", "second_queue", "hero_any",   "hero",
+               "artifact",     "skill_card", "frame",        "skin",       "troops"};
 
 constexpr std::optional<Resource> resource_of(RewardKind kind) {
     if (kind > RewardKind::mana) return std::nullopt;

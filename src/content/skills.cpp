@@ -9,3 +9,5 @@ bool CardValue::read_json(json::Reader& in) {
     last = first;
     return true;
 }
+
+template bool json::read(json::Reader&, SkillTable&);

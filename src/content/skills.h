@@ -7,8 +7,7 @@
 
 enum class CardType : std::uint8_t { passive, every, below, chance, after_skill };
 template <>
-inline constexpr auto names_of<CardType> =
-    std::array{"passive", "every", "below", "chance", "after_skill"};
+inline constexpr auto names_of<CardType> = std::array{"passive", "every", "below", "chance", "after_skill"};
 
 /// The first eight belong to passive cards, the others to those that act during a battle.
 enum class CardKind : std::uint8_t {
@@ -42,7 +41,9 @@ inline constexpr auto names_of<CardTrigger> = std::array{"", "hit_taken"};
 struct CardValue {
     double first = 0, last = 0;
 
-    constexpr double at(int level) const { return first + (last - first) * (std::clamp(level, 1, 5) - 1) / 4; }
+    constexpr double at(int level) const {
+        return first + (last - first) * (std::clamp(level, 1, 5) - 1) / 4;
+    }
     bool read_json(json::Reader& in);
 };
 
@@ -56,10 +57,12 @@ struct CardEffect {
 
     constexpr CardValue value() const { return {lv1, lv5.value_or(lv1)}; }
 
-    static constexpr auto fields = std::tuple{
-        field("kind", &CardEffect::kind, required), field("lv1", &CardEffect::lv1),
-        field("lv5", &CardEffect::lv5),             field("mult", &CardEffect::mult),
-        field("atk", &CardEffect::atk),             field("dur", &CardEffect::dur)};
+    static constexpr Fields fields{field("kind", &CardEffect::kind, required),
+                                   field("lv1", &CardEffect::lv1),
+                                   field("lv5", &CardEffect::lv5),
+                                   field("mult", &CardEffect::mult),
+                                   field("atk", &CardEffect::atk),
+                                   field("dur", &CardEffect::dur)};
 };
 
 struct SkillCard {
@@ -77,18 +80,25 @@ struct SkillCard {
     std::optional<Aim> target;
     std::string text;  ///< "{v}" is the value, "{c}" the chance
 
-    static constexpr auto fields =
-        std::tuple{field("id", &SkillCard::id, required),         field("name", &SkillCard::name, required),
-                   field("rarity", &SkillCard::rarity, required), field("race", &SkillCard::race),
-                   field("fam", &SkillCard::fam, required),       field("type", &SkillCard::type, required),
-                   field("effect", &SkillCard::effect, required), field("chance", &SkillCard::chance),
-                   field("every", &SkillCard::every),             field("below", &SkillCard::below),
-                   field("on", &SkillCard::on),                   field("target", &SkillCard::target),
-                   field("text", &SkillCard::text, required)};
+    static constexpr Fields fields{field("id", &SkillCard::id, required),
+                                   field("name", &SkillCard::name, required),
+                                   field("rarity", &SkillCard::rarity, required),
+                                   field("race", &SkillCard::race),
+                                   field("fam", &SkillCard::fam, required),
+                                   field("type", &SkillCard::type, required),
+                                   field("effect", &SkillCard::effect, required),
+                                   field("chance", &SkillCard::chance),
+                                   field("every", &SkillCard::every),
+                                   field("below", &SkillCard::below),
+                                   field("on", &SkillCard::on),
+                                   field("target", &SkillCard::target),
+                                   field("text", &SkillCard::text, required)};
 };
 
 struct SkillTable {
     Table<SkillCard> cards;
 
-    static constexpr auto fields = std::tuple{field("cards", &SkillTable::cards, required)};
+    static constexpr Fields fields{field("cards", &SkillTable::cards, required)};
 };
+
+extern template bool json::read(json::Reader&, SkillTable&);

@@ -17,3 +17,5 @@ bool Give::read_part(json::Reader& in, std::string_view key) {
     kind = Kind::shards;
     return json::from_text(in, key.substr(SHARD.size()), rarity) && json::read(in, shards);
 }
+
+template bool json::read(json::Reader&, SummonTable&);

@@ -24,13 +24,13 @@ struct Chance {
     static constexpr auto row = std::tuple{&Chance::percent, &Chance::give};
 };
 
-/// Every so manieth chest holds a sure gift.
+/// A sure gift in every tenth chest, say.
 struct SilverPity {
     int every = 0;
     Give give;
 
-    static constexpr auto fields =
-        std::tuple{field("every", &SilverPity::every, required), field("give", &SilverPity::give, required)};
+    static constexpr Fields fields{field("every", &SilverPity::every, required),
+                                   field("give", &SilverPity::give, required)};
 };
 
 struct SilverChest {
@@ -39,7 +39,7 @@ struct SilverChest {
     double free_every_s = 14400;
     int free_stack = 2;
 
-    static constexpr auto fields = std::tuple{
+    static constexpr Fields fields{
         field("rates", &SilverChest::rates, required), field("pity", &SilverChest::pity, required),
         field("free_every_s", &SilverChest::free_every_s), field("free_stack", &SilverChest::free_stack)};
 };
@@ -50,12 +50,11 @@ struct GoldChest {
     int soft_legendary_from = 0;            ///< from then on each chest makes a legendary hero likelier
     double soft_legendary_step = 0;         ///< in percent
 
-    static constexpr auto fields =
-        std::tuple{field("rates", &GoldChest::rates, required),
-                   field("pity_epic", &GoldChest::pity_epic, required),
-                   field("pity_legendary", &GoldChest::pity_legendary, required),
-                   field("soft_legendary_from", &GoldChest::soft_legendary_from, required),
-                   field("soft_legendary_step", &GoldChest::soft_legendary_step, required)};
+    static constexpr Fields fields{field("rates", &GoldChest::rates, required),
+                                   field("pity_epic", &GoldChest::pity_epic, required),
+                                   field("pity_legendary", &GoldChest::pity_legendary, required),
+                                   field("soft_legendary_from", &GoldChest::soft_legendary_from, required),
+                                   field("soft_legendary_step", &GoldChest::soft_legendary_step, required)};
 };
 
 struct SummonTable {
@@ -65,8 +64,10 @@ struct SummonTable {
     SilverChest silver;
     GoldChest gold;
 
-    static constexpr auto fields = std::tuple{
+    static constexpr Fields fields{
         field("multi", &SummonTable::multi), field("new_hero_weight", &SummonTable::new_hero_weight),
         field("dup_shards", &SummonTable::dup_shards), field("silver", &SummonTable::silver, required),
         field("gold", &SummonTable::gold, required)};
 };
+
+extern template bool json::read(json::Reader&, SummonTable&);

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <bitset>
+
 #include "base/json_reader.h"
 #include "content/kinds.h"
 
-/// Rows with an `id`, in the order of their file, each found by its id at once. The file has them as a list, or
-/// as a map from the id to the rest; there, notes for its readers may stand under "_".
+/// Rows with an `id`, in the order of their file, each found by its id at once. The file has them as a list,
+/// or as a map from the id to the rest; there, notes for its readers may stand under "_".
 template <class Row>
 class Table {
   public:
@@ -106,12 +108,15 @@ class EachKind : public ByKind<Kind, T> {
     }
 };
 
-/// Values by level, from 1 on without gaps. The file has them as a list, or as a map with the keys "1", "2", …
+/// Values by level, from 1 on without gaps. The file has them as a list, or as a map with the keys "1", "2",
+/// …
 template <class T>
 class ByLevel {
   public:
     auto begin() const { return values_.begin(); }
     auto end() const { return values_.end(); }
+    auto begin() { return values_.begin(); }
+    auto end() { return values_.end(); }
     bool empty() const { return values_.empty(); }
     /// The highest level.
     int top() const { return static_cast<int>(values_.size()); }

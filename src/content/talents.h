@@ -11,10 +11,10 @@ struct TalentNode {
     double per = 0;  ///< bonus for each point
     int max = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("name", &TalentNode::name, required), field("text", &TalentNode::text, required),
-                   field("effect", &TalentNode::effect, required), field("per", &TalentNode::per, required),
-                   field("max", &TalentNode::max, required)};
+    static constexpr Fields fields{
+        field("name", &TalentNode::name, required), field("text", &TalentNode::text, required),
+        field("effect", &TalentNode::effect, required), field("per", &TalentNode::per, required),
+        field("max", &TalentNode::max, required)};
 };
 
 /// A column of the talent window. Its id is a readable word that players see.
@@ -31,9 +31,11 @@ struct TalentTable {
     int special_need = 0;  ///< points in a branch that open its special node
     int second_hero_town_hall = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("branches", &TalentTable::branches, required),
-                   field("points_per_level", &TalentTable::points_per_level, required),
-                   field("special_need", &TalentTable::special_need, required),
-                   field("second_hero_town_hall", &TalentTable::second_hero_town_hall, required)};
+    static constexpr Fields fields{
+        field("branches", &TalentTable::branches, required),
+        field("points_per_level", &TalentTable::points_per_level, required),
+        field("special_need", &TalentTable::special_need, required),
+        field("second_hero_town_hall", &TalentTable::second_hero_town_hall, required)};
 };
+
+extern template bool json::read(json::Reader&, TalentTable&);

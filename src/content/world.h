@@ -9,7 +9,7 @@ struct CampReward {
     double commander_exp = 0;
     bool speedup = false;  ///< one of 60 minutes
 
-    static constexpr auto fields = std::tuple{field("commander_exp", &CampReward::commander_exp)};
+    static constexpr Fields fields{field("commander_exp", &CampReward::commander_exp)};
     bool read_other(json::Reader& in, std::string_view key);
 };
 
@@ -21,10 +21,10 @@ struct Camp {
     CampReward reward;
     int respawn_min = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("id", &Camp::id, required),       field("name", &Camp::name, required),
-                   field("level", &Camp::level, required), field("army", &Camp::army, required),
-                   field("reward", &Camp::reward),         field("respawn_min", &Camp::respawn_min, required)};
+    static constexpr Fields fields{
+        field("id", &Camp::id, required),       field("name", &Camp::name, required),
+        field("level", &Camp::level, required), field("army", &Camp::army, required),
+        field("reward", &Camp::reward),         field("respawn_min", &Camp::respawn_min, required)};
 };
 
 struct Behemoth {
@@ -35,14 +35,11 @@ struct Behemoth {
     std::string trait;
     std::string reward;  ///< in words
 
-    static constexpr auto fields = std::tuple{field("id", &Behemoth::id, required),
-                                              field("name", &Behemoth::name, required),
-                                              field("hp", &Behemoth::hp, required),
-                                              field("atk", &Behemoth::atk, required),
-                                              field("def", &Behemoth::def, required),
-                                              field("respawn_h", &Behemoth::respawn_h, required),
-                                              field("trait", &Behemoth::trait, required),
-                                              field("reward", &Behemoth::reward, required)};
+    static constexpr Fields fields{
+        field("id", &Behemoth::id, required),       field("name", &Behemoth::name, required),
+        field("hp", &Behemoth::hp, required),       field("atk", &Behemoth::atk, required),
+        field("def", &Behemoth::def, required),     field("respawn_h", &Behemoth::respawn_h, required),
+        field("trait", &Behemoth::trait, required), field("reward", &Behemoth::reward, required)};
 };
 
 struct AiCity {
@@ -55,14 +52,14 @@ struct AiCity {
     Range<double> revenge_hours;  ///< when it strikes back
     std::string note;
 
-    static constexpr auto fields = std::tuple{field("id", &AiCity::id, required),
-                                              field("name", &AiCity::name, required),
-                                              field("race", &AiCity::race),
-                                              field("level", &AiCity::level),
-                                              field("power", &AiCity::power, required),
-                                              field("loot_share", &AiCity::loot_share, required),
-                                              field("revenge_hours", &AiCity::revenge_hours, required),
-                                              field("note", &AiCity::note, required)};
+    static constexpr Fields fields{field("id", &AiCity::id, required),
+                                   field("name", &AiCity::name, required),
+                                   field("race", &AiCity::race),
+                                   field("level", &AiCity::level),
+                                   field("power", &AiCity::power, required),
+                                   field("loot_share", &AiCity::loot_share, required),
+                                   field("revenge_hours", &AiCity::revenge_hours, required),
+                                   field("note", &AiCity::note, required)};
 };
 
 /// Room that the pictures of objects take when they are placed on the ring map, in cells.
@@ -73,9 +70,9 @@ struct Footprint {
     double water = 1.6;
     double gap = 0.35;
 
-    static constexpr auto fields =
-        std::tuple{field("label_hw", &Footprint::label_hw), field("label_h", &Footprint::label_h),
-                   field("water", &Footprint::water), field("gap", &Footprint::gap)};
+    static constexpr Fields fields{field("label_hw", &Footprint::label_hw),
+                                   field("label_h", &Footprint::label_h), field("water", &Footprint::water),
+                                   field("gap", &Footprint::gap)};
     /// Every other key is a kind of object.
     bool read_other(json::Reader& in, std::string_view key);
 };
@@ -94,16 +91,18 @@ struct WorldTable {
     HolyTable holy;
     RingTable rings;
 
-    static constexpr auto fields = std::tuple{field("map_size", &WorldTable::map_size, required),
-                                              field("fog_chunk", &WorldTable::fog_chunk, required),
-                                              field("fog_chunk_big", &WorldTable::fog_chunk_big),
-                                              field("map_v_default", &WorldTable::map_v_default),
-                                              field("scout_radius", &WorldTable::scout_radius, required),
-                                              field("camps", &WorldTable::camps, required),
-                                              field("behemoths", &WorldTable::behemoths, required),
-                                              field("ai_cities", &WorldTable::ai_cities, required),
-                                              field("footprint", &WorldTable::footprint),
-                                              field("gates", &WorldTable::gates),
-                                              field("holy", &WorldTable::holy),
-                                              field("rings", &WorldTable::rings)};
+    static constexpr Fields fields{field("map_size", &WorldTable::map_size, required),
+                                   field("fog_chunk", &WorldTable::fog_chunk, required),
+                                   field("fog_chunk_big", &WorldTable::fog_chunk_big),
+                                   field("map_v_default", &WorldTable::map_v_default),
+                                   field("scout_radius", &WorldTable::scout_radius, required),
+                                   field("camps", &WorldTable::camps, required),
+                                   field("behemoths", &WorldTable::behemoths, required),
+                                   field("ai_cities", &WorldTable::ai_cities, required),
+                                   field("footprint", &WorldTable::footprint),
+                                   field("gates", &WorldTable::gates),
+                                   field("holy", &WorldTable::holy),
+                                   field("rings", &WorldTable::rings)};
 };
+
+extern template bool json::read(json::Reader&, WorldTable&);

@@ -1,0 +1,3 @@
+#include "content/buildings.h"
+
+template bool json::read(json::Reader&, BuildingTable&);

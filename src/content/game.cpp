@@ -1,0 +1,3 @@
+#include "content/game.h"
+
+template bool json::read(json::Reader&, GameTable&);

@@ -1,0 +1,3 @@
+#include "content/races.h"
+
+template bool json::read(json::Reader&, RaceTable&);

@@ -1,0 +1,3 @@
+#include "content/research.h"
+
+template bool json::read(json::Reader&, ResearchTable&);

@@ -1,0 +1,3 @@
+#include "content/resources.h"
+
+template bool json::read(json::Reader&, ResourceTable&);

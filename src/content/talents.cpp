@@ -1,0 +1,3 @@
+#include "content/talents.h"
+
+template bool json::read(json::Reader&, TalentTable&);

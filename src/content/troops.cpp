@@ -1,0 +1,3 @@
+#include "content/troops.h"
+
+template bool json::read(json::Reader&, TroopTable&);
