@@ -276,7 +276,7 @@ bool read(Reader& in, T& value) {
             if (in.rules().known_keys_only && value.contains(key)) return in.refuse_again(text);
             auto& item = value[key];
             if (!read(in, item)) return false;
-            if constexpr (std::is_arithmetic_v<typename T::mapped_type>)
+            if constexpr (std::is_floating_point_v<typename T::mapped_type>)
                 if (in.rules().foreign && item < 0) return in.refuse("здесь нужно число от нуля");
             return true;
         });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/bonuses.h"
 #include "game/defence/threats.h"
 #include "game/fog.h"
 #include "game/heroes/hero_record.h"

@@ -29,7 +29,6 @@ struct GameState : SaveState {
 
     const GameClock& clock;
     Mode mode;
-    bool applying = false;       ///< a state from the server is taking its place
     bool ticking = false;        ///< see `tick`
     bool unsaved = false;        ///< something happened that an offline game saves at once
     std::int64_t due = 0;        ///< nothing happens by itself before this second; 0: to be looked up again
@@ -59,7 +58,7 @@ struct GameState : SaveState {
     Vec2 home_pos() const { return home_cell ? *home_cell : data().game.home; }
 
     /// Where actions have to travel before they are tried here; null where the rules decide.
-    CallLink* link() const { return mode == Mode::predicting && !applying ? net : nullptr; }
+    CallLink* link() const { return mode == Mode::predicting ? net : nullptr; }
 
     /// To be called after every change: lets the screen know, and the next tick look again for what is due.
     void touch() {
@@ -70,6 +69,11 @@ struct GameState : SaveState {
     void commit() {
         unsaved = true;
         touch();
+    }
+
+    /// The offline game also saves what stands on its map.
+    void write_other(json::Keys& keys) const {
+        if (keys.form() == Form::file) keys("objs", kingdom->objects);
     }
 
     /// A text in the words of the player's race.

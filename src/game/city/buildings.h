@@ -4,6 +4,9 @@
 
 namespace rules {
 
+// Buildings that rules know by name.
+inline const BuildingId TOWN_HALL{"town_hall"}, ACADEMY{"academy"}, HOSPITAL{"hospital"}, WALL{"wall"};
+
 /// 0 for a building that does not stand yet.
 int building_level(const GameState& state, BuildingId key);
 

@@ -1,16 +1,36 @@
 #pragma once
 
+#include <algorithm>
+
 #include "content/ids.h"
 #include "content/table.h"
 #include "game/progress/day.h"
 
 // What a player has done and used up of all that renews daily.
 
+/// Places in a list, each once. Older versions may have stored other things among them.
+class Places {
+  public:
+    bool has(int place) const { return std::ranges::find(places_, place) != places_.end(); }
+    void add(int place) {
+        if (!has(place)) places_.push_back(place);
+    }
+    bool empty() const { return places_.empty(); }
+
+    void write_json(json::Writer& out) const { json::write(out, places_); }
+    bool read_json(json::Reader& in);
+
+    friend bool operator==(const Places&, const Places&) = default;
+
+  private:
+    std::vector<int> places_;
+};
+
 /// The day's tasks count from where the player's counters stood when the day began.
 struct ActivityState {
     Day day;
     OrderedMap<Id, double> base;
-    std::vector<int> got;  ///< opened chests
+    Places got;  ///< opened chests
 
     static constexpr Fields fields{field("day", &ActivityState::day), field("base", &ActivityState::base),
                                    field("got", &ActivityState::got)};
@@ -48,14 +68,14 @@ struct ExpeditionState {
 struct DailyState {
     int streak = 0;  ///< days in a row on which the login reward was taken
     Day last;        ///< when it was taken last
-    std::string tz;  ///< "utc" once the days are those of UTC
+    Id tz;           ///< "utc" once the days are those of UTC
     std::optional<int> vip;
     std::vector<Id> cosm;  ///< owned frames and city looks
     std::optional<ActivityState> act;
     std::optional<ShopState> shop;
     std::optional<SummonState> summon;
     std::optional<ExpeditionState> exp;
-    std::vector<int> rookie;  ///< claimed days of the newcomers' path
+    Places rookie;  ///< claimed days of the newcomers' path
 
     /// Brings what older versions stored into the form of today.
     void repair(Day today);

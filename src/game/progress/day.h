@@ -21,5 +21,8 @@ struct Day {
     friend constexpr auto operator<=>(Day, Day) = default;
 };
 
+/// Seconds until the next day begins.
+int day_left(double time);
+
 /// "00:00 UTC (у вас 03:00)", by the device's own clock.
 std::string reset_text();

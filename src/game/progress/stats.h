@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/json_reader.h"
 #include "content/ids.h"
 #include "content/kinds.h"
 
