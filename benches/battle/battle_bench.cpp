@@ -56,7 +56,7 @@ BattleForce force(int groups) {
 
 void fight(benchmark::State& state, int groups, int units, bool quick) {
     const BattleForce one = force(groups);
-    BattleOptions options{.max_t = SECONDS, .quick = quick};
+    BattleOptions options{.rules = {}, .max_t = SECONDS, .quick = quick};
     options.rules.crit_chance = 0.05;
     options.rules.crit_mult = 1.5;
     for (int i = 0; i < units; ++i)

@@ -97,8 +97,10 @@ bool Reader::comma() {
 }
 
 bool Reader::colon() {
+    const char* const key_at = value_at_;  // what is wrong with a key is told at its place
     blanks();
     if (at_ == end_ || *at_ != ':') return refuse("здесь нужно двоеточие");
+    value_at_ = key_at;
     ++at_;
     return true;
 }

@@ -3,10 +3,11 @@
 #include "battle/result.h"
 
 struct Behemoth;
+struct GameTable;
 
 /// The settings of one battle.
 struct BattleOptions {
-    FightRules rules;
+    FightRules rules = fight_rules();
     int max_t = 180;  ///< seconds until it is over
     std::uint32_t seed = 12345;
     std::optional<BattleBoss> boss;

@@ -123,7 +123,7 @@ bool Cast::faces(Preference preference) const {
 
 BattleEventArea Cast::event_area(int dur) const {
     BattleEventArea area{.sh = area_->shape, .c = area_->center, .r = area_->r, .dur = dur};
-    area.c = BattlePoint((area_->center * 100).rounded() / 100);
+    area.c = (area_->center * 100).rounded() / 100;
     if (area_->to) area.to = *area_->to;
     for (int i = 0; i < touched_; ++i) {
         const auto& [unit, value] = received_[static_cast<std::size_t>(i)];

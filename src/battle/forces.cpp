@@ -1,12 +1,12 @@
 #include "battle/forces.h"
 
-#include "content/troops.h"
+#include "content/data.h"
 
-std::vector<BattleGroup> npc_groups(const TroopTable& troops, const Army& army, double bonus_def) {
+std::vector<BattleGroup> npc_groups(const Army& army, double bonus_def) {
     std::vector<BattleGroup> groups;
     for (const auto& [troop, count] : army) {
         if (count < 1) continue;
-        const TroopTier& soldier = troops.units[troop.type].tiers.at(troop.tier);
+        const TroopTier& soldier = data().troop_tier(troop.type, troop.tier);
         groups.push_back({.key = troop,
                           .n = count,
                           .atk = soldier.atk,

@@ -6,8 +6,6 @@
 // What each side brings into a battle: soldiers, heroes with their skill and cards, and artifacts. The battle
 // keeps its own copies and notes in them how they fare.
 
-struct TroopTable;
-
 /// Soldiers of one kind. Counts are reals; whoever takes troops home rounds them.
 struct BattleGroup {
     std::optional<Troop> key;  ///< none: a boss, whose count is its health
@@ -25,21 +23,21 @@ struct BattleGroup {
     std::optional<int> owner;    ///< an ally in a defended city, by his place among them
     std::optional<double> gone;  ///< how many an ally took along when he left a battle in the field
 
-    static constexpr auto fields = std::tuple{field("key", &BattleGroup::key),
-                                              field("n", &BattleGroup::n),
-                                              field("n0", &BattleGroup::n0),
-                                              field("atk", &BattleGroup::atk),
-                                              field("def", &BattleGroup::def),
-                                              field("hp", &BattleGroup::hp),
-                                              field("bonus_atk", &BattleGroup::bonus_atk, omit_empty),
-                                              field("bonus_def", &BattleGroup::bonus_def, omit_empty),
-                                              field("pierce", &BattleGroup::pierce, omit_empty),
-                                              field("squad", &BattleGroup::squad, omit_empty),
-                                              field("u", &BattleGroup::u),
-                                              field("mid", &BattleGroup::mid, omit_empty),
-                                              field("uid", &BattleGroup::uid, omit_empty),
-                                              field("owner", &BattleGroup::owner),
-                                              field("gone", &BattleGroup::gone)};
+    static constexpr Fields fields{field("key", &BattleGroup::key),
+                                   field("n", &BattleGroup::n),
+                                   field("n0", &BattleGroup::n0),
+                                   field("atk", &BattleGroup::atk),
+                                   field("def", &BattleGroup::def),
+                                   field("hp", &BattleGroup::hp),
+                                   field("bonus_atk", &BattleGroup::bonus_atk, omit_empty),
+                                   field("bonus_def", &BattleGroup::bonus_def, omit_empty),
+                                   field("pierce", &BattleGroup::pierce, omit_empty),
+                                   field("squad", &BattleGroup::squad, omit_empty),
+                                   field("u", &BattleGroup::u),
+                                   field("mid", &BattleGroup::mid, omit_empty),
+                                   field("uid", &BattleGroup::uid, omit_empty),
+                                   field("owner", &BattleGroup::owner),
+                                   field("gone", &BattleGroup::gone)};
 };
 
 /// A hero's skill card at its level.
@@ -65,33 +63,32 @@ struct BattleCard {
     double dmg = 0, heal = 0;
     std::string off;  ///< the hero whose stronger card of the same family silences this one
 
-    static constexpr auto fields = std::tuple{field("id", &BattleCard::id),
-                                              field("name", &BattleCard::name),
-                                              field("lv", &BattleCard::lv),
-                                              field("fam", &BattleCard::fam),
-                                              field("type", &BattleCard::type),
-                                              field("kind", &BattleCard::kind),
-                                              field("v", &BattleCard::v),
-                                              field("mult", &BattleCard::mult),
-                                              field("atk", &BattleCard::atk),
-                                              field("dur", &BattleCard::dur),
-                                              field("chance", &BattleCard::chance),
-                                              field("every", &BattleCard::every),
-                                              field("below", &BattleCard::below),
-                                              field("on", &BattleCard::on),
-                                              field("target", &BattleCard::target),
-                                              field("casts", &BattleCard::casts, omit_empty),
-                                              field("dmg", &BattleCard::dmg, omit_empty),
-                                              field("heal", &BattleCard::heal, omit_empty),
-                                              field("off", &BattleCard::off, omit_empty)};
+    static constexpr Fields fields{field("id", &BattleCard::id),
+                                   field("name", &BattleCard::name),
+                                   field("lv", &BattleCard::lv),
+                                   field("fam", &BattleCard::fam),
+                                   field("type", &BattleCard::type),
+                                   field("kind", &BattleCard::kind),
+                                   field("v", &BattleCard::v),
+                                   field("mult", &BattleCard::mult),
+                                   field("atk", &BattleCard::atk),
+                                   field("dur", &BattleCard::dur),
+                                   field("chance", &BattleCard::chance),
+                                   field("every", &BattleCard::every),
+                                   field("below", &BattleCard::below),
+                                   field("on", &BattleCard::on),
+                                   field("target", &BattleCard::target),
+                                   field("casts", &BattleCard::casts, omit_empty),
+                                   field("dmg", &BattleCard::dmg, omit_empty),
+                                   field("heal", &BattleCard::heal, omit_empty),
+                                   field("off", &BattleCard::off, omit_empty)};
 };
 
 struct BattleSkill {
     std::string name;
     SkillEffect effect;
 
-    static constexpr auto fields =
-        std::tuple{field("name", &BattleSkill::name), field("effect", &BattleSkill::effect)};
+    static constexpr Fields fields{field("name", &BattleSkill::name), field("effect", &BattleSkill::effect)};
 };
 
 struct BattleHero {
@@ -114,23 +111,23 @@ struct BattleHero {
     double rage_plus = 0;    ///< more rage each second
     bool was_ready = false;  ///< in the arena, to cast in this second; never stored
 
-    static constexpr auto fields = std::tuple{field("id", &BattleHero::id, omit_empty),
-                                              field("name", &BattleHero::name),
-                                              field("level", &BattleHero::level, omit_empty),
-                                              field("squad", &BattleHero::squad),
-                                              field("mid", &BattleHero::mid, omit_empty),
-                                              field("power", &BattleHero::power),
-                                              field("rage", &BattleHero::rage),
-                                              field("second", &BattleHero::second, omit_empty),
-                                              field("skill", &BattleHero::skill),
-                                              field("cards", &BattleHero::cards, omit_empty),
-                                              field("u", &BattleHero::u),
-                                              field("casts", &BattleHero::casts, omit_empty),
-                                              field("dmg", &BattleHero::dmg, omit_empty),
-                                              field("heal", &BattleHero::heal, omit_empty),
-                                              field("hits", &BattleHero::hits, omit_empty),
-                                              field("best", &BattleHero::best, omit_empty),
-                                              field("rage_plus", &BattleHero::rage_plus, omit_empty)};
+    static constexpr Fields fields{field("id", &BattleHero::id, omit_empty),
+                                   field("name", &BattleHero::name),
+                                   field("level", &BattleHero::level, omit_empty),
+                                   field("squad", &BattleHero::squad),
+                                   field("mid", &BattleHero::mid, omit_empty),
+                                   field("power", &BattleHero::power),
+                                   field("rage", &BattleHero::rage),
+                                   field("second", &BattleHero::second, omit_empty),
+                                   field("skill", &BattleHero::skill),
+                                   field("cards", &BattleHero::cards, omit_empty),
+                                   field("u", &BattleHero::u),
+                                   field("casts", &BattleHero::casts, omit_empty),
+                                   field("dmg", &BattleHero::dmg, omit_empty),
+                                   field("heal", &BattleHero::heal, omit_empty),
+                                   field("hits", &BattleHero::hits, omit_empty),
+                                   field("best", &BattleHero::best, omit_empty),
+                                   field("rage_plus", &BattleHero::rage_plus, omit_empty)};
 };
 
 struct BattleArtifact {
@@ -143,13 +140,13 @@ struct BattleArtifact {
     int fired = 0;
     double dmg = 0, heal = 0;
 
-    static constexpr auto fields = std::tuple{field("name", &BattleArtifact::name),
-                                              field("squad", &BattleArtifact::squad),
-                                              field("power", &BattleArtifact::power),
-                                              field("effect", &BattleArtifact::effect),
-                                              field("fired", &BattleArtifact::fired, omit_empty),
-                                              field("dmg", &BattleArtifact::dmg, omit_empty),
-                                              field("heal", &BattleArtifact::heal, omit_empty)};
+    static constexpr Fields fields{field("name", &BattleArtifact::name),
+                                   field("squad", &BattleArtifact::squad),
+                                   field("power", &BattleArtifact::power),
+                                   field("effect", &BattleArtifact::effect),
+                                   field("fired", &BattleArtifact::fired, omit_empty),
+                                   field("dmg", &BattleArtifact::dmg, omit_empty),
+                                   field("heal", &BattleArtifact::heal, omit_empty)};
 };
 
 /// All that enters a battle together on one side.
@@ -163,7 +160,7 @@ struct BattleForce {
 constexpr double pierce_of(TroopType type) { return type == TroopType::mage ? 0.3 : 0; }
 
 /// Soldiers of monsters and computer cities, who have no bonus but that of their walls.
-std::vector<BattleGroup> npc_groups(const TroopTable& troops, const Army& army, double bonus_def = 0);
+std::vector<BattleGroup> npc_groups(const Army& army, double bonus_def = 0);
 
 /// A card as its owner has raised it.
 BattleCard battle_card(const SkillCard& card, int level);

@@ -13,12 +13,6 @@ inline constexpr auto names_of<SideKey> = std::array{"a", "b"};
 
 constexpr SideKey other(SideKey side) { return side == SideKey::a ? SideKey::b : SideKey::a; }
 
-/// A place in cells, seen from the centre of the fight.
-struct BattlePoint : Vec2 {
-    constexpr BattlePoint(Vec2 at = {}) : Vec2(at) {}
-    static constexpr auto row = std::tuple{&Vec2::x, &Vec2::y};
-};
-
 enum class BattleEventKind : std::uint8_t { skill, art, boss, join, retreat };
 template <>
 inline constexpr auto names_of<BattleEventKind> = std::array{"skill", "art", "boss", "join", "retreat"};
@@ -26,16 +20,15 @@ inline constexpr auto names_of<BattleEventKind> = std::array{"skill", "art", "bo
 /// Where a skill or card over an area landed.
 struct BattleEventArea {
     AreaShape sh{};
-    BattlePoint c;
+    Vec2 c;                              ///< places are in cells, seen from the centre of the fight
     double r = 0;                        ///< a drawn circle adds `BattleSim::UNIT_R`
     int dur = 1;                         ///< seconds for which the effect lasts
     std::vector<std::array<int, 2>> tg;  ///< units with the points or troops each received, 0 for a blessing
-    std::optional<BattlePoint> to;       ///< where a fan points
+    std::optional<Vec2> to;              ///< where a fan points
 
-    static constexpr auto fields =
-        std::tuple{field("sh", &BattleEventArea::sh), field("c", &BattleEventArea::c),
-                   field("r", &BattleEventArea::r),   field("dur", &BattleEventArea::dur),
-                   field("tg", &BattleEventArea::tg), field("to", &BattleEventArea::to)};
+    static constexpr Fields fields{field("sh", &BattleEventArea::sh), field("c", &BattleEventArea::c),
+                                   field("r", &BattleEventArea::r),   field("dur", &BattleEventArea::dur),
+                                   field("tg", &BattleEventArea::tg), field("to", &BattleEventArea::to)};
 };
 
 struct BattleEvent {
@@ -52,18 +45,18 @@ struct BattleEvent {
     int k = 0;  ///< troops killed
     std::optional<BattleEventArea> area;
 
-    static constexpr auto fields = std::tuple{field("t", &BattleEvent::t),
-                                              field("side", &BattleEvent::side),
-                                              field("kind", &BattleEvent::kind),
-                                              field("who", &BattleEvent::who, omit_empty),
-                                              field("name", &BattleEvent::name, omit_empty),
-                                              field("value", &BattleEvent::value, omit_empty),
-                                              field("heal", &BattleEvent::heal, omit_empty),
-                                              field("text", &BattleEvent::text, omit_empty),
-                                              field("hid", &BattleEvent::hid, omit_empty),
-                                              field("sid", &BattleEvent::sid, omit_empty),
-                                              field("k", &BattleEvent::k, omit_empty),
-                                              field("area", &BattleEvent::area)};
+    static constexpr Fields fields{field("t", &BattleEvent::t),
+                                   field("side", &BattleEvent::side),
+                                   field("kind", &BattleEvent::kind),
+                                   field("who", &BattleEvent::who, omit_empty),
+                                   field("name", &BattleEvent::name, omit_empty),
+                                   field("value", &BattleEvent::value, omit_empty),
+                                   field("heal", &BattleEvent::heal, omit_empty),
+                                   field("text", &BattleEvent::text, omit_empty),
+                                   field("hid", &BattleEvent::hid, omit_empty),
+                                   field("sid", &BattleEvent::sid, omit_empty),
+                                   field("k", &BattleEvent::k, omit_empty),
+                                   field("area", &BattleEvent::area)};
 };
 
 /// What a side did in one second besides its plain blows.
@@ -76,11 +69,11 @@ struct BattleExtras {
     int s = 0;              ///< damage held off by shields
     int r = 0;              ///< damage thrown back
 
-    static constexpr auto fields =
-        std::tuple{field("c", &BattleExtras::c, omit_empty),   field("cg", &BattleExtras::cg),
-                   field("ck", &BattleExtras::ck, omit_empty), field("cv", &BattleExtras::cv),
-                   field("d", &BattleExtras::d, omit_empty),   field("s", &BattleExtras::s, omit_empty),
-                   field("r", &BattleExtras::r, omit_empty)};
+    static constexpr Fields fields{
+        field("c", &BattleExtras::c, omit_empty),   field("cg", &BattleExtras::cg),
+        field("ck", &BattleExtras::ck, omit_empty), field("cv", &BattleExtras::cv),
+        field("d", &BattleExtras::d, omit_empty),   field("s", &BattleExtras::s, omit_empty),
+        field("r", &BattleExtras::r, omit_empty)};
 };
 
 /// Both sides after a second; number 0 shows them before the first blow.
@@ -91,13 +84,13 @@ struct BattleFrame {
     std::vector<int> ra, rb;  ///< rage of each hero
     BattleExtras xa, xb;
 
-    static constexpr auto fields = std::tuple{field("t", &BattleFrame::t),
-                                              field("a", &BattleFrame::a),
-                                              field("b", &BattleFrame::b),
-                                              field("ga", &BattleFrame::ga),
-                                              field("gb", &BattleFrame::gb),
-                                              field("ra", &BattleFrame::ra, omit_empty),
-                                              field("rb", &BattleFrame::rb, omit_empty),
-                                              field("xa", &BattleFrame::xa, omit_empty),
-                                              field("xb", &BattleFrame::xb, omit_empty)};
+    static constexpr Fields fields{field("t", &BattleFrame::t),
+                                   field("a", &BattleFrame::a),
+                                   field("b", &BattleFrame::b),
+                                   field("ga", &BattleFrame::ga),
+                                   field("gb", &BattleFrame::gb),
+                                   field("ra", &BattleFrame::ra, omit_empty),
+                                   field("rb", &BattleFrame::rb, omit_empty),
+                                   field("xa", &BattleFrame::xa, omit_empty),
+                                   field("xb", &BattleFrame::xb, omit_empty)};
 };

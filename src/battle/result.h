@@ -11,10 +11,10 @@ struct HeroStats {
     bool second = false;
     int squad = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("id", &HeroStats::id, omit_empty), field("name", &HeroStats::name),
-                   field("level", &HeroStats::level), field("second", &HeroStats::second, omit_empty),
-                   field("squad", &HeroStats::squad)};
+    static constexpr Fields fields{field("id", &HeroStats::id, omit_empty), field("name", &HeroStats::name),
+                                   field("level", &HeroStats::level),
+                                   field("second", &HeroStats::second, omit_empty),
+                                   field("squad", &HeroStats::squad)};
 };
 
 struct CardStats {
@@ -23,10 +23,10 @@ struct CardStats {
     double dmg = 0, heal = 0;
     std::string off;  ///< the hero whose card silenced this one
 
-    static constexpr auto fields =
-        std::tuple{field("id", &CardStats::id), field("casts", &CardStats::casts),
-                   field("dmg", &CardStats::dmg, omit_empty), field("heal", &CardStats::heal, omit_empty),
-                   field("off", &CardStats::off, omit_empty)};
+    static constexpr Fields fields{field("id", &CardStats::id), field("casts", &CardStats::casts),
+                                   field("dmg", &CardStats::dmg, omit_empty),
+                                   field("heal", &CardStats::heal, omit_empty),
+                                   field("off", &CardStats::off, omit_empty)};
 };
 
 /// How a hero's skill fared, or an artifact, whose hero is "Артефакт".
@@ -37,14 +37,14 @@ struct SkillStats {
     int hits = 0, best = 0;  ///< units reached in all and by the widest cast, where casts reach an area
     std::vector<CardStats> cards;
 
-    static constexpr auto fields = std::tuple{field("hero", &SkillStats::hero),
-                                              field("skill", &SkillStats::skill),
-                                              field("casts", &SkillStats::casts),
-                                              field("dmg", &SkillStats::dmg, omit_empty),
-                                              field("heal", &SkillStats::heal, omit_empty),
-                                              field("hits", &SkillStats::hits, omit_empty),
-                                              field("best", &SkillStats::best, omit_empty),
-                                              field("cards", &SkillStats::cards, omit_empty)};
+    static constexpr Fields fields{field("hero", &SkillStats::hero),
+                                   field("skill", &SkillStats::skill),
+                                   field("casts", &SkillStats::casts),
+                                   field("dmg", &SkillStats::dmg, omit_empty),
+                                   field("heal", &SkillStats::heal, omit_empty),
+                                   field("hits", &SkillStats::hits, omit_empty),
+                                   field("best", &SkillStats::best, omit_empty),
+                                   field("cards", &SkillStats::cards, omit_empty)};
 };
 
 /// An attacker's type and the type it strikes: "infantry>cavalry".
@@ -61,8 +61,7 @@ struct CounterStats {
     TroopPair pair;
     double bonus = 0;  ///< damage added by fighting the right type
 
-    static constexpr auto fields =
-        std::tuple{field("pair", &CounterStats::pair), field("bonus", &CounterStats::bonus)};
+    static constexpr Fields fields{field("pair", &CounterStats::pair), field("bonus", &CounterStats::bonus)};
 };
 
 /// All sums are whole numbers.
@@ -80,10 +79,10 @@ struct SideStats {
 struct BriefUnit {
     std::string n;  ///< its name, or its first hero's
     SideKey s{};
-    BattlePoint p;
+    Vec2 p;
 
-    static constexpr auto fields =
-        std::tuple{field("n", &BriefUnit::n), field("s", &BriefUnit::s), field("p", &BriefUnit::p)};
+    static constexpr Fields fields{field("n", &BriefUnit::n), field("s", &BriefUnit::s),
+                                   field("p", &BriefUnit::p)};
 };
 
 struct BattleResult {

@@ -7,8 +7,6 @@
 // A running battle. It is a record: stored after any second and loaded again, it goes on as if nothing had
 // happened, on the server as on the client.
 
-struct GameTable;
-
 constexpr std::size_t place_of(TroopType type) { return static_cast<std::size_t>(type); }
 constexpr std::size_t place_of(SideKey side) { return static_cast<std::size_t>(side); }
 
@@ -27,13 +25,14 @@ struct FightRules {
     BattleCaps caps;
     double falloff_floor = 0.5;
 
-    static constexpr auto fields =
-        std::tuple{field("counter", &FightRules::counter), field("crit_chance", &FightRules::crit_chance),
-                   field("crit_mult", &FightRules::crit_mult), field("caps", &FightRules::caps),
-                   field("falloff_floor", &FightRules::falloff_floor)};
+    static constexpr Fields fields{
+        field("counter", &FightRules::counter), field("crit_chance", &FightRules::crit_chance),
+        field("crit_mult", &FightRules::crit_mult), field("caps", &FightRules::caps),
+        field("falloff_floor", &FightRules::falloff_floor)};
 };
 
-FightRules fight_rules(const GameTable& game, const TroopTable& troops);
+/// Those of the tables in use.
+FightRules fight_rules();
 
 enum class AbilityKind : std::uint8_t { breath, slam, heal_self };
 template <>
@@ -48,13 +47,13 @@ struct BossAbility {
     int stun = 0;
     double share = 0;  ///< of its full health
 
-    static constexpr auto fields = std::tuple{field("kind", &BossAbility::kind),
-                                              field("every", &BossAbility::every),
-                                              field("name", &BossAbility::name),
-                                              field("k", &BossAbility::k, omit_empty),
-                                              field("vs", &BossAbility::vs, omit_empty),
-                                              field("stun", &BossAbility::stun, omit_empty),
-                                              field("share", &BossAbility::share, omit_empty)};
+    static constexpr Fields fields{field("kind", &BossAbility::kind),
+                                   field("every", &BossAbility::every),
+                                   field("name", &BossAbility::name),
+                                   field("k", &BossAbility::k, omit_empty),
+                                   field("vs", &BossAbility::vs, omit_empty),
+                                   field("stun", &BossAbility::stun, omit_empty),
+                                   field("share", &BossAbility::share, omit_empty)};
 };
 
 /// The behemoth that is side "b", all by itself.
@@ -68,14 +67,14 @@ struct BattleBoss {
     std::vector<BossAbility> abilities;
     double hp_max = 0;
 
-    static constexpr auto fields = std::tuple{field("sub", &BattleBoss::sub),
-                                              field("name", &BattleBoss::name),
-                                              field("atk", &BattleBoss::atk),
-                                              field("mult", &BattleBoss::mult),
-                                              field("counter", &BattleBoss::counter),
-                                              field("taken_mult", &BattleBoss::taken_mult),
-                                              field("abilities", &BattleBoss::abilities),
-                                              field("hp_max", &BattleBoss::hp_max)};
+    static constexpr Fields fields{field("sub", &BattleBoss::sub),
+                                   field("name", &BattleBoss::name),
+                                   field("atk", &BattleBoss::atk),
+                                   field("mult", &BattleBoss::mult),
+                                   field("counter", &BattleBoss::counter),
+                                   field("taken_mult", &BattleBoss::taken_mult),
+                                   field("abilities", &BattleBoss::abilities),
+                                   field("hp_max", &BattleBoss::hp_max)};
 };
 
 enum class BuffKind : std::uint8_t { atk, def, reduce, enemy_atk, vuln, reflect };
@@ -87,8 +86,8 @@ struct Buff {
     double value = 0;
     int until = 0;  ///< the last second in which it counts
 
-    static constexpr auto fields =
-        std::tuple{field("kind", &Buff::kind), field("value", &Buff::value), field("until", &Buff::until)};
+    static constexpr Fields fields{field("kind", &Buff::kind), field("value", &Buff::value),
+                                   field("until", &Buff::until)};
 };
 
 /// Units of a battle, a bit for each place.
@@ -103,9 +102,9 @@ struct Pulse {
     int u = -1;         ///< the unit it strikes; -1 for the whole side
     UnitSet units = 0;  ///< the units, if it was cast over an area
 
-    static constexpr auto fields = std::tuple{
-        field("until", &Pulse::until), field("k", &Pulse::k), field("hero", &Pulse::hero),
-        field("burns", &Pulse::burns), field("u", &Pulse::u), field("units", &Pulse::units, omit_empty)};
+    static constexpr Fields fields{field("until", &Pulse::until), field("k", &Pulse::k),
+                                   field("hero", &Pulse::hero),   field("burns", &Pulse::burns),
+                                   field("u", &Pulse::u),         field("units", &Pulse::units, omit_empty)};
 };
 
 /// A figure on the battlefield. Callers give the first five values.
@@ -113,21 +112,21 @@ struct BattleUnit {
     Id id;
     SideKey side{};
     std::string name;
-    BattlePoint pos;
+    Vec2 pos;
     std::vector<int> sq;  ///< the squads in it; the side's main unit names none and takes the others
     int stun_until = 0;
     std::vector<Buff> buffs;
     int tgt = -1;
     double mass = 1;  ///< strength of each of its soldiers in this second; never stored
 
-    static constexpr auto fields = std::tuple{field("id", &BattleUnit::id),
-                                              field("side", &BattleUnit::side),
-                                              field("name", &BattleUnit::name),
-                                              field("pos", &BattleUnit::pos),
-                                              field("sq", &BattleUnit::sq),
-                                              field("stun_until", &BattleUnit::stun_until, omit_empty),
-                                              field("buffs", &BattleUnit::buffs, omit_empty),
-                                              field("tgt", &BattleUnit::tgt)};
+    static constexpr Fields fields{field("id", &BattleUnit::id),
+                                   field("side", &BattleUnit::side),
+                                   field("name", &BattleUnit::name),
+                                   field("pos", &BattleUnit::pos),
+                                   field("sq", &BattleUnit::sq),
+                                   field("stun_until", &BattleUnit::stun_until, omit_empty),
+                                   field("buffs", &BattleUnit::buffs, omit_empty),
+                                   field("tgt", &BattleUnit::tgt)};
 };
 
 /// A reinforcement that arrived during the battle.
@@ -136,8 +135,8 @@ struct BattleJoin {
     std::string who;
     double n = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("t", &BattleJoin::t), field("who", &BattleJoin::who), field("n", &BattleJoin::n)};
+    static constexpr Fields fields{field("t", &BattleJoin::t), field("who", &BattleJoin::who),
+                                   field("n", &BattleJoin::n)};
 };
 
 /// What happens to a side within one second. It means nothing afterwards, so it is never stored.
@@ -173,25 +172,25 @@ struct BattleSide {
     std::vector<BattleJoin> joined;
     SideSecond now;
 
-    static constexpr auto fields = std::tuple{field("groups", &BattleSide::groups),
-                                              field("heroes", &BattleSide::heroes, omit_empty),
-                                              field("arts", &BattleSide::arts, omit_empty),
-                                              field("buffs", &BattleSide::buffs, omit_empty),
-                                              field("pulses", &BattleSide::pulses, omit_empty),
-                                              field("stun_until", &BattleSide::stun_until, omit_empty),
-                                              field("n0", &BattleSide::n0),
-                                              field("comp", &BattleSide::comp, omit_empty),
-                                              field("dealt", &BattleSide::dealt),
-                                              field("taken", &BattleSide::taken),
-                                              field("counters", &BattleSide::counters),
-                                              field("skill_dmg", &BattleSide::skill_dmg, omit_empty),
-                                              field("healed", &BattleSide::healed, omit_empty),
-                                              field("crits", &BattleSide::crits, omit_empty),
-                                              field("crit_dmg", &BattleSide::crit_dmg, omit_empty),
-                                              field("dot_dmg", &BattleSide::dot_dmg, omit_empty),
-                                              field("absorbed", &BattleSide::absorbed, omit_empty),
-                                              field("reflected", &BattleSide::reflected, omit_empty),
-                                              field("joined", &BattleSide::joined, omit_empty)};
+    static constexpr Fields fields{field("groups", &BattleSide::groups),
+                                   field("heroes", &BattleSide::heroes, omit_empty),
+                                   field("arts", &BattleSide::arts, omit_empty),
+                                   field("buffs", &BattleSide::buffs, omit_empty),
+                                   field("pulses", &BattleSide::pulses, omit_empty),
+                                   field("stun_until", &BattleSide::stun_until, omit_empty),
+                                   field("n0", &BattleSide::n0),
+                                   field("comp", &BattleSide::comp, omit_empty),
+                                   field("dealt", &BattleSide::dealt),
+                                   field("taken", &BattleSide::taken),
+                                   field("counters", &BattleSide::counters),
+                                   field("skill_dmg", &BattleSide::skill_dmg, omit_empty),
+                                   field("healed", &BattleSide::healed, omit_empty),
+                                   field("crits", &BattleSide::crits, omit_empty),
+                                   field("crit_dmg", &BattleSide::crit_dmg, omit_empty),
+                                   field("dot_dmg", &BattleSide::dot_dmg, omit_empty),
+                                   field("absorbed", &BattleSide::absorbed, omit_empty),
+                                   field("reflected", &BattleSide::reflected, omit_empty),
+                                   field("joined", &BattleSide::joined, omit_empty)};
 };
 
 /// Why a battle ended. "empty" is for those who report a battle that nobody defended.
@@ -219,19 +218,19 @@ struct BattleState {
     BattleSide& side(SideKey key) { return sides[place_of(key)]; }
     const BattleSide& side(SideKey key) const { return sides[place_of(key)]; }
 
-    static constexpr auto fields = std::tuple{field("t", &BattleState::t),
-                                              field("max_t", &BattleState::max_t),
-                                              field("seed", &BattleState::seed),
-                                              field("rules", &BattleState::rules),
-                                              field("boss", &BattleState::boss),
-                                              field("over", &BattleState::over, omit_empty),
-                                              field("winner", &BattleState::winner),
-                                              field("why", &BattleState::why, omit_empty),
-                                              field("sides", &BattleState::sides),
-                                              field("units", &BattleState::units, omit_empty),
-                                              field("garrison_b", &BattleState::garrison_b, omit_empty),
-                                              field("quick", &BattleState::quick, omit_empty),
-                                              field("even", &BattleState::even, omit_empty),
-                                              field("log", &BattleState::log, omit_empty),
-                                              field("frames", &BattleState::frames, omit_empty)};
+    static constexpr Fields fields{field("t", &BattleState::t),
+                                   field("max_t", &BattleState::max_t),
+                                   field("seed", &BattleState::seed),
+                                   field("rules", &BattleState::rules),
+                                   field("boss", &BattleState::boss),
+                                   field("over", &BattleState::over, omit_empty),
+                                   field("winner", &BattleState::winner),
+                                   field("why", &BattleState::why, omit_empty),
+                                   field("sides", &BattleState::sides),
+                                   field("units", &BattleState::units, omit_empty),
+                                   field("garrison_b", &BattleState::garrison_b, omit_empty),
+                                   field("quick", &BattleState::quick, omit_empty),
+                                   field("even", &BattleState::even, omit_empty),
+                                   field("log", &BattleState::log, omit_empty),
+                                   field("frames", &BattleState::frames, omit_empty)};
 };

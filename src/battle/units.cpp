@@ -91,7 +91,7 @@ std::optional<Reach> reach_of(const BattleState& st, SideKey side, int unit, con
     const auto fill = [&](UnitList& found, UnitSet among) {
         while (found.size() < max) {
             const bool chained = aim->shape == AreaShape::chain && found.size() > 0;
-            const Vec2 from = chained ? Vec2(unit_at(st, found.last()).pos) : reach.center;
+            const Vec2 from = chained ? unit_at(st, found.last()).pos : reach.center;
             const int next = nearest(st, from, among & ~found.set(), r);
             if (next < 0) break;
             found.push(next);

@@ -13,8 +13,8 @@ struct Requirement {
 struct BuildingLevel {
     Resources cost;
     double time_s = 0;
-    std::string requires_text;  ///< "Стена 2, Казармы 2"
-    std::vector<Requirement> needs;  ///< the same, once the tables are loaded
+    std::string requires_text;         ///< "Стена 2, Казармы 2"
+    std::vector<Requirement> needs;    ///< the same, once the tables are loaded
     std::optional<Resource> produces;  ///< farm, sawmill, quarry, mine
     double per_hour = 0;               ///< the same
     double capacity = 0;               ///< the same

@@ -10,7 +10,8 @@ std::vector<Problem> check(const Data& data) {
         for (const Rule& rule : rules) {
             Places places;
             rule.test(data, places);
-            for (const std::string& place : places.found()) problems.push_back({rule.file, place, rule.demand});
+            for (const std::string& place : places.found())
+                problems.push_back({rule.file, place, rule.demand});
         }
     return problems;
 }

@@ -9,8 +9,8 @@
 
 class Data;
 
-// What the tables have to fulfil together, beyond what their types say. A rule is one sentence about one file,
-// with a test that names the places where it does not hold.
+// What the tables have to fulfil together, beyond what their types say. A rule is one sentence about one
+// file, with a test that names the places where it does not hold.
 
 namespace content {
 

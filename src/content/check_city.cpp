@@ -12,24 +12,25 @@ namespace {
 using content::holds;
 using content::Places;
 
-constexpr std::array CITY{"wall",     "town_hall", "academy", "mage_tower", "aerie",  "barracks",
-                          "stable",   "archery",   "hospital", "farm",      "sawmill", "quarry",
-                          "mine",     "market",    "embassy", "watchtower"};
+constexpr std::array CITY{"wall",   "town_hall", "academy",  "mage_tower", "aerie",   "barracks",
+                          "stable", "archery",   "hospital", "farm",       "sawmill", "quarry",
+                          "mine",   "market",    "embassy",  "watchtower"};
 constexpr std::array PRODUCERS{"farm", "sawmill", "quarry", "mine"};
 
 /// Bonuses for which the race card has words.
 constexpr std::array CARD_BONUSES{
-    Bonus::build_speed, Bonus::cavalry_atk, Bonus::cavalry_hp, Bonus::archer_atk,    Bonus::march_speed,
-    Bonus::scout_radius, Bonus::wood_prod,  Bonus::wall_hp,    Bonus::city_def,      Bonus::stone_prod,
-    Bonus::gold_prod,   Bonus::siege_vs_wall, Bonus::troop_cost, Bonus::infantry_atk, Bonus::loot};
-constexpr std::array RESEARCH_BONUSES{Bonus::food_prod,   Bonus::wood_prod, Bonus::stone_prod,
-                                      Bonus::gold_prod,   Bonus::build_speed, Bonus::train_speed,
-                                      Bonus::hospital,    Bonus::gather,    Bonus::march_speed,
-                                      Bonus::all_atk,     Bonus::all_def,   Bonus::tier};
+    Bonus::build_speed,  Bonus::cavalry_atk,   Bonus::cavalry_hp, Bonus::archer_atk,   Bonus::march_speed,
+    Bonus::scout_radius, Bonus::wood_prod,     Bonus::wall_hp,    Bonus::city_def,     Bonus::stone_prod,
+    Bonus::gold_prod,    Bonus::siege_vs_wall, Bonus::troop_cost, Bonus::infantry_atk, Bonus::loot};
+constexpr std::array RESEARCH_BONUSES{Bonus::food_prod, Bonus::wood_prod,   Bonus::stone_prod,
+                                      Bonus::gold_prod, Bonus::build_speed, Bonus::train_speed,
+                                      Bonus::hospital,  Bonus::gather,      Bonus::march_speed,
+                                      Bonus::all_atk,   Bonus::all_def,     Bonus::tier};
 
 /// Whether no amount of `more` lies below the one of `less`.
 bool covers(const Resources& more, const Resources& less) {
-    return std::ranges::all_of(less, [&](const auto& entry) { return more.get(entry.first) >= entry.second; });
+    return std::ranges::all_of(less,
+                               [&](const auto& entry) { return more.get(entry.first) >= entry.second; });
 }
 
 /// Calls `test(level, value, next)` for each level but the highest.
@@ -107,10 +108,10 @@ void building_values(const Data& data, Places& places) {
         for (int level = 1; level <= building.levels.top(); ++level) {
             const BuildingLevel& row = building.levels.at(level);
             const bool made = row.produces && row.per_hour > 0 && row.capacity > 0;
-            const bool sound = (holds(PRODUCERS, key) ? made : !row.produces) &&
-                               (key == "wall") == (row.dur > 0) && (key == "watchtower") == (row.alert_s > 0) &&
-                               (key == "embassy") == (row.reinforce_cap > 0) &&
-                               (key == "market") == (row.daily_limit > 0) && row.tax >= 0 && row.tax < 1;
+            const bool sound =
+                (holds(PRODUCERS, key) ? made : !row.produces) && (key == "wall") == (row.dur > 0) &&
+                (key == "watchtower") == (row.alert_s > 0) && (key == "embassy") == (row.reinforce_cap > 0) &&
+                (key == "market") == (row.daily_limit > 0) && row.tax >= 0 && row.tax < 1;
             places.unless(sound, "{}.levels[{}]", key, level - 1);
         }
     }
@@ -133,7 +134,8 @@ void levels_are_reachable(const Data& data, Places& places) {
     const auto can_rise = [&](const Building& building) {
         const int next = city.get(building.id) + 1;
         const BuildingLevel* const row = building.levels.find(next);
-        if (!row || (next == 1 && building.id != town_hall && building.unlock_town_hall > city.get(town_hall)))
+        if (!row ||
+            (next == 1 && building.id != town_hall && building.unlock_town_hall > city.get(town_hall)))
             return false;
         return (building.id == town_hall || next <= city.get(town_hall)) &&
                std::ranges::all_of(row->needs,
@@ -174,7 +176,8 @@ void race_forms(const Data& data, Places& places) {
             const auto& forms = words.of[race];
             if (race == Race::humans || !building) continue;
             const std::string& own = building->race_names[race];
-            places.unless(forms ? forms->front() == own : own.empty(), "{}.{}", words.id.text(), name_of(race));
+            places.unless(forms ? forms->front() == own : own.empty(), "{}.{}", words.id.text(),
+                          name_of(race));
         }
 }
 
@@ -186,7 +189,8 @@ void forms_have_buildings(const Data& data, Places& places) {
 void troop_buildings(const Data& data, Places& places) {
     for (const TroopType type : TROOP_TYPES)
         places.unless(data.building(data.troops.units[type].building), "units.{}.building", name_of(type));
-    places.unless(data.troops.units[TroopType::infantry].building == "barracks"_id, "units.infantry.building");
+    places.unless(data.troops.units[TroopType::infantry].building == "barracks"_id,
+                  "units.infantry.building");
 }
 
 void troop_tiers(const Data& data, Places& places) {
@@ -220,8 +224,9 @@ void only_flying_ignores_terrain(const Data& data, Places& places) {
 /// Each type beats two others and loses to the other two.
 void counters(const Data& data, Places& places) {
     using enum TroopType;
-    constexpr std::array BEATEN{std::array{cavalry, flying}, std::array{archer, mage}, std::array{infantry, flying},
-                                std::array{infantry, archer}, std::array{cavalry, mage}};
+    constexpr std::array BEATEN{std::array{cavalry, flying}, std::array{archer, mage},
+                                std::array{infantry, flying}, std::array{infantry, archer},
+                                std::array{cavalry, mage}};
     for (const TroopType attacker : TROOP_TYPES)
         for (const TroopType target : TROOP_TYPES) {
             const double factor = data.troops.counter[attacker].get(target, 1);
@@ -248,8 +253,8 @@ void research_effects(const Data& data, Places& places) {
 void research_levels(const Data& data, Places& places) {
     const Building* const academy = data.building("academy");
     for (const ResearchItem& item : data.research.list)
-        places.unless(item.max >= 1 && academy && item.academy + item.max - 1 <= academy->levels.top(), "{}.max",
-                      item.id.text());
+        places.unless(item.max >= 1 && academy && item.academy + item.max - 1 <= academy->levels.top(),
+                      "{}.max", item.id.text());
 }
 
 void research_times(const Data& data, Places& places) {

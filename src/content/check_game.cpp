@@ -11,10 +11,10 @@ using content::holds;
 using content::Places;
 
 constexpr std::array COUNTERS{
-    "collect", "builds",     "trained",        "healed",        "research",       "camps_1",
-    "camps_2", "camps_3",    "camps_all",      "wins",          "raids",          "defends",
-    "scout",   "scout_city", "ruins",          "rallies",       "pvp_wins",       "field_wins",
-    "helps",   "flags",      "gathered_food",  "gathered_wood", "gathered_stone", "gathered_gold",
+    "collect",       "builds",      "trained",       "healed",        "research",       "camps_1",
+    "camps_2",       "camps_3",     "camps_all",     "wins",          "raids",          "defends",
+    "scout",         "scout_city",  "ruins",         "rallies",       "pvp_wins",       "field_wins",
+    "helps",         "flags",       "gathered_food", "gathered_wood", "gathered_stone", "gathered_gold",
     "gathered_mana", "gathered_any"};
 
 bool is_share(double value) { return value >= 0 && value <= 1; }
@@ -142,7 +142,8 @@ void unlocks(const Data& data, Places& places) {
     const auto& levels = data.game.tier_unlock_level;
     places.unless(levels.top() == TIERS && levels.at(1) == 1 && std::ranges::is_sorted(levels),
                   "tier_unlock_level");
-    places.unless(data.building_level("town_hall", data.game.siege_unlock_town_hall), "siege_unlock_town_hall");
+    places.unless(data.building_level("town_hall", data.game.siege_unlock_town_hall),
+                  "siege_unlock_town_hall");
 }
 
 void star_costs(const Data& data, Places& places) {
@@ -157,10 +158,9 @@ void star_costs(const Data& data, Places& places) {
 
 void card_slots(const Data& data, Places& places) {
     const auto [first, second] = data.game.skills.slot_levels;
-    places.unless(first < second && std::ranges::all_of(data.heroes,
-                                                        [last = second](const Hero& hero) {
-                                                            return hero.max_level >= last;
-                                                        }),
+    places.unless(first < second &&
+                      std::ranges::all_of(
+                          data.heroes, [last = second](const Hero& hero) { return hero.max_level >= last; }),
                   "skills.slot_levels");
 }
 
@@ -207,7 +207,8 @@ void chest_heroes(const Data& data, Places& places) {
                 places.unless(chance.give.kind != Give::Kind::hero ||
                                   std::ranges::any_of(data.race_heroes(race),
                                                       [&](const Hero* hero) {
-                                                          return hero->rarity == chance.give.rarity && drawn(*hero);
+                                                          return hero->rarity == chance.give.rarity &&
+                                                                 drawn(*hero);
                                                       }),
                               "summon.{}.rates ({}, {})", chest, name_of(chance.give.rarity), name_of(race));
 }
@@ -231,7 +232,8 @@ void spring_guards(const Data& data, Places& places) {
     const auto& guards = data.game.mana_guards;
     places.unless(guards.top() >= data.resources.mana_points.top(), "mana_guards");
     for (int level = 1; level < guards.top(); ++level)
-        places.unless(army_size(guards.at(level)) <= army_size(guards.at(level + 1)), "mana_guards.{}", level + 1);
+        places.unless(army_size(guards.at(level)) <= army_size(guards.at(level + 1)), "mana_guards.{}",
+                      level + 1);
 }
 
 void ai_names(const Data& data, Places& places) {
@@ -280,8 +282,8 @@ void activity(const Data& data, Places& places) {
 void shop(const Data& data, Places& places) {
     const ShopRules& rules = data.game.shop;
     places.unless(std::ssize(rules.items) >= rules.offers, "shop.items");
-    places.unless(rules.vip.size() == rules.vip_bonus.size() && !rules.vip.empty() && rules.vip.front() == 0 &&
-                      std::ranges::is_sorted(rules.vip, std::less_equal{}),
+    places.unless(rules.vip.size() == rules.vip_bonus.size() && !rules.vip.empty() &&
+                      rules.vip.front() == 0 && std::ranges::is_sorted(rules.vip, std::less_equal{}),
                   "shop.vip");
 }
 

@@ -18,9 +18,9 @@ struct KnownHero {
 };
 /// Heroes whom the program's own code and scenarios name.
 constexpr std::array KNOWN_HEROES{
-    KnownHero{"edgar", Race::humans},  KnownHero{"rowena", Race::humans},   KnownHero{"aldren", Race::humans},
+    KnownHero{"edgar", Race::humans},   KnownHero{"rowena", Race::humans},  KnownHero{"aldren", Race::humans},
     KnownHero{"illariel", Race::elves}, KnownHero{"eldara", Race::elves},   KnownHero{"bruni", Race::dwarves},
-    KnownHero{"greta", Race::dwarves}, KnownHero{"olgrim", Race::dwarves}, KnownHero{"zugra", Race::orcs}};
+    KnownHero{"greta", Race::dwarves},  KnownHero{"olgrim", Race::dwarves}, KnownHero{"zugra", Race::orcs}};
 constexpr std::array KNOWN_ARTIFACTS{"dawn_blade", "deep_shield", "storm_staff", "phoenix_feather"};
 
 struct RoleWord {
@@ -32,8 +32,8 @@ constexpr std::array MAIN_ROLES{
     RoleWord{"Лучники", TroopType::archer},  RoleWord{"Маги", TroopType::mage},
     RoleWord{"Шаманы", TroopType::mage},     RoleWord{"Летуны", TroopType::flying},
     RoleWord{"Осада", TroopType::siege}};
-constexpr std::array OTHER_ROLES{"оборона", "налёт",    "натиск",   "поддержка", "лечение",
-                                 "контроль", "разведка", "сбор", "добыча"};
+constexpr std::array OTHER_ROLES{"оборона",  "налёт",    "натиск", "поддержка", "лечение",
+                                 "контроль", "разведка", "сбор",   "добыча"};
 
 constexpr std::array HERO_BONUSES{Bonus::all_atk,  Bonus::all_def,     Bonus::all_hp,     Bonus::city_atk,
                                   Bonus::city_def, Bonus::skill_dmg,   Bonus::rage_start, Bonus::capacity,
@@ -111,8 +111,9 @@ void hero_names(const Data& data, Places& places) {
     std::set<std::string_view> names;
     std::set<std::pair<Race, std::string_view>> short_names;
     for (const Hero& hero : data.heroes)
-        places.unless(names.insert(hero.name).second && short_names.emplace(hero.race, hero.short_name()).second,
-                      "heroes.{}.name", hero.id.text());
+        places.unless(
+            names.insert(hero.name).second && short_names.emplace(hero.race, hero.short_name()).second,
+            "heroes.{}.name", hero.id.text());
 }
 
 void first_heroes(const Data& data, Places& places) {
@@ -154,8 +155,9 @@ void hero_branches(const Data& data, Places& places) {
 void hero_bonuses(const Data& data, Places& places) {
     for (const Hero& hero : data.heroes) {
         for (const PassiveBonus& passive : hero.passive)
-            places.unless(is_hero_bonus(passive.effect) && (passive.res.empty() || passive.effect == Bonus::gather),
-                          "heroes.{}.passive", hero.id.text());
+            places.unless(
+                is_hero_bonus(passive.effect) && (passive.res.empty() || passive.effect == Bonus::gather),
+                "heroes.{}.passive", hero.id.text());
         places.unless(!hero.personal || is_hero_bonus(hero.personal->effect), "heroes.{}.personal",
                       hero.id.text());
     }
@@ -197,8 +199,9 @@ void artifact_effects(const Data& data, Places& places) {
 void talent_bonuses(const Data& data, Places& places) {
     for (const TalentBranch& branch : data.talents.branches)
         for (const TalentNode& node : branch.nodes)
-            places.unless(is_hero_bonus(node.effect) && node.max >= 1 && node.text.find("{v}") != std::string::npos,
-                          "branches.{}.{}", branch.id.text(), node.name);
+            places.unless(
+                is_hero_bonus(node.effect) && node.max >= 1 && node.text.find("{v}") != std::string::npos,
+                "branches.{}.{}", branch.id.text(), node.name);
 }
 
 void special_nodes(const Data& data, Places& places) {
@@ -229,8 +232,8 @@ void common_cards(const Data& data, Places& places) {
 
 void card_kinds(const Data& data, Places& places) {
     for (const SkillCard& card : data.cards)
-        places.unless(is_passive(card.effect.kind) == (card.type == CardType::passive), "cards.{}.effect.kind",
-                      card.id.text());
+        places.unless(is_passive(card.effect.kind) == (card.type == CardType::passive),
+                      "cards.{}.effect.kind", card.id.text());
 }
 
 void card_triggers(const Data& data, Places& places) {

@@ -36,9 +36,8 @@ bool fits(const Data& data, const RewardPart& part) {
 /// Whether the reward window has something to show.
 bool has_picture(const Reward& reward) {
     constexpr std::array BARE{RewardKind::hero, RewardKind::hero_any, RewardKind::frame, RewardKind::skin};
-    return std::ranges::any_of(reward, [&](const RewardPart& part) {
-        return std::ranges::find(BARE, part.kind) == BARE.end();
-    });
+    return std::ranges::any_of(
+        reward, [&](const RewardPart& part) { return std::ranges::find(BARE, part.kind) == BARE.end(); });
 }
 
 void test_reward(const Data& data, Places& places, const Reward& reward, const std::string& place) {
@@ -67,13 +66,15 @@ void game_rewards(const Data& data, Places& places) {
     for (const ShopItem& item : game.shop.items)
         test_reward(data, places, item.reward, fmt::format("shop.items.{}.reward", item.id.text()));
     for (std::size_t i = 0; i < game.rookie_path.days.size(); ++i)
-        test_reward(data, places, game.rookie_path.days[i].reward, fmt::format("rookie_path.days[{}].reward", i));
+        test_reward(data, places, game.rookie_path.days[i].reward,
+                    fmt::format("rookie_path.days[{}].reward", i));
 }
 
 /// These grow with the player's streak, and ten summons are added up.
 void plain_amounts(const Data& data, Places& places) {
     const auto is_plain = [](const Reward& reward) {
-        return std::ranges::all_of(reward, [](const RewardPart& part) { return part.kind <= RewardKind::skill_book; });
+        return std::ranges::all_of(
+            reward, [](const RewardPart& part) { return part.kind <= RewardKind::skill_book; });
     };
     for (const ActivityChest& chest : data.game.activity.chests)
         places.unless(is_plain(chest.reward), "activity.chests ({})", chest.at);
@@ -89,7 +90,8 @@ bool can_be_done(const Data& data, const QuestTask& task) {
         case TaskType::defeat_camp:
             return task.level >= 1 && task.level <= 3 && task.count >= 1;
         case TaskType::hero_level:
-            return std::ranges::any_of(data.heroes, [&](const Hero& hero) { return hero.max_level >= task.level; });
+            return std::ranges::any_of(data.heroes,
+                                       [&](const Hero& hero) { return hero.max_level >= task.level; });
         case TaskType::boss:
             return data.behemoth(task.id_boss);
         default:
@@ -100,17 +102,19 @@ bool can_be_done(const Data& data, const QuestTask& task) {
 void chapters(const Data& data, Places& places) {
     const auto& all = data.quests.chapters;
     places.unless(all.size() == 7, "chapters");
-    for (std::size_t i = 0; i < all.size(); ++i) places.unless(!all[i].tasks.empty(), "chapters[{}].tasks", i);
+    for (std::size_t i = 0; i < all.size(); ++i)
+        places.unless(!all[i].tasks.empty(), "chapters[{}].tasks", i);
     for (const std::size_t with_hero : {0u, 3u})
-        places.unless(all.size() > with_hero && all[with_hero].reward.find(RewardKind::hero), "chapters[{}].reward",
-                      with_hero);
+        places.unless(all.size() > with_hero && all[with_hero].reward.find(RewardKind::hero),
+                      "chapters[{}].reward", with_hero);
 }
 
 void quest_tasks(const Data& data, Places& places) {
     std::set<std::string_view> ids;
     for (const QuestChapter& chapter : data.quests.chapters)
         for (const QuestTask& task : chapter.tasks) {
-            places.unless(!task.id.empty() && ids.insert(task.id.text()).second, "tasks.{}.id", task.id.text());
+            places.unless(!task.id.empty() && ids.insert(task.id.text()).second, "tasks.{}.id",
+                          task.id.text());
             places.unless(can_be_done(data, task), "tasks.{}", task.id.text());
         }
 }
@@ -125,8 +129,8 @@ void rookie_tasks(const Data& data, Places& places) {
             std::string what = fmt::format("{} {} {}", name_of(task.type), task.key.text(), task.res.text());
             if (task.type == TaskType::defeat_camp) what += std::to_string(task.level);
             double& before = reached[what];
-            places.unless(can_be_done(data, task) && task.goal() > before, "rookie_path.days[{}].tasks ({})", i,
-                          name_of(task.type));
+            places.unless(can_be_done(data, task) && task.goal() > before, "rookie_path.days[{}].tasks ({})",
+                          i, name_of(task.type));
             before = task.goal();
         }
     }

@@ -14,14 +14,15 @@ struct KnownCamp {
     int level;
 };
 /// Camps that the program's own code places.
-constexpr std::array KNOWN_CAMPS{KnownCamp{"goblin_0", 1}, KnownCamp{"goblin_1", 1}, KnownCamp{"goblin_2", 2},
-                                 KnownCamp{"undead_2", 2}, KnownCamp{"undead_3", 3}, KnownCamp{"undead_4", 4}};
+constexpr std::array KNOWN_CAMPS{KnownCamp{"goblin_0", 1}, KnownCamp{"goblin_1", 1},
+                                 KnownCamp{"goblin_2", 2}, KnownCamp{"undead_2", 2},
+                                 KnownCamp{"undead_3", 3}, KnownCamp{"undead_4", 4}};
 constexpr std::array KNOWN_BEHEMOTHS{"troll", "golem", "dragon"};
 constexpr std::array GATES{GateKind::pass1, GateKind::bridge2, GateKind::throne};
 
 bool has_camp(const Data& data, int level) {
-    return std::ranges::any_of(data.world.camps,
-                               [&](const Camp& camp) { return camp.level == level && camp.id != "goblin_0"_id; });
+    return std::ranges::any_of(
+        data.world.camps, [&](const Camp& camp) { return camp.level == level && camp.id != "goblin_0"_id; });
 }
 
 bool is_share(double value) { return value >= 0 && value <= 1; }
@@ -164,11 +165,13 @@ void object_levels(const Data& data, Places& places) {
         all.push_back({fmt::format("rings.fill.{}", key), ring->node_lv, {ring->mana_lv, ring->mana_lv}});
     for (int zone = 1; zone <= rings.spawn.zones.top(); ++zone) {
         const SpawnZone& spawn = rings.spawn.zones.at(zone);
-        all.push_back({fmt::format("rings.spawn.zones.{}", zone), spawn.node_lv, {spawn.mana_lv, spawn.mana_lv}});
+        all.push_back(
+            {fmt::format("rings.spawn.zones.{}", zone), spawn.node_lv, {spawn.mana_lv, spawn.mana_lv}});
     }
     for (const auto& [place, node, mana] : all) {
         const auto& nodes = data.game.resource_node.levels;
-        places.unless(node.from <= node.to && nodes.find(node.from) && nodes.find(node.to), "{}.node_lv", place);
+        places.unless(node.from <= node.to && nodes.find(node.from) && nodes.find(node.to), "{}.node_lv",
+                      place);
         places.unless(data.resources.mana_points.find(mana.from) && data.game.mana_guards.find(mana.from),
                       "{}.mana_lv", place);
     }

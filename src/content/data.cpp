@@ -54,7 +54,7 @@ void use_data(std::unique_ptr<const Data> tables) {
 Data::Data() = default;
 Data::~Data() = default;
 
-std::unique_ptr<const Data> Data::load(const std::string& folder) {
+std::unique_ptr<Data> Data::read(const std::string& folder) {
     std::unique_ptr<Data> data(new Data);
     const Folder from{folder};
     HeroTable heroes;
@@ -78,12 +78,18 @@ std::unique_ptr<const Data> Data::load(const std::string& folder) {
     data->cards = std::move(skills.cards);
     data->bad_roots = std::move(bad_words.roots);
     data->settle();
-    if (const auto problems = content::check(*data); !problems.empty())
-        throw std::runtime_error(folder + '/' + problems.front().text());
     return data;
 }
 
-/// Works out what follows from the tables together.
+std::unique_ptr<const Data> Data::load(const std::string& folder) {
+    std::unique_ptr<const Data> data = read(folder);
+    const auto problems = content::check(*data);
+    if (problems.empty()) return data;
+    std::string reason = folder + '/' + problems.front().text();
+    if (problems.size() > 1) reason += fmt::format(" (и ещё ошибок: {})", problems.size() - 1);
+    throw std::runtime_error(reason);
+}
+
 void Data::settle() {
     for (const Race race : RACE_KEYS) race_heroes_[race] = heroes_of(heroes, race);
     race_words_ = RaceWords(bforms);
@@ -93,7 +99,8 @@ void Data::settle() {
 
 void Data::settle_requirements() {
     for (Building& building : buildings)
-        for (BuildingLevel& level : building.levels)
+        for (BuildingLevel& level : building.levels) {
+            level.needs.clear();
             for (const std::string& part : text::split(level.requires_text, ",")) {
                 const std::string need = text::trim(part);
                 const std::size_t blank = need.rfind(' ');
@@ -101,6 +108,7 @@ void Data::settle_requirements() {
                 const BuildingId key = building_key_by_name(text::trim(need.substr(0, blank)));
                 if (!key.empty()) level.needs.push_back({key, std::atoi(need.c_str() + blank)});
             }
+        }
 }
 
 void Data::settle_guards() {
@@ -164,8 +172,9 @@ std::string Data::res_line(const Resources& amounts) const {
 template <class Row>
 std::optional<IdOf<Row>> IdOf<Row>::known(std::string_view text) {
     const Data& d = data();
-    const auto tables = std::tie(d.buildings, d.heroes, d.artifacts, d.cards, d.research.list, d.talents.branches,
-                                 d.world.camps, d.world.behemoths, d.world.ai_cities, d.game.shop.items);
+    const auto tables =
+        std::tie(d.buildings, d.heroes, d.artifacts, d.cards, d.research.list, d.talents.branches,
+                 d.world.camps, d.world.behemoths, d.world.ai_cities, d.game.shop.items);
     const auto id = Id::known(text);
     if (!id || !std::get<const Table<Row>&>(tables).contains(*id)) return std::nullopt;
     return IdOf(*id);

@@ -15,15 +15,20 @@
 #include "content/troops.h"
 #include "content/world.h"
 
-/// All tables of the game, one for each file of `data/`. They are loaded once, before any rule runs, and never
-/// change.
+/// All tables of the game, one for each file of `data/`. They are loaded once, before any rule runs, and
+/// never change.
 class Data {
   public:
-    /// Reads and checks the tables of a folder. Throws a `std::runtime_error` that says in one line which file
-    /// is wrong, where, and why.
+    /// Reads the tables of a folder and checks that they fit together. What is wrong throws a
+    /// `std::runtime_error` that says in one line in which file, where, and why.
     static std::unique_ptr<const Data> load(const std::string& folder);
+    /// The same without checking how the tables fit together.
+    static std::unique_ptr<Data> read(const std::string& folder);
 
     ~Data();
+
+    /// Works out what follows from the tables together. Only who changes a table has to call it.
+    void settle();
 
     RaceTable races;
     ResourceTable resources;
@@ -78,7 +83,6 @@ class Data {
     Data();
     Data(const Data&) = delete;
 
-    void settle();
     void settle_requirements();
     void settle_guards();
 

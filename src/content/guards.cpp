@@ -1,8 +1,8 @@
 #include "content/guards.h"
 
-#include <charconv>
-
 #include <fmt/format.h>
+
+#include <charconv>
 
 namespace {
 

@@ -27,13 +27,16 @@ std::size_t letter_place(char32_t lower) { return lower == U'ё' ? 32 : lower - 
 
 /// The word before a place of the text, in lower case; empty where a bracket or the text begins.
 std::string word_before(std::string_view text, std::size_t at) {
+    constexpr std::array<std::string_view, 4> BORDERS{" ", "(", "«", "—"};
     while (at > 0 && text[at - 1] == ' ') --at;
     text = text.substr(0, at);
-    std::size_t begin = 0;
-    for (const std::string_view border : {" ", "(", "«", "—"})
-        if (const auto found = text.rfind(border); found != text.npos)
-            begin = std::max(begin, found + border.size());
-    return text::lower(text.substr(begin));
+    const auto begins = [&](std::size_t begin) {
+        return begin == 0 || std::ranges::any_of(BORDERS, [&](std::string_view border) {
+                   return text.substr(0, begin).ends_with(border);
+               });
+    };
+    while (!begins(at)) --at;
+    return text::lower(text.substr(at));
 }
 
 Case choose_case(unsigned cases, std::string_view before) {

@@ -2,7 +2,8 @@
 
 #include "content/building_forms.h"
 
-/// Texts name buildings by the humans' words. This puts another race's words in their place, in the same case.
+/// Texts name buildings by the humans' words. This puts another race's words in their place, in the same
+/// case.
 class RaceWords {
   public:
     RaceWords() = default;

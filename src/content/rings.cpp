@@ -1,8 +1,8 @@
 #include "content/rings.h"
 
-#include <charconv>
-
 #include <fmt/format.h>
+
+#include <charconv>
 
 std::optional<Tint> Tint::parse(std::string_view text) {
     Tint tint;

@@ -59,6 +59,28 @@ struct Outer {
                                               field("odds", &Outer::odds, omit_empty)};
 };
 
+struct Spot {
+    double x = 0, y = 0;
+    static constexpr auto row = std::tuple{&Spot::x, &Spot::y};
+};
+
+/// Only words that begin with a letter of their own.
+struct KindId : Id {
+    using Id::Id;
+    static std::optional<KindId> known(std::string_view text) {
+        if (!text.starts_with("k_")) return std::nullopt;
+        return KindId(text);
+    }
+};
+
+struct Open {
+    Spot spot;
+    KindId kind;
+    OrderedMap<Id, int> others;
+    static constexpr Fields fields{field("spot", &Open::spot), field("kind", &Open::kind)};
+    bool read_other(json::Reader& in, std::string_view key) { return json::read(in, others[Id(key)]); }
+};
+
 namespace {
 
 std::string fault_of(std::string_view text, json::Rules rules = {}) {
@@ -140,6 +162,26 @@ TEST(Json, faults_name_their_place) {
     for (const char* number : {"01", "1.", ".5", "+1", "-", "1e", "NaN", "Infinity", "--1", "0x10"})
         EXPECT_NE(fault_of("{\"level\": " + std::string(number) + "}"), "") << number;
     EXPECT_NE(fault_of("{\"extra\": 1}", {.known_keys_only = true}), "");
+}
+
+TEST(Json, tables_hold_no_key_twice) {
+    const json::Rules table{.known_keys_only = true};
+    EXPECT_EQ(fault_of(R"({"level": 1, "name": "", "level": 2})", table), "1:26: ключ «level» уже был");
+    EXPECT_EQ(fault_of(R"({"army": {"a:1": 1, "a:1": 2}})", table), "1:21 army: ключ «a:1» уже был");
+    EXPECT_EQ(fault_of(R"({"level": 1, "level": 2, "army": {"a:1": 1, "a:1": 2}})"), "");
+}
+
+TEST(Json, rows_and_keys_of_ones_own) {
+    Open open;
+    const std::string text = R"({"spot":[3,-0.5],"kind":"any"})";
+    ASSERT_EQ(json::parse(text, open), std::nullopt);
+    EXPECT_EQ(open.spot, (Spot{3, -0.5}));
+    EXPECT_EQ(json::text(open), text);
+    ASSERT_EQ(json::parse(R"({"one": 1, "two": 2})", open, {.known_keys_only = true}), std::nullopt);
+    EXPECT_EQ(open.others, (OrderedMap<Id, int>{{"one", 1}, {"two", 2}}));
+    EXPECT_TRUE(json::parse(R"({"spot": [1]})", open));
+    EXPECT_TRUE(json::parse(R"({"kind": "any"})", open, {.foreign = true}));
+    EXPECT_FALSE(json::parse(R"({"kind": "k_1"})", open, {.foreign = true}));
 }
 
 TEST(Json, bounds_on_strangers) {

@@ -9,7 +9,7 @@
 /// battlefield, bosses, garrisons and the arena.
 struct RandomBattle {
     BattleForce att, dfn;
-    BattleOptions opts;
+    BattleOptions opts{.rules = {}};
 
     explicit RandomBattle(int number);
 };
