@@ -205,12 +205,13 @@ void write(Writer& out, const T& value) {
         write_list(out, value);
     } else {
         out.raw('[');
-        std::apply(
-            [&](const auto& first, const auto&... rest) {
-                write(out, first);
-                ((out.raw(','), write(out, rest)), ...);
-            },
-            value);
+        bool first = true;
+        const auto write_item = [&](const auto& item) {
+            if (!first) out.raw(',');
+            first = false;
+            write(out, item);
+        };
+        std::apply([&](const auto&... item) { (write_item(item), ...); }, value);
         out.raw(']');
     }
 }

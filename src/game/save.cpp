@@ -22,6 +22,7 @@ void adopt(SaveState& state, SaveState& from, Form form) {
             if (f.traits.in(form)) state.*f.member = std::move(from.*f.member);
     };
     with_fields<SaveState>([&](const auto&... f) { (take(f), ...); });
+    if (form != Form::wire) state.fog = std::move(from.fog);  // it has no field, but several keys
 }
 
 /// The land of an offline game.
