@@ -57,7 +57,6 @@ struct SaveState {
     OrderedMap<AiCityId, AiCityState> ai;
     std::vector<IncomingRaid> incoming;
     std::int64_t shield_until = 0;
-    std::int64_t last_seen = 0;  ///< the second up to which all this has been played
     std::int64_t created_at = 0;
     std::int64_t world_seed = 0;
     int next_id = 1;  ///< number of the next march, report or raid
@@ -90,6 +89,10 @@ struct SaveState {
     std::vector<Reinforcement> reinf_in;
     Bonuses al_buffs;
     Bonuses holy_buffs;
+
+    /// The second up to which all this has been played. It stands last, beside `GameState::due`: every tick
+    /// of thousands of players reads these two, and mostly nothing else.
+    std::int64_t last_seen = 0;
 
     std::int64_t saved_at() const { return last_seen; }
     std::string fogb() const { return fog.pack(); }

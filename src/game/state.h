@@ -23,18 +23,20 @@ struct GameState : SaveState {
         deciding,    ///< on the kingdom's server
     };
 
+    /// Nothing happens by itself before this second; 0: to be looked up again.
+    std::int64_t due = 0;
+
     explicit GameState(const GameClock& clock, Mode mode = Mode::offline) : clock(clock), mode(mode) {}
     GameState(const GameState&) = delete;
     GameState& operator=(const GameState&) = delete;
 
     const GameClock& clock;
     Mode mode;
-    bool ticking = false;        ///< see `tick`
-    bool unsaved = false;        ///< something happened that an offline game saves at once
-    std::int64_t due = 0;        ///< nothing happens by itself before this second; 0: to be looked up again
-    Kingdom* kingdom = nullptr;  ///< the map that the city stands on
-    World* world = nullptr;      ///< null where there are no others
-    CallLink* net = nullptr;     ///< a client's way to its kingdom
+    bool ticking = false;                  ///< see `tick`
+    bool unsaved = false;                  ///< something happened that an offline game saves at once
+    Kingdom* kingdom = nullptr;            ///< the map that the city stands on
+    World* world = nullptr;                ///< null where there are no others
+    CallLink* net = nullptr;               ///< a client's way to its kingdom
     std::unique_ptr<Kingdom> own_kingdom;  ///< the offline game's
 
     int fog_v = 0;        ///< grows with every change of the fog

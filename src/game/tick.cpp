@@ -81,12 +81,12 @@ bool EventBudget::allows() {
 void EventBudget::spent(double seconds) { estimate_ = std::min(MOST, std::max(seconds, estimate_ * 7 / 8)); }
 
 bool rules::tick(GameState& state, std::int64_t now, EventBudget* budget) {
-    if (!state.has_game() || state.ticking) return true;
     now = std::max(now, state.last_seen);
     if (now < state.due) {
         state.last_seen = now;
         return true;
     }
+    if (!state.has_game() || state.ticking) return true;
     state.ticking = true;
     bool in_time = true;
     int events = 0;
