@@ -66,7 +66,7 @@ class BattleSim {
     /// "1 отряд", "3 отряда", "11 отрядов".
     static std::string units_word(int n);
 
-    /// "пехота" and "пехоту".
-    static std::string_view type_name(TroopType type);
-    static std::string_view type_acc(TroopType type);
+    // By troop type: who strikes, and whom.
+    static constexpr std::array TYPE_NAMES{"пехота", "кавалерия", "лучники", "маги", "летуны", "осадные"};
+    static constexpr std::array TYPE_ACC{"пехоту", "кавалерию", "лучников", "магов", "летунов", "осадных"};
 };

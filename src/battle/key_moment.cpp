@@ -86,9 +86,9 @@ std::string best_counter(const BattleState& st) {
                 const double bonus = st.side(side).counters[place_of(attacker)][place_of(target)];
                 if (bonus <= most) continue;
                 most = bonus;
-                sentence = text::filled("Контра: %s %s били %s с перевесом.",
-                                        side == SideKey::a ? "ваши" : "вражеские",
-                                        BattleSim::type_name(attacker), BattleSim::type_acc(target));
+                sentence = text::filled(
+                    "Контра: %s %s били %s с перевесом.", side == SideKey::a ? "ваши" : "вражеские",
+                    BattleSim::TYPE_NAMES[place_of(attacker)], BattleSim::TYPE_ACC[place_of(target)]);
             }
     return sentence;
 }

@@ -155,7 +155,7 @@ void cast_skill(BattleState& st, SideKey key, std::size_t place, Random& draws) 
         case SkillKind::berserk: {
             const double lost = 1 - count(side) / std::max(1.0, side.n0);
             cast.hit_target(effect.k * (1 + effect.grow * lost) * power);
-            if (traced(st)) note = text::filled(" (потери отряда %d%%)", math::to_int(lost * 100));
+            if (traced(st)) note = text::filled(" (потери отряда %d%%)", percent(lost));
             break;
         }
         case SkillKind::rage_steal: {

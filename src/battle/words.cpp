@@ -14,15 +14,3 @@ std::string BattleSim::units_word(int n) {
     const bool many = last == 0 || last >= 5 || (teens >= 11 && teens <= 14);
     return text::filled("%d %s", n, many ? "отрядов" : last == 1 ? "отряд" : "отряда");
 }
-
-std::string_view BattleSim::type_name(TroopType type) {
-    constexpr std::array<std::string_view, TROOP_TYPES.size()> NAMES{"пехота", "кавалерия", "лучники",
-                                                                     "маги",   "летуны",    "осадные"};
-    return NAMES[place_of(type)];
-}
-
-std::string_view BattleSim::type_acc(TroopType type) {
-    constexpr std::array<std::string_view, TROOP_TYPES.size()> NAMES{"пехоту", "кавалерию", "лучников",
-                                                                     "магов",  "летунов",   "осадных"};
-    return NAMES[place_of(type)];
-}

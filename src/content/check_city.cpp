@@ -61,6 +61,14 @@ void race_weaknesses(const Data& data, Places& places) {
         places.unless(!data.races[race].bonus.contains(bonus), "{}.bonus.{}", name_of(race), name_of(bonus));
 }
 
+void told_resources(const Data& data, Places& places) {
+    constexpr std::array NAMES{"Еда", "Дерево", "Камень", "Золото", "Мана"};
+    for (std::size_t i = 0; i < NAMES.size(); ++i)
+        places.unless(data.resources.resources[RES_KEYS[i]].name == NAMES[i], "resources.{}.name",
+                      name_of(RES_KEYS[i]));
+    places.unless(data.resources.alliance_territory_bonus == 0.25, "alliance_territory_bonus");
+}
+
 void springs(const Data& data, Places& places) {
     places.unless(data.resources.mana_points.top() >= 3, "mana_points");
     for (const Source& point : data.resources.mana_points)
@@ -221,6 +229,14 @@ void only_flying_ignores_terrain(const Data& data, Places& places) {
                       "units.{}.ignores_terrain", name_of(type));
 }
 
+void told_troops(const Data& data, Places& places) {
+    constexpr std::array NAMES{"Пехота", "Кавалерия", "Лучники", "Маги", "Летуны", "Осадные"};
+    for (std::size_t i = 0; i < NAMES.size(); ++i)
+        places.unless(data.troops.units[TROOP_TYPES[i]].name == NAMES[i], "units.{}.name",
+                      name_of(TROOP_TYPES[i]));
+    places.unless(data.troops.siege_vs_wall == 3, "siege_vs_wall");
+}
+
 /// Each type beats two others and loses to the other two.
 void counters(const Data& data, Places& places) {
     using enum TroopType;
@@ -248,6 +264,12 @@ void research_effects(const Data& data, Places& places) {
                       item.id.text());
     }
     places.unless(data.research_item("veterans"), "veterans");
+}
+
+void research_names(const Data& data, Places& places) {
+    std::set<std::string_view> names;
+    for (const ResearchItem& item : data.research.list)
+        places.unless(names.insert(item.name).second, "{}.name", item.id.text());
 }
 
 void research_levels(const Data& data, Places& places) {
@@ -286,6 +308,7 @@ constexpr content::Rule RULES[] = {
     {"races.json", "стартовый герой должен стоять первым в списке своей расы", start_heroes},
     {"races.json", "для такого бонуса на карточке расы нет слов", race_bonuses},
     {"races.json", "бонус спорит со слабостью расы", race_weaknesses},
+    {"resources.json", "тексты игры называют другое значение", told_resources},
     {"resources.json", "нужны хотя бы три уровня источников, каждый не беднее прежнего", springs},
     {"buildings.json", "в городе должны быть ровно те здания, для которых есть участки", building_keys},
     {"buildings.json", "имя здания должно быть единственным и без запятой", building_names},
@@ -302,8 +325,10 @@ constexpr content::Rule RULES[] = {
     {"troops.json", "нужны три яруса", troop_tiers},
     {"troops.json", "значение должно быть положительным и не падать с ярусом", troop_values},
     {"troops.json", "над местностью летают летуны, и только они", only_flying_ignores_terrain},
+    {"troops.json", "тексты игры называют другое значение", told_troops},
     {"troops.json", "тексты игры называют другой множитель урона", counters},
     {"research.json", "у исследования неизвестное действие или неподходящий текст", research_effects},
+    {"research.json", "имя занято", research_names},
     {"research.json", "уровней больше, чем открывает академия", research_levels},
     {"research.json", "нужны времена, не убывающие с уровнем", research_times},
     {"research.json", "рост цены должен быть кратен четверти", research_growth},

@@ -181,6 +181,12 @@ void known_artifacts(const Data& data, Places& places) {
     for (const char* const id : KNOWN_ARTIFACTS) places.unless(data.artifact(id), "artifacts.{}", id);
 }
 
+void artifact_names(const Data& data, Places& places) {
+    std::set<std::string_view> names;
+    for (const Artifact& artifact : data.artifacts)
+        places.unless(names.insert(artifact.name).second, "artifacts.{}.name", artifact.id.text());
+}
+
 void artifact_levels(const Data& data, Places& places) {
     for (const Artifact& artifact : data.artifacts)
         places.unless(std::ssize(artifact.upgrade_mana) == artifact.max_level - 1 &&
@@ -230,6 +236,12 @@ void common_cards(const Data& data, Places& places) {
         places.unless(card.rarity != Rarity::legendary, "cards.{}.rarity", card.id.text());
 }
 
+void card_names(const Data& data, Places& places) {
+    std::set<std::string_view> names;
+    for (const SkillCard& card : data.cards)
+        places.unless(names.insert(card.name).second, "cards.{}.name", card.id.text());
+}
+
 void card_kinds(const Data& data, Places& places) {
     for (const SkillCard& card : data.cards)
         places.unless(is_passive(card.effect.kind) == (card.type == CardType::passive),
@@ -261,12 +273,14 @@ constexpr content::Rule RULES[] = {
     {"heroes.json", "умению не хватает значений его вида", hero_skills},
     {"heroes.json", "умение с этим именем уже есть, и действует оно иначе", skill_names},
     {"heroes.json", "этот артефакт называет сама игра", known_artifacts},
+    {"heroes.json", "имя занято", artifact_names},
     {"heroes.json", "цен маны должно быть на одну меньше, чем уровней, и они не убывают", artifact_levels},
     {"heroes.json", "нужны значения вида и одно условие: every или below", artifact_effects},
     {"talents.json", "такой бонус у таланта не действует, или в тексте нет {v}", talent_bonuses},
     {"talents.json", "очков первых четырёх талантов не хватит, чтобы открыть пятый", special_nodes},
     {"talents.json", "тексты игры называют другое значение, или такого уровня нет", talent_levels},
     {"skills.json", "в каждой редкости до эпической нужна карта для всех рас", common_cards},
+    {"skills.json", "имя занято", card_names},
     {"skills.json", "карта этого типа так не действует", card_kinds},
     {"skills.json", "нужно условие, и только то, что подходит типу карты", card_triggers},
 };

@@ -37,6 +37,7 @@ std::vector<const Hero*> heroes_of(const Table<Hero>& heroes, Race race) {
             ordered.emplace_back(hero.order.value_or(static_cast<int>(ordered.size())), &hero);
     std::ranges::stable_sort(ordered, {}, [](const auto& entry) { return entry.first; });
     std::vector<const Hero*> result;
+    result.reserve(ordered.size());
     for (const auto& [order, hero] : ordered) result.push_back(hero);
     return result;
 }

@@ -15,6 +15,19 @@ class IdOf : public Id {
     static std::optional<IdOf> known(std::string_view text);
 };
 
+/// Such an id where a player may choose nothing, which is "".
+template <class Kind>
+class OrNone : public Kind {
+  public:
+    using Kind::Kind;
+    constexpr OrNone(Kind id) : Kind(id) {}
+
+    static std::optional<OrNone> known(std::string_view text) {
+        if (text.empty()) return OrNone{};
+        return Kind::known(text);
+    }
+};
+
 template <class Row>
 struct std::hash<IdOf<Row>> : std::hash<Id> {};
 

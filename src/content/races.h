@@ -15,7 +15,7 @@ struct RaceInfo {
     static constexpr Fields fields{
         field("name", &RaceInfo::name, required),   field("city", &RaceInfo::city, required),
         field("style", &RaceInfo::style, required), field("weakness", &RaceInfo::weakness, required),
-        field("bonus", &RaceInfo::bonus, required), field("start_hero", &RaceInfo::start_hero, required)};
+        field("bonus", &RaceInfo::bonus),           field("start_hero", &RaceInfo::start_hero, required)};
 };
 
 using RaceTable = EachKind<Race, RaceInfo>;

@@ -82,7 +82,7 @@ struct WorldTable {
     int fog_chunk = 0;              ///< side of a chunk of fog, in cells
     int fog_chunk_big = 16;         ///< the same on large maps
     int map_v_default = 1;
-    int scout_radius = 0;
+    double scout_radius = 0;  ///< fog that scouts open, in cells
     Table<Camp> camps;
     Table<Behemoth> behemoths;
     Table<AiCity> ai_cities;

@@ -2,29 +2,32 @@
 
 #include "battle/battle_sim.h"
 
-// Small armies whose fights can be reasoned out.
+// Small armies whose fights can be reasoned out, by rules without counters and crits.
 namespace armies {
 
-/// Soldiers with 10 attack, 100 health and no defence: each deals half a point a second at full strength.
-inline BattleGroup soldiers(TroopType type, double n, int squad = 0) {
-    return {.key = Troop{type, 1}, .n = n, .atk = 10, .def = 0, .hp = 100, .squad = squad};
+/// Soldiers with 10 attack, 100 health and no defence.
+inline BattleGroup soldiers(double n, int squad = 0, TroopType type = TroopType::infantry) {
+    return {.key = Troop{type, 1}, .n = n, .atk = 10, .hp = 100, .squad = squad};
 }
 
-inline BattleForce infantry(double n) { return {.groups = {soldiers(TroopType::infantry, n)}}; }
+/// Soldiers who only stand there.
+inline BattleGroup idlers(double n, int squad = 0, TroopType type = TroopType::infantry) {
+    BattleGroup group = soldiers(n, squad, type);
+    group.atk = 0;
+    return group;
+}
 
 inline BattleHero hero(SkillEffect effect, double rage = 0, int squad = -1) {
     return {
         .id = "hero", .name = "Герой", .squad = squad, .rage = rage, .skill = {"Умение", std::move(effect)}};
 }
 
-inline void run(BattleState& st, int seconds) {
-    for (int i = 0; i < seconds; ++i) BattleSim::step(st);
+inline BattleState start(BattleForce att, BattleForce dfn, BattleOptions opts = {.rules = {}}) {
+    return BattleSim::start(std::move(att), std::move(dfn), std::move(opts));
 }
 
-inline const BattleEvent* event_named(const std::vector<BattleEvent>& log, std::string_view name) {
-    for (const BattleEvent& event : log)
-        if (event.name == name) return &event;
-    return nullptr;
+inline void run(BattleState& st, int seconds) {
+    for (int i = 0; i < seconds; ++i) BattleSim::step(st);
 }
 
 }  // namespace armies

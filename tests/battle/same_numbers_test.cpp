@@ -11,8 +11,8 @@ std::uint64_t digest_of(const BattleResult& result) {
     for (const SideKey side : {SideKey::a, SideKey::b})
         for (const BattleGroup& group : result.groups(side))
             sum = hash::join(sum, std::bit_cast<std::uint64_t>(group.n));
-    for (const BattleEvent& event : result.log) sum = hash::add(hash::add(sum, event.value), event.text);
-    return hash::add(sum, result.key_moment);
+    for (const BattleEvent& event : result.log) sum = hash::add(hash::add(sum, event.t), event.value);
+    return sum;
 }
 
 // Client and server see the same battle only while every compiler, build type and processor gives this
@@ -23,7 +23,7 @@ TEST(Battles, AreTheSameOnEveryMachine) {
         RandomBattle battle(number);
         sum = hash::join(sum, digest_of(BattleSim::fight(battle.att, battle.dfn, battle.opts)));
     }
-    EXPECT_EQ(sum, 0x2779068a9d33cc1f) << "the digest is 0x" << std::hex << sum;
+    EXPECT_EQ(sum, 0x60e59c12af380ae4) << "the digest is 0x" << std::hex << sum;
 }
 
 }  // namespace

@@ -156,6 +156,10 @@ TEST(Data, a_strangers_word_is_an_id_of_its_own_table_only) {
     EXPECT_TRUE(json::parse(R"("farm")", hero, foreign));
     EXPECT_TRUE(json::parse(R"("")", hero, foreign));
     EXPECT_FALSE(json::parse(R"("edgar")", hero, foreign));
+    OrNone<HeroId> second;
+    EXPECT_FALSE(json::parse(R"("")", second, foreign));
+    EXPECT_FALSE(json::parse(R"("edgar")", second, foreign));
+    EXPECT_TRUE(json::parse(R"("farm")", second, foreign));
 }
 
 TEST(Reward, keeps_the_order_and_the_kinds_of_its_parts) {

@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "content/game.h"
+#include "content/world.h"
+#include "tests/battle/armies.h"
+
+namespace {
+
+using namespace armies;
+using enum SideKey;
+
+BattleState against(const char* behemoth, BattleForce att, double hp_left = 1e6, int max_t = 180) {
+    const Behemoth row{.id = behemoth, .name = "Чудище", .hp = 1e6, .atk = 100, .def = 0};
+    auto [force, boss] = BattleSim::boss_setup(row, hp_left, {});
+    return start(std::move(att), force, {.rules = {}, .max_t = max_t, .boss = boss});
+}
+
+TEST(Boss, SomeTroopsHardlyHarmIt) {
+    const auto harm = [](const char* behemoth, TroopType type) {
+        BattleState st = against(behemoth, {.groups = {soldiers(1000, 0, type)}});
+        BattleSim::step(st);
+        return 1e6 - st.side(b).groups[0].n;
+    };
+    using enum TroopType;
+    EXPECT_NEAR(harm("dragon", mage), 500, 500 * BattleSim::LUCK);  // and its size is no drawback
+    EXPECT_NEAR(harm("dragon", infantry), harm("dragon", mage) / 2, 1e-6);
+    EXPECT_NEAR(harm("golem", archer), harm("golem", infantry) / 2, 1e-6);
+    EXPECT_NEAR(harm("troll", archer), harm("troll", infantry), 1e-6);
+}
+
+TEST(Boss, TheTimeIsOnItsSide) {
+    for (const auto& [left, winner] : {std::pair{1.0, b}, {0.5, a}}) {
+        BattleState st = against("troll", {.groups = {idlers(1000)}}, left, 1);
+        BattleSim::step(st);
+        EXPECT_EQ(st.winner, winner);
+    }
+}
+
+TEST(Boss, TheTrollHeals) {
+    BattleState st = against("troll", {.groups = {idlers(1000)}});
+    run(st, 20);
+    EXPECT_EQ(st.side(b).groups[0].n, 1.03e6);
+    EXPECT_EQ(st.log.at(0).text, "Чудище: «Живучесть тролля» — +30 000 здоровья");
+}
+
+TEST(Boss, TheGolemStuns) {
+    BattleState st = against("golem", {.groups = {soldiers(1000)}, .heroes = {hero({})}});
+    run(st, 17);
+    const double rage = st.side(a).heroes[0].rage;
+    for (const bool strikes : {true, false, false, true}) {
+        BattleSim::step(st);
+        EXPECT_EQ(st.side(a).now.raw > 0, strikes) << st.t;
+        EXPECT_EQ(st.side(a).heroes[0].rage > rage, st.t == 21) << st.t;
+    }
+}
+
+TEST(Boss, TheDragonBreathesOnThoseWhoStandLow) {
+    BattleState st =
+        against("dragon", {.groups = {idlers(500, 0, TroopType::mage), idlers(500, 0, TroopType::archer)}});
+    run(st, 14);
+    const double mages = st.side(a).groups[0].n, archers = st.side(a).groups[1].n;
+    BattleSim::step(st);
+    const double blow = (mages - st.side(a).groups[0].n) / mages;
+    EXPECT_NEAR((archers - st.side(a).groups[1].n) / archers, 9 * blow,
+                blow / 10);  // 4 blows of the whole army
+}
+
+}  // namespace

@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include "tests/battle/armies.h"
+
+namespace {
+
+using namespace armies;
+using enum SideKey;
+
+TEST(Trace, WritesNumbersAsBattlesDo) {
+    for (const auto& [v, text] : {std::pair{0.4, "0"},
+                                  {999.4, "999"},
+                                  {999.5, "1 000"},
+                                  {123456.0, "123 456"},
+                                  {100005.0, "100 005"},
+                                  {1234567.0, "1.2 млн"},
+                                  {2.5e6, "2.5 млн"}})
+        EXPECT_EQ(BattleSim::fmt(v), text);
+    for (const auto& [n, text] : {std::pair{0, "0 отрядов"},
+                                  {1, "1 отряд"},
+                                  {3, "3 отряда"},
+                                  {11, "11 отрядов"},
+                                  {22, "22 отряда"},
+                                  {101, "101 отряд"},
+                                  {112, "112 отрядов"}})
+        EXPECT_EQ(BattleSim::units_word(n), text);
+}
+
+TEST(Trace, FramesShowCritsFireAndShields) {
+    FightRules rules{.crit_chance = 0.5, .crit_mult = 2};
+    rules.caps.crit = 1;
+    BattleState st = start(
+        {.groups = {soldiers(1000)}, .heroes = {hero({.kind = SkillKind::dot, .k = 1, .dur = 3}, 1000)}},
+        {.groups = {idlers(1000)}}, {.rules = rules});
+    st.side(b).buffs = {{BuffKind::reduce, 0.2, 9}};
+    run(st, 9);
+    int seconds_with_crits = 0;
+    for (const BattleFrame& frame : st.frames) {
+        const double blow = st.frames[0].b;
+        EXPECT_EQ(frame.xa.d > 0, frame.t >= 2 && frame.t <= 4) << frame.t;
+        EXPECT_EQ(frame.xb.s > 0, frame.t > 0) << frame.t;
+        if (frame.xa.c > 0) ++seconds_with_crits;
+        EXPECT_EQ(frame.xa.cg.has_value(), frame.xa.c > 0);
+        EXPECT_LE(frame.b, blow);
+    }
+    EXPECT_GT(seconds_with_crits, 0);
+    EXPECT_EQ(st.side(a).crits, seconds_with_crits);
+
+    BattleFrame mirrored;
+    EXPECT_TRUE(BattleSim::copy_x(mirrored, st.frames[2], true).xb == st.frames[2].xa);
+}
+
+/// The key moment of a battle whose sides had these troops of 100 after each second.
+std::string moment(std::vector<std::array<double, 2>> course, std::vector<BattleEvent> log,
+                   BattleEnd why = BattleEnd::rout) {
+    BattleState st = start({.groups = {idlers(100)}}, {.groups = {idlers(100)}});
+    for (const auto& [one, two] : course) st.frames.push_back({.t = ++st.t, .a = one, .b = two});
+    st.side(a).groups[0].n = st.frames.back().a;
+    st.winner = why == BattleEnd::retreat_a ? b : a;
+    st.why = why;
+    st.log = std::move(log);
+    return BattleSim::key_moment(st);
+}
+
+TEST(Trace, TheKeyMomentIsTheLastTurnAndTheStrongestBlow) {
+    const std::vector<std::array<double, 2>> steady{{95, 90}, {90, 40}, {80, 0}};
+    const std::vector<std::array<double, 2>> turned{{80, 99}, {70, 95}, {69, 68}, {60, 20}};
+    const BattleEvent skill{
+        .t = 2, .kind = BattleEventKind::skill, .who = "Герой", .name = "Удар", .value = 500};
+    const BattleEvent join{
+        .t = 1, .kind = BattleEventKind::join, .who = "Сосед", .name = "Подмога", .value = 300};
+    BattleEvent late = skill;
+    late.t = 20;
+
+    EXPECT_EQ(moment(steady, {}), "Бой решила численность: враг разбит на 3 с.");
+    EXPECT_EQ(moment(turned, {}), "Перелом на 4 с: перевес перешёл к вам.");
+    EXPECT_EQ(moment(turned, {late}),
+              "Перелом на 4 с: перевес перешёл к вам. "
+              "Самое сильное — на 20 с сработало умение «Удар» героя Герой (урон 500).");
+    EXPECT_EQ(moment(steady, {skill, join}), "Самое сильное — на 1 с подошла подмога (Сосед, +300 бойцов).");
+    EXPECT_EQ(moment({{60, 90}}, {}, BattleEnd::retreat_a), "На 1 с отряд отступил, сохранив 60% бойцов.");
+}
+
+TEST(Trace, UnitsWithoutANameAreCalledAfterTheirHero) {
+    BattleHero second = hero({}, 0, 0);
+    second.second = true;
+    second.name = "Помощник";
+    const BattleState st =
+        start({.groups = {idlers(1)}, .heroes = {second, hero({}, 0, 0)}}, {.groups = {idlers(1)}},
+              {.rules = {},
+               .units = {{.id = "march", .pos = {1.234, 0}}, {.id = "camp", .side = b, .name = "Лагерь"}}});
+    const std::vector<BriefUnit> units = BattleSim::units_brief(st);
+    ASSERT_EQ(units.size(), 2u);
+    EXPECT_EQ(units[0].n, "Герой");
+    EXPECT_EQ(units[0].p.x, 1.23);
+    EXPECT_EQ(units[1].n, "Лагерь");
+}
+
+}  // namespace
