@@ -93,24 +93,28 @@ class Keys {
 
     template <class T>
     void operator()(std::string_view key, const T& value) {
-        out_.raw(std::string_view(first_ ? "" : ","));
+        next();
         out_.text(key);
         out_.raw(':');
         write(out_, value);
-        first_ = false;
     }
 
     /// For a key without signs that JSON text escapes.
     template <class T>
     void plain(std::string_view key, const T& value) {
-        out_.raw(first_ ? std::string_view("\"") : std::string_view(",\""));
+        next();
+        out_.raw('"');
         out_.raw(key);
         out_.raw("\":");
         write(out_, value);
-        first_ = false;
     }
 
   private:
+    void next() {
+        if (!first_) out_.raw(',');
+        first_ = false;
+    }
+
     Writer& out_;
     bool first_ = true;
 };

@@ -31,24 +31,6 @@ class OrNone : public Kind {
 template <class Row>
 struct std::hash<IdOf<Row>> : std::hash<Id> {};
 
-/// An id that players may also leave empty, where that has a meaning.
-template <class RowId>
-class OrNone : public RowId {
-  public:
-    using RowId::RowId;
-    constexpr OrNone() = default;
-    constexpr OrNone(RowId id) : RowId(id) {}
-
-    static std::optional<OrNone> known(std::string_view text) {
-        if (text.empty()) return OrNone();
-        const auto id = RowId::known(text);
-        return id ? std::optional<OrNone>(*id) : std::nullopt;
-    }
-};
-
-template <class RowId>
-struct std::hash<OrNone<RowId>> : std::hash<Id> {};
-
 using BuildingId = IdOf<struct Building>;
 using HeroId = IdOf<struct Hero>;
 using ArtifactId = IdOf<struct Artifact>;

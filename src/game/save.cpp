@@ -77,7 +77,7 @@ std::optional<json::Fault> read_state(std::string_view text, Form form, SaveStat
 
 void take_state(GameState& state, SaveState& received, Form form) {
     fit_to_tables(received);
-    received.daily.repair(Day::at(state.sys_time()));
+    received.daily.repair(state.today());
     adopt(state, received, form);
     rules::migrate_heroes(state);
     state.due = 0;

@@ -35,7 +35,7 @@ struct GameState : SaveState {
     bool ticking = false;                  ///< see `tick`
     bool unsaved = false;                  ///< something happened that an offline game saves at once
     Kingdom* kingdom = nullptr;            ///< the map that the city stands on
-    World* world = nullptr;                ///< null where there are no others
+    World* world = &NO_OTHERS;             ///< never null
     CallLink* net = nullptr;               ///< a client's way to its kingdom
     std::unique_ptr<Kingdom> own_kingdom;  ///< the offline game's
 
@@ -56,6 +56,8 @@ struct GameState : SaveState {
     double sys_time() const { return clock.now(); }
     /// The second that rules stamp. It never runs back behind what has been played.
     std::int64_t now() const { return std::max(static_cast<std::int64_t>(sys_time()), last_seen); }
+
+    Day today() const { return Day::at(sys_time()); }
 
     Vec2 home_pos() const { return home_cell ? *home_cell : data().game.home; }
 

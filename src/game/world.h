@@ -28,3 +28,6 @@ class World {
     /// The wall has fallen: the city has to move.
     virtual void relocate_city(GameState&, std::int64_t /*t*/) {}
 };
+
+/// The world of a player who is alone.
+inline World NO_OTHERS;
