@@ -20,17 +20,18 @@ class Kingdom {
     Kingdom& operator=(const Kingdom&) = delete;
 
     std::int64_t seed() const { return seed_; }
-    int size() const { return size_; }  ///< its side in cells
+    int size() const { return terrain_.size(); }  ///< its side in cells
     int map_v() const { return map_v_; }
-    Vec2 center() const { return Vec2(size_, size_) / 2; }
+    Vec2 center() const { return Vec2{0.5, 0.5} * size(); }
     int fog_chunk() const;  ///< side of a piece of fog, in cells
 
     const Terrain& terrain() const { return terrain_; }
 
     MapObjects objects;
+    bool test_open = false;  ///< every gate lets everybody through, to try things out
 
   private:
     const std::int64_t seed_;
-    const int size_, map_v_;
-    Terrain terrain_;
+    const int map_v_;
+    const Terrain terrain_;
 };

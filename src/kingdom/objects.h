@@ -26,10 +26,18 @@ class MapObjects {
 
     class Iterator {
       public:
+        using iterator_category = std::forward_iterator_tag;
+        using value_type = MapObject;
+        using difference_type = std::ptrdiff_t;
+        using pointer = const MapObject*;
+        using reference = const MapObject&;
+
+        Iterator() = default;
         explicit Iterator(List::const_iterator at) : at_(at) {}
         const MapObject& operator*() const { return **at_; }
         const MapObject* operator->() const { return at_->get(); }
         Iterator& operator++() { return ++at_, *this; }
+        Iterator operator++(int) { return Iterator(at_++); }
         bool operator==(const Iterator&) const = default;
 
       private:
