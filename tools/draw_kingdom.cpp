@@ -72,8 +72,8 @@ class Map {
                     tint.a = 150;
                     colour = tint.over(colour);
                 }
-                if (rivers.river_dist(p, BANK) < BANK) colour = WATER;
-                if (ridges.river_dist(p, BANK) < BANK) colour = ROCK;
+                if (rivers.river_dist(p, Water::BANK) < Water::BANK) colour = WATER;
+                if (ridges.river_dist(p, Water::BANK) < Water::BANK) colour = ROCK;
                 picture_.at(x, y) = colour;
             }
         for (const WaterLine& line : terrain.lines())

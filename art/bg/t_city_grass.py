@@ -4,13 +4,13 @@ import sys
 from ground import Ground
 
 grass = Ground(1024, 3)
-grass.clouds((82, 118, 40), (122, 158, 62), 260, 70, 18)
+grass.clouds((100, 136, 50), (132, 168, 70), 300, 110, 24)
 random = grass.random
 
 
 def tuft(colour, high):
     def paint(draw, x, y):
-        tint = grass.shade(colour, 0.14)
+        tint = grass.shade(colour, 0.07)
         for _ in range(random.integers(3, 6)):
             foot = x + random.uniform(-6, 6)
             lean = random.uniform(-5, 5)
@@ -20,7 +20,7 @@ def tuft(colour, high):
 
 
 def clover(draw, x, y):
-    tint = grass.shade((92, 140, 58), 0.1)
+    tint = grass.shade((106, 150, 60), 0.06)
     for dx, dy in ((-4, 0), (4, 0), (0, -3)):
         draw.ellipse([x + dx - 4, y + dy - 2.5, x + dx + 4, y + dy + 2.5], fill=tint)
 
@@ -33,10 +33,10 @@ def flower(colour):
     return paint
 
 
-grass.scatter(15000, 20, tuft((84, 122, 42), 9))
-grass.scatter(13000, 20, tuft((110, 148, 56), 10))
+grass.scatter(9000, 20, tuft((100, 138, 50), 9))
+grass.scatter(12000, 20, tuft((118, 156, 60), 10))
 grass.scatter(1500, 10, clover)
-grass.scatter(5000, 20, tuft((138, 172, 74), 9))
+grass.scatter(3500, 20, tuft((138, 174, 76), 9))
 grass.scatter(150, 10, flower((238, 234, 214)))
 grass.scatter(90, 10, flower((226, 200, 96)))
 grass.save(sys.argv[1])

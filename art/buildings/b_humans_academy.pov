@@ -19,6 +19,7 @@ union {
     #for (I, 0, 15) torus { 0.632, 0.014 rotate x*90 rotate x*90 scale <1, 1, 0.92> rotate z*I*22.5 translate z*1.45 texture { Gold } } #end
     cylinder { z*2.0, z*2.12, 0.12 texture { Pick(Stones) } } cone { z*2.12, 0.17, z*(Top - 0.16), 0.02 texture { Dome } } sphere { z*(Top - 0.10), 0.05 texture { Gold } } sphere { z*(Top - 0.03), 0.025 texture { Gold } }
     translate <-0.25, -0.25, 0> }
+  #for (I, 0, 2) #local P = array[3] { <-1.0, 0.5, 1.1>, <0.5, 0.5, 1.1>, <0.5, -1.0, 1.1> }; Stone(<0.15, 0.15, 0.14>, P[I] + z*0.06, 0) sphere { P[I] + z*0.19, 0.075 texture { Gold } } #end
   // the porch
   #for (S, -1, 1, 2) cylinder { <-0.25 + S*0.31, 0.88, 0.12>, <-0.25 + S*0.31, 0.88, 0.66>, 0.06 texture { Stones[1] } } Stone(<0.18, 0.18, 0.08>, <-0.25 + S*0.31, 0.88, 0.68>, 0) Stone(<0.18, 0.18, 0.08>, <-0.25 + S*0.31, 0.88, 0.14>, 0) #end
   object { Block(<-0.72, 0.5, 0.02>, <0.22, 1.02, 0.11>, 0.02, 0) texture { Pick(Stones) } } object { Block(<-0.82, 0.5, 0.02>, <0.32, 1.13, 0.06>, 0.02, 0) texture { Pick(Stones) } }

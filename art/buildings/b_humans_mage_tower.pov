@@ -2,7 +2,7 @@
 #include "kit.inc"
 BuildingFrame()
 #declare Tip = TopHeight(-0.12, -0.12);
-#declare Violet = TileFamily(<0.36, 0.27, 0.62>, 1.3);
+#declare Violet = TileFamily(<0.36, 0.29, 0.57>, 1.3);
 #declare Arcane = <0.36, 0.72, 0.98>;
 #declare Glow = texture { pigment { gradient z color_map { [0 srgb <0.25, 0.60, 0.95>] [1 srgb <0.66, 0.92, 1.0>] } scale 0.4 } finish { emission 0.6 diffuse 0.3 } }
 union {

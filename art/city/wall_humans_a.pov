@@ -2,4 +2,4 @@
 #include "kit.inc"
 #include "_wall.inc"
 WallFrame()
-object { WallPiece() rotate z*-90 }
+object { WallPiece(1) rotate z*-90 }

@@ -2,4 +2,4 @@
 #include "kit.inc"
 #include "_wall.inc"
 WallFrame()
-object { WallPiece() }
+object { WallPiece(-1) }

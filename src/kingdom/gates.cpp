@@ -179,7 +179,8 @@ std::optional<Barrier> ring_block(const Kingdom& kingdom, Id aid, std::int64_t n
 }
 
 Zone approach_zone(const MapObject& gate, Zone from) {
-    const auto inside = static_cast<Zone>(gate.zin), outside = static_cast<Zone>(gate.zout);
+    const auto inside = static_cast<Zone>(gate.zin.value_or(RING_II));
+    const auto outside = static_cast<Zone>(gate.zout.value_or(RING_I));
     if (from == inside || from == outside) return from;
     return depth_of(from) < depth_of(outside) ? outside : inside;
 }

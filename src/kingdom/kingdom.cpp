@@ -7,12 +7,15 @@
 namespace {
 
 Terrain make_terrain(std::int64_t seed, int size, int map_v) {
-    return map_v >= 2 ? ring_map::terrain(data().world.rings, seed, size) : old_map::terrain(seed, size);
+    if (map_v < 2) return old_map::terrain(seed, size == Kingdom::BASE ? Kingdom::BASE : Kingdom::SIZE);
+    return ring_map::terrain(data().world.rings, seed, size < Kingdom::BASE ? Kingdom::SIZE : size);
 }
 
 }  // namespace
 
 Kingdom::Kingdom(std::int64_t seed, int size, int map_v)
-    : seed_(seed), map_v_(map_v), terrain_(make_terrain(seed, size < BASE ? SIZE : size, map_v)) {}
+    : seed_(seed),
+      map_v_(map_v > 0 ? map_v : data().world.map_v_default),
+      terrain_(make_terrain(seed, size, map_v_)) {}
 
 int Kingdom::fog_chunk() const { return size() > SIZE ? data().world.fog_chunk_big : data().world.fog_chunk; }

@@ -13,8 +13,8 @@ class Kingdom {
     static constexpr int WAR_SIZE = 240;
     static constexpr int BASE = 120;  ///< side of the offline map, and the smallest there is
 
-    /// Version 1 is the old map of rivers and ridges, version 2 the map of three rings. A side below `BASE`
-    /// stands for `SIZE`.
+    /// Version 2 is the map of three rings. Version 1 is the old map of rivers and ridges, which has a side
+    /// of `BASE` or `SIZE`. Version 0 stands for the one in the tables, a side below `BASE` for `SIZE`.
     Kingdom(std::int64_t seed, int size, int map_v);
     Kingdom(const Kingdom&) = delete;
     Kingdom& operator=(const Kingdom&) = delete;

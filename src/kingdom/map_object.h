@@ -68,8 +68,8 @@ struct MapObject {
     std::int64_t hit_at = 0;
 
     // Gates, holy sites, shrines and forts.
-    int zin = 0, zout = 0;  ///< the zones on both sides of a gate
-    int zone = 0;           ///< that of a holy site
+    std::optional<int> zin, zout;  ///< the zones inside and outside a gate
+    int zone = 0;                  ///< that of a holy site
     Bonuses bonus;
     std::string btext;
     Id owner;  ///< the camp of the war that holds a shrine or a fort
@@ -80,6 +80,19 @@ struct MapObject {
     OrderedMap<Id, DonorLoss> gloss;
 
     Vec2 at() const { return {x, y}; }
+    /// Where it is now: bands walk around their cell.
+    Vec2 position_at(double now) const;
+
+    /// Beaten, explored or emptied: it is back at `respawn_at`.
+    bool is_waiting() const { return !alive || left.value_or(1) < 1; }
+    /// The second at which time alone changes it: it comes back, is built, or has stood long enough.
+    std::int64_t due_at() const;
+
+    /// From this second on it stands in the way of marches.
+    std::int64_t blocks_from() const;
+    bool is_obstacle(std::int64_t now) const { return now >= blocks_from(); }
+
+    static constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
 
     static constexpr Fields fields{field("id", &MapObject::id, required),
                                    field("kind", &MapObject::kind, required),
@@ -122,8 +135,8 @@ struct MapObject {
                                    field("dur", &MapObject::dur, omit_empty),
                                    field("dur_max", &MapObject::dur_max, omit_empty),
                                    field("hit_at", &MapObject::hit_at, omit_empty),
-                                   field("zin", &MapObject::zin, omit_empty),
-                                   field("zout", &MapObject::zout, omit_empty),
+                                   field("zin", &MapObject::zin),
+                                   field("zout", &MapObject::zout),
                                    field("zone", &MapObject::zone, omit_empty),
                                    field("bonus", &MapObject::bonus, omit_empty),
                                    field("btext", &MapObject::btext, omit_empty),
@@ -134,18 +147,3 @@ struct MapObject {
                                    field("since", &MapObject::since, omit_empty),
                                    field("gloss", &MapObject::gloss, omit_empty)};
 };
-
-/// Beaten, explored or emptied: it is back at `respawn_at`.
-inline bool is_waiting(const MapObject& object) { return !object.alive || object.left.value_or(1) < 1; }
-
-inline constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
-
-/// The second at which time alone changes it: it comes back, is built, or has stood long enough.
-std::int64_t due_at(const MapObject& object);
-
-/// From this second on it stands in the way of marches.
-std::int64_t blocks_from(const MapObject& object);
-inline bool is_obstacle(const MapObject& object, std::int64_t now) { return now >= blocks_from(object); }
-
-/// Where it is now: bands walk around their cell.
-Vec2 position_at(const MapObject& object, double now);

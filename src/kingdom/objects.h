@@ -63,7 +63,8 @@ class MapObjects {
     bool remove(Id id);
     void clear();
 
-    /// Calls `edit(object)`, which may change all but `id` and `kind`. False when there is no such object.
+    /// Calls `edit(object)`, which may change all but `id` and `kind`, and leaves the list alone. False when
+    /// there is no such object.
     template <class Edit>
     bool change(Id id, Edit edit) {
         Entry* const entry = entry_of(id);
@@ -84,7 +85,8 @@ class MapObjects {
     /// Grows whenever an object newly blocks or frees some ground.
     std::uint64_t obstacles_version() const { return obstacles_version_; }
 
-    /// The first second after `now` at which time alone changes an object (see `due_at`), or `NEVER`.
+    /// The first second after `now` at which time alone changes an object (see `MapObject::due_at`), or
+    /// `NEVER`.
     std::int64_t next_due(std::int64_t now) const;
     /// The objects that time changes after `from`, up to and including `to`.
     std::vector<Id> due(std::int64_t from, std::int64_t to) const;

@@ -46,7 +46,7 @@ std::vector<WaterLine> rivers(std::int64_t seed) {
             const Vec2 from = line.points[place], to = line.points[place + 1];
             const Vec2 p = from.lerp(to, (y - from.y) / (to.y - from.y));
             const Vec2 west = -(to - from).normalised().normal();
-            line.bridges.push_back(across(p, west, BANK));
+            line.bridges.push_back(across(p, west, Water::BANK));
         }
     }
     return lines;

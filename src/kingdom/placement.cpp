@@ -41,7 +41,7 @@ bool Placement::spot_ok(ObjectKind kind, Vec2 p) const {
     if (p.x < low || p.y < low || p.x > high || p.y > high) return false;
 
     const double keep = field_ && !stands_at_banks(kind) ? field_->keep : 0;
-    const double bank = keep > 0 ? std::max(footprint().water, BANK + keep) : footprint().water;
+    const double bank = keep > 0 ? std::max(footprint().water, Water::BANK + keep) : footprint().water;
     const Water& water = terrain_.water();
     if (water.river_dist(p, diagonal + bank) < diagonal + bank) return false;
     if (kind != ObjectKind::roam && !water.bridge_ok(p, std::max(obstacles::nav_r(kind), diagonal)))

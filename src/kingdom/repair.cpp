@@ -1,5 +1,7 @@
 #include "kingdom/repair.h"
 
+#include <fmt/core.h>
+
 #include <algorithm>
 
 #include "base/hash.h"
@@ -78,35 +80,66 @@ std::vector<Id> ids_of(const MapObjects& objects, auto wanted) {
     return ids;
 }
 
+// For the log: "k12 camp", "(104, 97)".
+std::string told(const MapObject& object) {
+    return fmt::format("{} {}", object.id.text(), name_of(object.kind));
+}
+std::string told(Vec2 cell) { return fmt::format("({:.0f}, {:.0f})", cell.x, cell.y); }
+
+/// The nearest place outside all free zones for an object that stands in one. On a ring map it stays in its
+/// zone and its race's land.
+std::optional<Vec2> place_outside(const MapObject& object, const CityRow& cities, const MapObjects& objects,
+                                  const Terrain& terrain, std::span<const Busy> busy) {
+    const Vec2 from = object.at();
+    const std::span<const Vec2> near = cities.near(from);
+    const Vec2 city = *std::min_element(near.begin(), near.end(), [from](Vec2 a, Vec2 b) {
+        return (a - from).length_squared() < (b - from).length_squared();
+    });
+    const double away = from.distance(city) < 0.01 ? angle_of(object.id) : (from - city).angle();
+    // Straight away from the city first, then more and more to both sides.
+    const auto to_both_sides = [](int i) { return i % 2 ? (i + 1) / 2 : -(i / 2); };
+
+    const Water& water = terrain.water();
+    const Zones& zones = terrain.zones;
+    const auto same_land = [&, zone = zones.zone_of(from), race = zones.sector_of(from)](Vec2 to) {
+        return zones.zone_of(to) == zone && zones.sector_of(to) == race;
+    };
+    return nearest_cell(from, 30, away, to_both_sides, [&](Vec2 to) {
+        if (!city_zone::zone_ok(object.kind, to, cities.near(to), object.radius)) return false;
+        if (!has_room(object, to, objects, terrain, busy)) return false;
+        if (object.kind != ObjectKind::roam && !water.bridge_ok(to, nav_r(object.kind))) return false;
+        if (object.radius > 0 && !city_zone::roam_ok(to, object.radius, water, {}, 0)) return false;
+        return same_land(to);
+    });
+}
+
 }  // namespace
 
 std::vector<Id> fix_bridges(MapObjects& objects, const Terrain& terrain, std::span<const Busy> busy,
                             std::span<const Vec2> cities) {
     const Water& water = terrain.water();
+    const CityRow row(cities);
     std::vector<Id> moved;
     for (const Id id : ids_of(objects, obstacles::is_kind)) {
         const MapObject& object = *objects.find(id);
         const Vec2 from = object.at().rounded();
-        if (water.bridge_ok(from, nav_r(object.kind))) continue;
-        const std::string_view kind = name_of(object.kind);
+        const double radius = nav_r(object.kind);
+        if (water.bridge_ok(from, radius)) continue;
         if (object.kind == ObjectKind::player || object.kind == ObjectKind::ai) {
-            logs::info("WorldGen: {} {} ({:.0f}, {:.0f}) у моста ({:.1f} кл. до подхода) — не переносится",
-                       id.text(), kind, from.x, from.y, water.bridge_dist(from));
+            logs::info("WorldGen: {} {} у моста ({:.1f} кл. до подхода) — не переносится", told(object),
+                       told(from), water.bridge_dist(from));
             continue;
         }
         const auto in_order = [](int i) { return i; };
         const auto cell = nearest_cell(from, 24, angle_of(id), in_order, [&](Vec2 to) {
-            return has_room(object, to, objects, terrain, busy) && water.bridge_ok(to, nav_r(object.kind)) &&
-                   (!city_zone::is_kept_out(object.kind) ||
-                    city_zone::zone_ok(object.kind, to, cities, object.radius));
+            if (!has_room(object, to, objects, terrain, busy) || !water.bridge_ok(to, radius)) return false;
+            return !city_zone::is_kept_out(object.kind) || city_zone::zone_ok(object.kind, to, row.near(to));
         });
         if (!cell) {
-            logs::info("WorldGen: {} {} ({:.0f}, {:.0f}) у моста — свободного места рядом нет", id.text(),
-                       kind, from.x, from.y);
+            logs::info("WorldGen: {} {} у моста — свободного места рядом нет", told(object), told(from));
             continue;
         }
-        logs::info("WorldGen: {} {} у моста перенесён ({:.0f}, {:.0f}) → ({:.0f}, {:.0f})", id.text(), kind,
-                   from.x, from.y, cell->x, cell->y);
+        logs::info("WorldGen: {} у моста перенесён {} → {}", told(object), told(from), told(*cell));
         move(objects, id, *cell);
         moved.push_back(id);
     }
@@ -116,48 +149,23 @@ std::vector<Id> fix_bridges(MapObjects& objects, const Terrain& terrain, std::sp
 ZoneFix fix_city_zone(MapObjects& objects, const Terrain& terrain, std::span<const Vec2> cities,
                       std::span<const Id> in_use, std::span<const Busy> busy, bool quiet) {
     ZoneFix fix;
-    const Water& water = terrain.water();
     const CityRow row(cities);
     for (const Id id : ids_of(objects, city_zone::is_kept_out)) {
         const MapObject& object = *objects.find(id);
         const Vec2 from = object.at();
-        const std::span<const Vec2> near = row.near(from);
-        if (city_zone::zone_ok(object.kind, from, near, object.radius)) continue;
+        if (city_zone::zone_ok(object.kind, from, row.near(from), object.radius)) continue;
         if (std::find(in_use.begin(), in_use.end(), id) != in_use.end()) {
             fix.pending.push_back(id);
-            continue;
-        }
-        const Vec2 city = *std::min_element(near.begin(), near.end(), [from](Vec2 a, Vec2 b) {
-            return (a - from).length_squared() < (b - from).length_squared();
-        });
-        const Vec2 away = from - city;
-        const bool is_ring = terrain.is_ring();
-        const Zone zone = is_ring ? terrain.zones.zone_of(from) : THRONE;
-        const Race sector = is_ring ? terrain.zones.sector_of(from) : Race::none;
-        // Straight away from the city first, then more and more to both sides.
-        const auto to_both_sides = [](int i) { return i % 2 ? (i + 1) / 2 : -(i / 2); };
-        const auto cell = nearest_cell(
-            from, 30, away.length() < 0.01 ? angle_of(id) : away.angle(), to_both_sides, [&](Vec2 to) {
-                return city_zone::zone_ok(object.kind, to, row.near(to), object.radius) &&
-                       has_room(object, to, objects, terrain, busy) &&
-                       (object.kind == ObjectKind::roam || water.bridge_ok(to, nav_r(object.kind))) &&
-                       (object.radius <= 0 || city_zone::roam_ok(to, object.radius, water, {}, 0)) &&
-                       (!is_ring ||
-                        (terrain.zones.zone_of(to) == zone && terrain.zones.sector_of(to) == sector));
-            });
-        const std::string_view kind = name_of(object.kind);
-        if (!cell) {
-            logs::info("WorldGen: {} {} ({:.0f}, {:.0f}) в свободной зоне города — места рядом нет",
-                       id.text(), kind, from.x, from.y);
+        } else if (const auto cell = place_outside(object, row, objects, terrain, busy)) {
+            if (!quiet)
+                logs::info("WorldGen: {} из свободной зоны города перенесён {} → {}", told(object),
+                           told(from), told(*cell));
+            move(objects, id, *cell);
+            fix.moved.push_back(id);
+        } else {
+            logs::info("WorldGen: {} {} в свободной зоне города — места рядом нет", told(object), told(from));
             fix.stuck.push_back(id);
-            continue;
         }
-        if (!quiet)
-            logs::info(
-                "WorldGen: {} {} из свободной зоны города перенесён ({:.0f}, {:.0f}) → ({:.0f}, {:.0f})",
-                id.text(), kind, from.x, from.y, cell->x, cell->y);
-        move(objects, id, *cell);
-        fix.moved.push_back(id);
     }
     return fix;
 }

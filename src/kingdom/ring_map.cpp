@@ -23,7 +23,7 @@ class Builder {
         wall.wall = wall.ridge = ridge.ridge = true;
         const double bank = rings_.ridge_bank;
         add_gates(river, zones_.venets, GateKind::bridge2, rings_.venets.bridges, rings_.venets.bridge_name,
-                  BANK);
+                  Water::BANK);
         add_gates(wall, zones_.throne, GateKind::throne, rings_.throne.gates, rings_.throne.gate_name, bank);
         add_gates(ridge, zones_.ridge, GateKind::pass1, rings_.ridge.passes, rings_.ridge.pass_name, bank);
 
@@ -135,7 +135,7 @@ class Builder {
         const double start = from.distance(center());
         const double way = std::max(0.001, to.distance(center()) - start);
         const Vec2 p = from.lerp(to, math::clamp((wanted - start) / way, 0, 1));
-        const Vec2 across = (to - from).normalised().normal() * BANK;
+        const Vec2 across = (to - from).normalised().normal() * Water::BANK;
         return {.p = p, .a = p + across, .b = p - across};
     }
 
@@ -162,7 +162,7 @@ class Builder {
             if (whole(rings_.radial.angles[i]) != whole(degrees)) continue;
             std::vector<Vec2> river = rivers[i + 1].points;
             for (Vec2& point : river) point -= center();
-            zones_.borders.emplace_back(std::move(river));
+            zones_.borders.emplace_back(river);
             return zones_.borders.size() - 1;
         }
         zones_.borders.emplace_back(degrees);

@@ -18,7 +18,8 @@ Water::Water(std::span<const WaterLine> lines) {
             area = Rect::around(std::array{Vec2{area.left, area.top}, Vec2{area.right, area.bottom},
                                            line.points[i - 1], line.points[i]});
         }
-        for (const Bridge& bridge : line.bridges) bridges_.push_back({bridge.a, bridge.b});
+        for (const Bridge& bridge : line.bridges)
+            bridges_.push_back({bridge.a, bridge.b, (bridge.b - bridge.a).normalised()});
     }
     corner_ = {area.left, area.top};
     columns_ = math::to_int(area.width() / BUCKET) + 1;
@@ -72,10 +73,8 @@ double Water::river_dist(Vec2 p, double within) const {
 
 double Water::bridge_dist(Vec2 p, double ext) const {
     double nearest = NONE * NONE;
-    for (const auto& [a, b] : bridges_) {
-        const Vec2 more = (b - a).normalised() * ext;
-        nearest = std::min(nearest, Segment{a - more, b + more}.distance_squared(p));
-    }
+    for (const auto& [a, b, along] : bridges_)
+        nearest = std::min(nearest, Segment{a - along * ext, b + along * ext}.distance_squared(p));
     return std::sqrt(nearest);
 }
 
@@ -107,7 +106,7 @@ std::vector<Vec2> Water::route(Vec2 a, Vec2 b) const {
     // After these two the ends of each bridge follow each other, so a node and its pair differ in the last
     // bit.
     std::vector<Node> nodes{{.at = a, .way = 0}, {.at = b}};
-    for (const Segment& bridge : bridges_) nodes.insert(nodes.end(), {{.at = bridge.a}, {.at = bridge.b}});
+    for (const Deck& bridge : bridges_) nodes.insert(nodes.end(), {{.at = bridge.a}, {.at = bridge.b}});
     while (!nodes[GOAL].settled) {
         const auto next =
             std::min_element(nodes.begin(), nodes.end(), [](const Node& one, const Node& other) {
@@ -129,7 +128,7 @@ std::vector<Vec2> Water::route(Vec2 a, Vec2 b) const {
     return route;
 }
 
-void band(std::vector<std::uint8_t>& grid, int w, int h, Vec2 a, Vec2 b, double r, std::uint8_t v) {
+void water::band(std::vector<std::uint8_t>& grid, int w, int h, Vec2 a, Vec2 b, double r, std::uint8_t v) {
     const Rect area = Rect::around(a, b).grown(r);
     const int left = std::max(0, math::to_int(std::floor(area.left)));
     const int top = std::max(0, math::to_int(std::floor(area.top)));
@@ -144,12 +143,12 @@ void band(std::vector<std::uint8_t>& grid, int w, int h, Vec2 a, Vec2 b, double 
         }
 }
 
-WaterMask water_mask(std::span<const WaterLine> lines, int w, int h) {
+WaterMask water::water_mask(std::span<const WaterLine> lines, int w, int h) {
     const auto cells = static_cast<std::size_t>(w) * static_cast<std::size_t>(h);
     WaterMask mask{std::vector<std::uint8_t>(cells), std::vector<std::uint8_t>(cells)};
     for (const WaterLine& line : lines)
         for (std::size_t i = 1; i < line.points.size(); ++i)
-            band(mask.solid, w, h, line.points[i - 1], line.points[i], BANK, 1);
+            band(mask.solid, w, h, line.points[i - 1], line.points[i], Water::BANK, 1);
     // Only now, since a bridge also opens another line that runs beneath it.
     for (const WaterLine& line : lines)
         for (const Bridge& bridge : line.bridges) {

@@ -29,12 +29,11 @@ struct WaterLine {
     std::string name;
 };
 
-/// Ends of a river's bridge are this far from its middle; marches keep as far from water and rock.
-inline constexpr double BANK = 1.8;
-
 /// The lines of a map, found by place. "Water" means rivers and ridges alike.
 class Water {
   public:
+    /// So far a river's bridge reaches to either side, and so near marches come to water and rock.
+    static constexpr double BANK = 1.8;
     static constexpr double NONE = 1e9;  ///< a distance to what does not exist
 
     explicit Water(std::span<const WaterLine> lines);
@@ -68,7 +67,10 @@ class Water {
     void for_buckets(const Rect& area, Visit visit) const;
 
     std::vector<Segment> segments_;
-    std::vector<Segment> bridges_;
+    struct Deck {
+        Vec2 a, b, along;
+    };
+    std::vector<Deck> bridges_;
     Vec2 corner_;  ///< of the first bucket
     int columns_ = 0, rows_ = 0;
     std::vector<std::uint32_t> starts_;   ///< where the segments of each bucket begin in `members_`
@@ -80,7 +82,12 @@ struct WaterMask {
     std::vector<std::uint8_t> solid;  ///< 1: water or rock
     std::vector<std::uint8_t> keep;   ///< 1: before a bridge, where nothing may stand
 };
+
+namespace water {
+
 WaterMask water_mask(std::span<const WaterLine> lines, int w, int h);
 
 /// Sets all cells within `r` of the segment to `v`.
 void band(std::vector<std::uint8_t>& grid, int w, int h, Vec2 a, Vec2 b, double r, std::uint8_t v);
+
+}  // namespace water

@@ -31,20 +31,27 @@ Ring::Spot Ring::at_angle(double angle) const {
     return {ray * (from.cross(along) / ray.cross(along)), along.normalised()};
 }
 
-Zones::Border::Border(std::vector<Vec2> river) : river_(std::move(river)) {
-    reach_.push_back(0);
-    for (std::size_t i = 1; i < river_.size(); ++i)
-        reach_.push_back(std::max(reach_.back(), river_[i].length()));
+Zones::Border::Border(const std::vector<Vec2>& river) {
+    for (const Vec2 point : river) {
+        const double distance = point.length();
+        const double reach = river_.empty() ? 0 : std::max(river_.back().reach, distance);
+        river_.push_back({point, distance, reach});
+    }
+    std::uint16_t end = 1;
+    for (int distance = 0; distance <= river_.back().reach; ++distance) {
+        while (river_[end].reach < distance) ++end;
+        ends_.push_back(end);
+    }
 }
 
 Vec2 Zones::Border::at_distance(double distance) const {
     if (river_.empty()) return ray_;
-    const auto end = std::lower_bound(reach_.begin() + 1, reach_.end(), distance) - reach_.begin();
-    const auto place = static_cast<std::size_t>(end);
-    if (place == river_.size()) return river_.back();
-    const Vec2 from = river_[place - 1], to = river_[place];
-    const double start = from.length(), way = std::max(0.001, to.length() - start);
-    return from.lerp(to, math::clamp((distance - start) / way, 0, 1));
+    if (distance > river_.back().reach) return river_.back().at;
+    std::size_t end = ends_[static_cast<std::size_t>(distance)];
+    while (river_[end].reach < distance) ++end;
+    const Point &from = river_[end - 1], &to = river_[end];
+    const double share = (distance - from.distance) / std::max(0.001, to.distance - from.distance);
+    return from.at.lerp(to.at, math::clamp(share, 0, 1));
 }
 
 Zone Zones::zone_of(Vec2 point) const {

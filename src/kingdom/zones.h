@@ -1,6 +1,6 @@
 #pragma once
 
-#include <span>
+#include <cstdint>
 #include <vector>
 
 #include "base/geometry.h"
@@ -48,14 +48,19 @@ class Zones {
       public:
         explicit Border(double degrees) : ray_(Vec2::at_angle(math::to_radians(degrees))) {}
         /// The river's points are relative to the centre too.
-        explicit Border(std::vector<Vec2> river);
+        explicit Border(const std::vector<Vec2>& river);
         /// Where the border is at that distance from the centre, or at least in which direction.
         Vec2 at_distance(double distance) const;
 
       private:
+        struct Point {
+            Vec2 at;
+            double distance = 0;
+            double reach = 0;  ///< the greatest distance so far
+        };
         Vec2 ray_;
-        std::vector<Vec2> river_;
-        std::vector<double> reach_;  ///< the greatest distance that each point or one before it has
+        std::vector<Point> river_;
+        std::vector<std::uint16_t> ends_;  ///< by whole distance, the first point that reaches it
     };
     /// The land from one border, clockwise as the player sees it, to another.
     struct Sector {

@@ -29,8 +29,9 @@ TEST(Material, TheReadyOnesWorkAloneAndTogether) {
 }
 
 TEST(Material, CopiesShareTheProgramButNotTheParameters) {
-    const Material first("uniform vec4 ink; uniform float share; vec4 fragment(vec4 colour, vec2 uv) {"
-                         "return mix(colour, ink, share); }");
+    const Material first(
+        "uniform vec4 ink; uniform float share; vec4 fragment(vec4 colour, vec2 uv) {"
+        "return mix(colour, ink, share); }");
     Material second = first.copy();
     Material(first).set("ink", GREEN);
     Material(first).set("share", 1);
@@ -49,8 +50,9 @@ TEST(Material, CopiesShareTheProgramButNotTheParameters) {
 // What water, shadows, soil, flags and grading need.
 TEST(Material, SeesItsPictureASecondOneTheScreenTheWorldAndTheTime) {
     const auto with = [](const char* result, const Texture& second = {}) {
-        Material material(std::string("uniform sampler2D second; vec4 fragment(vec4 colour, vec2 uv) { return ") +
-                          result + "; }");
+        Material material(
+            std::string("uniform sampler2D second; vec4 fragment(vec4 colour, vec2 uv) { return ") + result +
+            "; }");
         material.set("second", second);
         return material;
     };
@@ -93,9 +95,10 @@ TEST(Material, MovesCorners) {
     flag.draw_colored_polygon(cloth, RED);
     flag.set_position({10, 10});
     flag.set_scale(2);
-    flag.set_material(Material("in float shade; vec4 fragment(vec4 colour, vec2 uv) { return vec4(colour.rgb * shade, 1.0); }",
-                               "out float shade; void vertex(inout vec2 position, inout vec4 colour, vec2 uv) {"
-                               "shade = 1.0 - position.x / 40.0; position.y += position.x / 2.0; }"));
+    flag.set_material(Material(
+        "in float shade; vec4 fragment(vec4 colour, vec2 uv) { return vec4(colour.rgb * shade, 1.0); }",
+        "out float shade; void vertex(inout vec2 position, inout vec4 colour, vec2 uv) {"
+        "shade = 1.0 - position.x / 40.0; position.y += position.x / 2.0; }"));
     const Picture picture = drawn(parent);
     EXPECT_TRUE(near(picture.at(10, 12), RED.pixel(), 4));
     EXPECT_EQ(picture.at(48, 20), Pixel());

@@ -27,8 +27,8 @@ TEST(MapObject, StandsInTheWayWhileItIsThere) {
         object.alive = c.alive;
         object.left = c.left;
         object.respawn_at = 1000;
-        EXPECT_EQ(is_obstacle(object, 999), c.blocks_before) << name_of(c.kind) << c.alive;
-        EXPECT_EQ(is_obstacle(object, 1000), c.blocks_after) << name_of(c.kind) << c.alive;
+        EXPECT_EQ(object.is_obstacle(999), c.blocks_before) << name_of(c.kind) << c.alive;
+        EXPECT_EQ(object.is_obstacle(1000), c.blocks_after) << name_of(c.kind) << c.alive;
     }
 }
 
@@ -36,8 +36,8 @@ TEST(MapObject, BandsWalkAroundTheirCell) {
     MapObject band;
     band.x = 10, band.y = 20;
     band.radius = 2, band.period = 240, band.phase = math::PI / 2;
-    EXPECT_NEAR(position_at(band, 0).distance({10, 21.6}), 0, 1e-9);
-    EXPECT_NEAR(position_at(band, 240 * 7 + 60).distance({8, 20}), 0, 1e-9);
+    EXPECT_NEAR(band.position_at(0).distance({10, 21.6}), 0, 1e-9);
+    EXPECT_NEAR(band.position_at(240 * 7 + 60).distance({8, 20}), 0, 1e-9);
 }
 
 TEST(Obstacles, TablesOverrideTheirRadius) {

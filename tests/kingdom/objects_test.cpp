@@ -72,7 +72,7 @@ TEST(MapObjects, TellsWhenTimeChangesAnObject) {
     MapObjects objects;
     objects.put(object("k1", ObjectKind::camp, 1, 1));
     objects.put(object("k2", ObjectKind::node, 9, 1));
-    EXPECT_EQ(objects.next_due(0), NEVER);
+    EXPECT_EQ(objects.next_due(0), MapObject::NEVER);
     objects.change("k1", [](MapObject& camp) { camp.alive = false, camp.respawn_at = 500; });
     objects.change("k2", [](MapObject& node) { node.left = 0.4, node.respawn_at = 300; });
     EXPECT_EQ(objects.next_due(0), 300);
@@ -81,7 +81,7 @@ TEST(MapObjects, TellsWhenTimeChangesAnObject) {
     EXPECT_EQ(ids(objects.due(300, 499)), "");
     objects.change("k2", [](MapObject& node) { node.left = 8000; });
     objects.remove("k1");
-    EXPECT_EQ(objects.next_due(0), NEVER);
+    EXPECT_EQ(objects.next_due(0), MapObject::NEVER);
 }
 
 TEST(MapObjects, CountsChangesOfObstaclesAlone) {
@@ -110,7 +110,7 @@ TEST(MapObjects, ReadWhatTheyWrote) {
     gate.sub = "pass1";
     gate.garrison = {{{TroopType::mage, 2}, 1500}};
     gate.donors["u1"] = gate.garrison;
-    gate.zin = 2;
+    gate.zin = 0;
     objects.put(gate);
     MapObject node = object("k7", ObjectKind::node, 3, 4);
     node.sub = "food";
@@ -120,7 +120,7 @@ TEST(MapObjects, ReadWhatTheyWrote) {
     EXPECT_EQ(
         text,
         R"([{"id":"pass1_0","kind":"gate","sub":"pass1","level":1,"x":12.25,"y":7,"alive":true,)"
-        R"("respawn_at":0,"zin":2,"garrison":{"mage:2":1500},"donors":{"u1":{"mage:2":1500}}},)"
+        R"("respawn_at":0,"zin":0,"garrison":{"mage:2":1500},"donors":{"u1":{"mage:2":1500}}},)"
         R"({"id":"k7","kind":"node","sub":"food","level":1,"x":3,"y":4,"alive":true,"respawn_at":0,"left":0}])");
     EXPECT_FALSE(json::parse(text, read));
     EXPECT_EQ(*read.find("pass1_0"), gate);

@@ -65,7 +65,7 @@ TEST_F(PlacementTest, KeepsToOpenLand) {
     EXPECT_TRUE(open.spot_ok(ObjectKind::node, {61 + reach, 50}));
     EXPECT_FALSE(open.spot_ok(ObjectKind::node, {60.9 + reach, 50}));
     EXPECT_FALSE(open.spot_ok(ObjectKind::node, {20, 90}));
-    const double dry = half(ObjectKind::camp) * 1.4143 + BANK + 1;
+    const double dry = half(ObjectKind::camp) * 1.4143 + Water::BANK + 1;
     EXPECT_TRUE(open.spot_ok(ObjectKind::camp, {100 + dry + 1e-9, 30}));
     EXPECT_FALSE(open.spot_ok(ObjectKind::camp, {100 + dry - 0.01, 30})) << "banks are wider";
     const double near = half(ObjectKind::boss) * 1.4143 + footprint().water;

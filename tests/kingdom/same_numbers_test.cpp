@@ -20,7 +20,7 @@ class Digest {
             for (const Bridge& bridge : line.bridges) add(bridge.p), add(bridge.a), add(bridge.b);
         }
         for (const GateSpec& gate : terrain.gates) add(gate.a), add(gate.b);
-        const WaterMask mask = water_mask(terrain.lines(), terrain.size() + 1, terrain.size() + 1);
+        const WaterMask mask = water::water_mask(terrain.lines(), terrain.size() + 1, terrain.size() + 1);
         add(mask.solid), add(mask.keep);
         for (int y = 0; terrain.is_ring() && y < terrain.size(); y += 3)
             for (int x = 0; x < terrain.size(); x += 3) {

@@ -11,7 +11,7 @@ namespace {
 WaterLine river(double x, std::vector<double> bridges_y) {
     WaterLine line{.points = {{x, -200}, {x, 200}}};
     for (const double y : bridges_y)
-        line.bridges.push_back({.p = {x, y}, .a = {x - BANK, y}, .b = {x + BANK, y}});
+        line.bridges.push_back({.p = {x, y}, .a = {x - Water::BANK, y}, .b = {x + Water::BANK, y}});
     return line;
 }
 
@@ -32,8 +32,8 @@ TEST(Water, KeepsApproachesClear) {
     const Water water(std::vector{river(50, {50})});
     EXPECT_TRUE(water.bridge_ok({50, 53.75}, 1.5));
     EXPECT_FALSE(water.bridge_ok({50, 53.74}, 1.5));
-    EXPECT_TRUE(water.bridge_ok({50 + BANK + 3.5 + 3.75, 50}, 1.5));
-    EXPECT_FALSE(water.bridge_ok({50 + BANK + 3.5 + 3.74, 50}, 1.5));
+    EXPECT_TRUE(water.bridge_ok({50 + Water::BANK + 3.5 + 3.75, 50}, 1.5));
+    EXPECT_FALSE(water.bridge_ok({50 + Water::BANK + 3.5 + 3.74, 50}, 1.5));
     EXPECT_EQ(water.bridge_dist({50, 60}), 10);
     EXPECT_EQ(Water(std::vector{river(50, {})}).bridge_dist({50, 60}), Water::NONE);
 }
@@ -64,7 +64,7 @@ TEST(Water, FindsTheSameAsLookingAtEveryLine) {
 TEST(Water, MasksBanksAndOpensBridges) {
     // A ridge runs beneath the bridge, lengthwise.
     const WaterLine ridge{.points = {{40, 50}, {60, 50}}, .ridge = true};
-    const WaterMask mask = water_mask(std::vector{river(50, {50}), ridge}, 101, 101);
+    const WaterMask mask = water::water_mask(std::vector{river(50, {50}), ridge}, 101, 101);
     const auto at = [](const std::vector<std::uint8_t>& cells, int x, int y) {
         return int{cells.at(y * 101 + x)};
     };

@@ -1,0 +1,115 @@
+#include "engine/drawing/texture_data.h"
+
+#include <algorithm>
+
+#include "engine/drawing/changes.h"
+
+namespace {
+
+constexpr int LARGEST_SHARED = 512;
+
+std::vector<std::shared_ptr<Sheet>>& shared_sheets() {
+    static std::vector<std::shared_ptr<Sheet>> sheets;
+    return sheets;
+}
+
+/// The picture with the pixels of its edge repeated around it.
+Picture bordered(const Picture& picture, int width, int height) {
+    Picture cell(width, height);
+    for (int y = 0; y < height; ++y) {
+        const int from = std::clamp(y - Sheet::BORDER, 0, picture.height() - 1);
+        for (int x = 0; x < width; ++x)
+            cell.at(x, y) = picture.at(std::clamp(x - Sheet::BORDER, 0, picture.width() - 1), from);
+    }
+    return cell;
+}
+
+constexpr int whole_borders(int length) {
+    return (length + 3 * Sheet::BORDER - 1) / Sheet::BORDER * Sheet::BORDER;
+}
+
+}  // namespace
+
+TextureData::Ready TextureData::prepare(Picture picture) {
+    Ready ready;
+    const std::size_t count = static_cast<std::size_t>(picture.width()) * picture.height();
+    Pixel* const pixels = picture.data();
+    if (std::any_of(pixels, pixels + count, [](Pixel p) { return p.a < 255; })) {
+        ready.opacity.resize(count);
+        for (std::size_t i = 0; i < count; ++i) {
+            Pixel& p = pixels[i];
+            const auto times_alpha = [&p](std::uint8_t part) {
+                return static_cast<std::uint8_t>((part * p.a + 127) / 255);
+            };
+            p = {times_alpha(p.r), times_alpha(p.g), times_alpha(p.b), p.a};
+            ready.opacity[i] = p.a;
+        }
+    }
+    ready.pixels = std::move(picture);
+    return ready;
+}
+
+Texture TextureData::drawn(std::unique_ptr<Sheet> sheet) {
+    Texture texture(new TextureData);
+    TextureData& data = *texture.data;
+    data.state = Texture::State::READY;
+    data.width = sheet->width;
+    data.height = sheet->height;
+    data.sheet = std::move(sheet);
+    return texture;
+}
+
+void TextureData::take(Ready ready) {
+    waiting = std::move(ready.pixels);
+    opacity = std::move(ready.opacity);
+    width = waiting.width();
+    height = waiting.height();
+    state = Texture::State::READY;
+    changes.pixels();
+}
+
+TextureData::Place TextureData::place(bool alone) {
+    if (!sheet && !alone && std::max(width, height) <= LARGEST_SHARED) to_shared_sheet();
+    if (!sheet || (alone && sheet->kind == Sheet::Kind::SHARED)) to_own_sheet();
+    if (sheet->kind == Sheet::Kind::ALONE) return {sheet.get()};
+    const float share = 1.0F / static_cast<float>(sheet->width);
+    return {sheet.get(), static_cast<float>(cell.x + Sheet::BORDER) * share,
+            static_cast<float>(cell.y + Sheet::BORDER) * share, static_cast<float>(width) * share,
+            static_cast<float>(height) * share};
+}
+
+void TextureData::to_shared_sheet() {
+    const int cell_width = whole_borders(width), cell_height = whole_borders(height);
+    for (const auto& shared : shared_sheets())
+        if (const auto found = shared->shelves.take(cell_width, cell_height)) {
+            sheet = shared;
+            cell = *found;
+            break;
+        }
+    if (!sheet) {
+        sheet = shared_sheets().emplace_back(
+            std::make_shared<Sheet>(Sheet::Kind::SHARED, Sheet::SIDE, Sheet::SIDE));
+        cell = *sheet->shelves.take(cell_width, cell_height);
+    }
+    const Picture pixels = bordered(waiting, cell_width, cell_height);
+    sheet->write(cell.x, cell.y, cell_width, cell_height, pixels.data());
+    waiting = {};
+}
+
+void TextureData::to_own_sheet() {
+    auto own = std::make_shared<Sheet>(Sheet::Kind::ALONE, width, height);
+    if (sheet)
+        own->copy(*sheet, cell.x + Sheet::BORDER, cell.y + Sheet::BORDER);
+    else
+        own->write(0, 0, width, height, waiting.data());
+    leave_sheet();
+    sheet = std::move(own);
+    waiting = {};
+}
+
+void TextureData::leave_sheet() {
+    if (!sheet || sheet->kind != Sheet::Kind::SHARED) return;
+    sheet->shelves.give_back(cell);
+    if (sheet->shelves.empty()) std::erase(shared_sheets(), sheet);
+    sheet.reset();
+}

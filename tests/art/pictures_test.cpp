@@ -1,0 +1,207 @@
+#include "base/picture.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+// The program pins, taps, burns and smokes pictures at fixed places. Here stands what it relies on.
+// Places are fractions of a picture's width and height, from its left upper corner.
+
+namespace {
+
+constexpr int CLEAR_MARGIN = 2;
+constexpr int SOLID = 128;
+
+struct Place {
+    double column, row;
+};
+
+/// The smallest rectangle that holds all that is not clear.
+struct Outline {
+    int left, top, right, bottom;
+};
+
+bool solid(const Picture& picture, Place place) {
+    return picture.at(static_cast<int>(place.column * picture.width()),
+                      static_cast<int>(place.row * picture.height())).a >= SOLID;
+}
+
+Outline outline(const Picture& picture) {
+    Outline found{picture.width(), picture.height(), -1, -1};
+    for (int y = 0; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x) {
+            if (picture.at(x, y).a > 0) {
+                found = {std::min(found.left, x), std::min(found.top, y), std::max(found.right, x), y};
+            }
+        }
+    }
+    return found;
+}
+
+/// Says what is wrong with a picture; empty when nothing is.
+using Check = std::function<std::string(const Picture&)>;
+
+std::string near(const char* what, double value, double wanted, double tolerance) {
+    return std::abs(value - wanted) <= tolerance ? "" : fmt::format("{} is at {:.3f}, not {:.3f}", what, value, wanted);
+}
+
+Check solid_at(std::vector<Place> places) {
+    return [places](const Picture& picture) {
+        for (const Place place : places) {
+            if (!solid(picture, place)) return fmt::format("not solid at ({:.2f}, {:.2f})", place.column, place.row);
+        }
+        return std::string();
+    };
+}
+
+Check clear_at(std::vector<Place> places) {
+    return [places](const Picture& picture) {
+        for (const Place place : places) {
+            if (solid(picture, place)) return fmt::format("not clear at ({:.2f}, {:.2f})", place.column, place.row);
+        }
+        return std::string();
+    };
+}
+
+std::vector<Place> line(Place from, Place to) {
+    std::vector<Place> places;
+    for (int i = 0; i <= 20; ++i) {
+        places.push_back({std::lerp(from.column, to.column, i / 20.0), std::lerp(from.row, to.row, i / 20.0)});
+    }
+    return places;
+}
+
+std::vector<Place> area(Place from, Place to) {
+    std::vector<Place> places;
+    for (const Place left : line(from, {from.column, to.row})) {
+        const std::vector<Place> row = line(left, {to.column, left.row});
+        places.insert(places.end(), row.begin(), row.end());
+    }
+    return places;
+}
+
+/// Fire finds a place when one of these lines is solid.
+std::string can_burn(const Picture& picture) {
+    const std::pair<Place, Place> lines[] = {{{0.38, 0.42}, {0.62, 0.42}}, {{0.38, 0.60}, {0.62, 0.60}},
+                                             {{0.29, 0.50}, {0.51, 0.50}}, {{0.49, 0.50}, {0.71, 0.50}}};
+    const bool found = std::any_of(std::begin(lines), std::end(lines), [&](const auto& ends) {
+        return solid_at(line(ends.first, ends.second))(picture).empty();
+    });
+    return found ? "" : "no solid line to burn on";
+}
+
+/// A building fills its ground diamond, whose front corner lies on row 0.94, and reaches up to row 0.05.
+/// Taps beside the diamond belong to what stands behind.
+std::string stands_on_plot(const Picture& picture) {
+    const Outline edge = outline(picture);
+    const double height = picture.height();
+    const double front = 0.94 * height;
+    for (int y = 0; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x) {
+            const double ground = front - std::abs(x + 0.5 - picture.width() / 2.0) / 2;
+            if (y > ground + 3 && picture.at(x, y).a >= SOLID) return fmt::format("({}, {}) lies outside the plot", x, y);
+        }
+    }
+    for (const std::string& problem :
+         {near("the top", edge.top / height, 0.05, 0.012), near("the front corner", edge.bottom / height, 0.94, 0.01),
+          near("the left corner", edge.left, CLEAR_MARGIN, 3),
+          near("the right corner", picture.width() - 1 - edge.right, CLEAR_MARGIN, 3)}) {
+        if (!problem.empty()) return problem;
+    }
+    return "";
+}
+
+/// The pole of the flag starts 20 pixels below the top edge.
+std::string pointed_top(const Picture& picture) {
+    const Outline edge = outline(picture);
+    int left = picture.width(), right = 0;
+    for (int x = 0; x < picture.width(); ++x) {
+        if (picture.at(x, edge.top + 2).a >= SOLID) {
+            left = std::min(left, x);
+            right = x;
+        }
+    }
+    const std::string problem = near("the tip", edge.top, 20, 4);
+    return problem.empty() ? near("the tip's column", (left + right) / 2.0 / picture.width(), 0.5, 0.02) : problem;
+}
+
+std::string figure(const Picture& picture) {
+    const Outline edge = outline(picture);
+    const std::string problem = near("the head", edge.top / double(picture.height()), 0.08, 0.06);
+    return problem.empty() ? near("the sole", edge.bottom / double(picture.height()), 0.94, 0.025) : problem;
+}
+
+struct Rule {
+    std::string name;  // "<race>" stands for each people; only the humans' pictures must exist
+    int width, height; // 0: free
+    std::vector<Check> checks;
+};
+
+const std::vector<Rule> RULES = {
+    {"buildings/b_<race>_town_hall", 1024, 1024,
+     {stands_on_plot, solid_at(area({0.20, 0.42}, {0.72, 0.72})), solid_at({{0.46, 0.13}, {0.02, 0.67}, {0.98, 0.67}})}},
+    {"buildings/b_<race>_farm", 512, 0, {stands_on_plot, can_burn, solid_at({{0.68, 0.225}})}},
+    {"buildings/b_<race>_sawmill", 512, 0, {stands_on_plot, solid_at({{0.40, 0.185}})}},
+    {"buildings/b_<race>_quarry", 512, 0, {stands_on_plot}},
+    {"buildings/b_<race>_mine", 512, 0, {stands_on_plot, solid_at({{0.62, 0.205}})}},
+    {"buildings/b_<race>_market", 512, 0, {stands_on_plot, can_burn}},
+    {"buildings/b_<race>_academy", 512, 0, {stands_on_plot, can_burn}},
+    {"buildings/b_<race>_barracks", 512, 0, {stands_on_plot, can_burn, solid_at({{0.70, 0.255}})}},
+    {"buildings/b_<race>_stable", 512, 0, {stands_on_plot}},
+    {"buildings/b_<race>_archery", 512, 0, {stands_on_plot}},
+    {"buildings/b_<race>_hospital", 512, 0, {stands_on_plot, solid_at({{0.35, 0.255}})}},
+    {"buildings/b_<race>_embassy", 512, 0, {stands_on_plot}},
+    {"buildings/b_<race>_mage_tower", 512, 0, {stands_on_plot, can_burn, solid_at({{0.50, 0.06}})}},
+    {"buildings/b_<race>_aerie", 512, 0, {stands_on_plot}},
+    {"buildings/b_<race>_watchtower", 512, 0, {stands_on_plot}},
+    {"buildings/b_<race>_wall", 512, 0, {stands_on_plot}},
+    // Guards stand on the walkway, in the middle of a piece.
+    {"city/wall_<race>_a", 256, 320, {solid_at({{0.50, 0.30}, {0.50, 0.78}}), clear_at({{0.15, 0.30}, {0.85, 0.90}})}},
+    {"city/wall_<race>_b", 256, 320, {solid_at({{0.50, 0.30}, {0.50, 0.78}}), clear_at({{0.85, 0.30}, {0.15, 0.90}})}},
+    {"city/tower_<race>", 0, 0, {pointed_top, solid_at({{0.50, 0.50}})}},
+    // The road leads through the opening; the walls reach the towers on both sides.
+    {"city/gate_<race>", 400, 360, {clear_at(line({0.38, 0.92}, {0.62, 0.92})), solid_at({{0.10, 0.60}, {0.90, 0.60}})}},
+    {"city/plaza", 1024, 523, {solid_at({{0.02, 0.50}, {0.98, 0.50}, {0.50, 0.03}, {0.50, 0.97}})}},
+    {"city/tree_oak", 0, 0, {solid_at({{0.50, 0.95}})}},
+    {"city/tree_pine", 0, 0, {solid_at({{0.50, 0.95}})}},
+    {"city/tree_autumn", 0, 0, {solid_at({{0.50, 0.95}})}},
+    {"city/bush", 200, 160, {solid_at({{0.50, 0.90}})}},
+    {"city/rock", 0, 0, {solid_at({{0.50, 0.90}})}},
+    {"units/u_<race>_infantry", 128, 128, {figure}},
+    {"units/u_<race>_archer", 128, 128, {figure}},
+    {"units/u_<race>_mage", 128, 128, {figure}},
+};
+
+std::string problem(const Picture& picture, const Rule& rule) {
+    if (rule.width != 0 && picture.width() != rule.width) return fmt::format("{} wide", picture.width());
+    if (rule.height != 0 && picture.height() != rule.height) return fmt::format("{} high", picture.height());
+    const Outline edge = outline(picture);
+    if (std::min({edge.left, edge.top, picture.width() - 1 - edge.right, picture.height() - 1 - edge.bottom}) < CLEAR_MARGIN) {
+        return "its clear margin is too small";
+    }
+    for (const Check& check : rule.checks) {
+        if (const std::string found = check(picture); !found.empty()) return found;
+    }
+    return "";
+}
+
+TEST(Pictures, AreWhatTheProgramReliesOn) {
+    for (const Rule& rule : RULES) {
+        for (const char* race : {"humans", "elves", "dwarves", "orcs"}) {
+            std::string name = rule.name;
+            const std::size_t place = name.find("<race>");
+            if (place != std::string::npos) name.replace(place, 6, race);
+            const std::string path = "assets/sprites/" + name + ".png";
+            if (race != std::string("humans") && (place == std::string::npos || !std::filesystem::exists(path))) continue;
+            EXPECT_EQ(problem(Picture::load_png(path), rule), "") << name;
+        }
+    }
+}
+
+} // namespace
