@@ -87,7 +87,7 @@ bool TextField::handle(const InputEvent& event) {
         move_caret(
             nearest(all[many_lines ? math::to_int<std::size_t>(math::clamp(row, 0, last)) : 0], point.x));
     }
-    return event.source == InputEvent::Source::MOUSE && event.pointer();
+    return event.pointer();
 }
 
 bool TextField::press_key(InputEvent::Key key) {
