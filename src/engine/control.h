@@ -117,7 +117,7 @@ class Control {
     /// How it uses the room that its container gives it.
     void set_align(Align across, Align down);
 
-    /// Always as they are now: asking lays out what has changed.
+    /// Always as they are now: asking lays out what has changed. What is hidden stays as it was.
     Vec2 size() const;
     Rect rect() const;       ///< in its parent
     Rect on_canvas() const;  ///< the smallest one around it
@@ -208,6 +208,9 @@ class Control {
 
     explicit Control(Item item);
 
+    /// Frees what was removed since the last call.
+    static void free_removed();
+
     void adopt(std::unique_ptr<Control> child);
     template <class Visitor>
     bool visit(const Visitor& visitor);
@@ -243,9 +246,6 @@ class Control {
     Tasks own_tasks;
     std::shared_ptr<const Theme> own_theme;
 };
-
-/// Frees what was removed since the last call.
-void let_go_of_removed_controls();
 
 /// Finds a control as long as it exists. Late answers see by it whether their window is still there:
 ///

@@ -98,6 +98,7 @@ bool Controls::Parts::drag(Press& press, const InputEvent& event) {
         if (!control) continue;
         if (control->keeps_drags()) return false;
         if (!control->watch(event)) continue;
+        if (!press.down) return true;  // ended by whoever heard of the drag
         const auto dragged = press.way.begin() + static_cast<std::ptrdiff_t>(i);
         const Way losers(press.way.begin(), dragged);
         press.way.erase(press.way.begin(), dragged);
