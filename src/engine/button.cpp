@@ -76,6 +76,11 @@ void Button::set_text(std::string text) {
 void Button::set_icon(Texture new_icon, Vec2 size) {
     icon = std::move(new_icon);
     icon_size = size;
+    reading = wait_for_icon();
+}
+
+Task<> Button::wait_for_icon() {
+    while (icon.state() == Texture::State::LOADING) co_await frames::next();
     resized();
 }
 
