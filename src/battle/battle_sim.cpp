@@ -24,7 +24,7 @@ double enter(BattleState& st, SideKey key, BattleForce force) {
         assert(group.key || battle::is_boss(st, key));
         group.n0 = group.n;
         troops += group.n;
-        side.groups.push_back(std::move(group));
+        side.groups.push_back(group);
     }
     side.n0 += troops;
     for (BattleHero& hero : force.heroes) {
@@ -114,7 +114,7 @@ void SideSecond::begin(std::size_t groups) {
 BattleState BattleSim::start(BattleForce att, BattleForce dfn, BattleOptions opts) {
     BattleState st{.max_t = opts.max_t,
                    .seed = opts.seed,
-                   .rules = std::move(opts.rules),
+                   .rules = opts.rules,
                    .boss = std::move(opts.boss),
                    .garrison_b = opts.garrison_b,
                    .quick = opts.quick,

@@ -107,6 +107,10 @@ double nominal_blow(const BattleState& st, SideKey key, int squad, int unit) {
     return is_boss(st, other(key)) ? blow : blow * BattleSim::mass_k(troops);
 }
 
+double skill_blow(const BattleState& st, SideKey key, int squad, int unit) {
+    return std::max(st.side(key).now.raw, nominal_blow(st, key, squad, unit));
+}
+
 double hit(BattleSide& side, double points, int unit, Preference preference) {
     const Pool pool{.unit = unit};
     double all = 0, preferred = 0;
