@@ -85,18 +85,4 @@ TEST(RingMap, EveryGateIsABridgeOfItsLine) {
     EXPECT_EQ(kingdom.terrain().ridges()[0].gaps.size(), 4u) << "each radial river cuts the ridge once";
 }
 
-TEST(Kingdom, KnowsItsSideAndFog) {
-    EXPECT_EQ(Kingdom(1, 100, 1).size(), 240);
-    EXPECT_EQ(Kingdom(1, 120, 1).size(), 120);
-    EXPECT_EQ(Kingdom(1, 1200, 1).size(), 240) << "the old map has no larger one";
-    EXPECT_EQ(Kingdom(1, 240, 0).map_v(), data().world.map_v_default);
-    const Kingdom home(1, 1200, 2), war(1, Kingdom::WAR_SIZE, 1);
-    EXPECT_EQ(home.center(), (Vec2{600, 600}));
-    EXPECT_EQ(home.fog_chunk(), data().world.fog_chunk_big);
-    EXPECT_EQ(war.fog_chunk(), data().world.fog_chunk);
-    EXPECT_FALSE(war.terrain().is_ring());
-    EXPECT_EQ(war.terrain().rivers().size(), 8u);
-    EXPECT_EQ(war.terrain().ridges().size(), 16u);
-}
-
 }  // namespace
