@@ -26,6 +26,7 @@ std::unique_ptr<Button> UI::button(std::string text, Callback<void()> cb, double
     made->set_font_size(size);
     made->set_min_size({min_w, 56});
     made->on_press = std::move(cb);
+    keep_edges_sharp(*made);
     made->on_down = [b = made.get()] { press_pulse(*b); };
     return made;
 }
@@ -56,6 +57,8 @@ Theme::PerState<Style> UI::skin(const std::string& kind) {
     return {tex_box(sprite), tex_box(sprite, {1.12F, 1.12F, 1.12F}), tex_box(sprite, {0.8F, 0.8F, 0.8F}),
             tex_box("btn_grey", {0.7F, 0.7F, 0.72F, 0.95F})};
 }
+
+void UI::keep_edges_sharp(Control& c) { c.item().set_filter(Item::Filter::LINEAR); }
 
 void UI::style_button(Button& b, const std::string& kind) {
     const auto styles = skin(kind);
