@@ -48,10 +48,9 @@ class Flame {
         for (int j = 0; j < 3; ++j) {
             const double age = fraction(t * (0.55 + 0.1 * j) + 0.37 * j + 0.21 * number);
             const double sway = math::sin(7 * age + 2 * j + number) * 0.35 * width;
-            const Vec2 at = base + Vec2{sway, -height * (0.55 + 1.5 * age)};
-            const double radius = std::max(2.0, 0.04 * width * (1 - 0.6 * age));
-            ci.draw_texture_part(Gfx::flame_atlas(), Rect{at.x, at.y, at.x, at.y}.grown(radius), Gfx::EMBER,
-                                 {1, single(0.85 - 0.35 * age), 0.45F, single((1 - age) * k)});
+            draw_spark(ci, base + Vec2{sway, -height * (0.55 + 1.5 * age)},
+                       std::max(2.0, 0.04 * width * (1 - 0.6 * age)), 7 * age + number,
+                       {1, single(0.85 - 0.35 * age), 0.45F, single((1 - age) * k)});
         }
     }
 
@@ -71,6 +70,18 @@ class Flame {
         ci.draw_texture_part(
             Gfx::flame_atlas(), place,
             Rect::sized(frame % 4 * Gfx::FLAME_W, kind * Gfx::FLAME_H, Gfx::FLAME_W, Gfx::FLAME_H), tint);
+    }
+
+    /// A square whose sides are `radius` away from its middle.
+    static void draw_spark(Item& ci, Vec2 middle, double radius, double angle, const Colour& tint) {
+        const Texture atlas = Gfx::flame_atlas();
+        const Rect& part = Gfx::EMBER;
+        const Vec2 x = Vec2::at_angle(angle) * radius, y = -x.normal();
+        const Vec2 corners[] = {middle - x - y, middle + x - y, middle + x + y, middle - x + y};
+        const auto uv = [&](double px, double py) { return Vec2{px / atlas.width(), py / atlas.height()}; };
+        const Vec2 uvs[] = {uv(part.left, part.top), uv(part.right, part.top), uv(part.right, part.bottom),
+                            uv(part.left, part.bottom)};
+        ci.draw_textured_polygon(corners, uvs, atlas, tint);
     }
 
     Vec2 base;

@@ -3,27 +3,28 @@
 #include <algorithm>
 #include <cassert>
 
+#include "base/random.h"
+
 namespace {
 
-/// Random heights, with smooth slopes between them. They stand in a texture: a phone reads that faster than
-/// it computes them, and its sines differ.
-constexpr int GRAIN_SIDE = 256;
+/// Random heights, with smooth slopes between them. They stand in a texture, which a phone reads faster than
+/// it computes them, and as exactly as any other.
 constexpr const char* NOISE = R"(
-uniform sampler2D grain;
+uniform sampler2D heights;
 
 float noise(vec2 p) {
     vec2 f = fract(p);
-    return texture(grain, (floor(p) + f * f * (3.0 - 2.0 * f) + 0.5) / 256.0).r;
+    return texture(heights, (floor(p) + f * f * (3.0 - 2.0 * f) + 0.5) / 256.0).r;
 }
 )";
 
-Texture grain() {
-    Picture heights(GRAIN_SIDE, GRAIN_SIDE);
-    for (int y = 0; y < GRAIN_SIDE; ++y)
-        for (int x = 0; x < GRAIN_SIDE; ++x) {
-            const double height = math::mod(math::sin(127.1 * x + 311.7 * y) * 43758.5453, 1.0);
-            heights.at(x, y) = Colour{static_cast<float>(height), 0, 0, 1}.pixel();
-        }
+Texture random_heights() {
+    constexpr int SIDE = 256;
+    Random random(0);
+    Picture heights(SIDE, SIDE);
+    std::generate_n(heights.data(), SIDE * SIDE, [&random] {
+        return Pixel{static_cast<std::uint8_t>(random.bits()), 0, 0, 255};
+    });
     return Texture(heights);
 }
 
@@ -45,7 +46,8 @@ float rapids_foam(float x, float y) {
 
 vec4 fragment(vec4 colour, vec2 uv) {
     float from_bank = coast ? 0.5 * clamp((1.0 - uv.y) / coast_w, 0.0, 1.0) : min(uv.y, 1.0 - uv.y);
-    vec2 p = world * scale;
+    // Turned, so that no wave lies along the edges of the screen.
+    vec2 p = mat2(0.8, -0.6, 0.6, 0.8) * world * scale;
 
     float waves = 0.6 * noise(3.0 * p + time * flow * vec2(1.0, 0.6)) +
                   0.4 * noise(7.0 * p + time * flow * vec2(-1.4, 0.8));
@@ -65,7 +67,8 @@ vec4 fragment(vec4 colour, vec2 uv) {
                          1.0 - abs(2.0 * along / PERIOD - 1.0));
         water = mix(water, vec3(0.94, 0.98, 1.0), clamp(foam * rapids, 0.0, 0.85));
     }
-    return vec4(mix(water, bank.rgb, 1.0 - smoothstep(0.0, 0.03, from_bank)), colour.a);
+    float smooth_edge = clamp(from_bank / max(fwidth(from_bank), 1e-6), 0.0, 1.0);
+    return vec4(mix(water, bank.rgb, 1.0 - smoothstep(0.0, 0.03, from_bank)), colour.a * smooth_edge);
 }
 )";
 
@@ -94,7 +97,10 @@ void vertex(inout vec2 position, inout vec4 colour, vec2 uv) {
 constexpr const char* FLAG = R"(
 in float shade;
 
-vec4 fragment(vec4 colour, vec2 uv) { return vec4(colour.rgb * shade, colour.a); }
+vec4 fragment(vec4 colour, vec2 uv) {
+    vec2 from_edge = vec2(1.0 - uv.x, min(uv.y, 1.0 - uv.y)) / fwidth(uv);
+    return vec4(colour.rgb * shade, colour.a * clamp(min(from_edge.x, from_edge.y), 0.0, 1.0));
+}
 )";
 
 constexpr const char* GREY = R"(
@@ -141,7 +147,7 @@ vec4 fragment(vec4 mask, vec2 uv) {
 
 Material water() {
     Material m(std::string(NOISE) + WATER);
-    m.set("grain", grain());
+    m.set("heights", random_heights());
     m.set("deep", {0.11F, 0.34F, 0.52F, 1});
     m.set("shallow", {0.30F, 0.62F, 0.72F, 1});
     m.set("bank", {0.33F, 0.27F, 0.17F, 1});

@@ -1,5 +1,6 @@
 #include "kit/gfx_shapes.h"
 
+#include <algorithm>
 #include <cassert>
 
 #include "base/random.h"
@@ -17,20 +18,31 @@ Item Gfx::cast_shadow(const Sprite& s, Item& parent, double length, double slant
 }
 
 Item Gfx::flag(const Colour& color, double w, double h, bool swallow) {
-    constexpr int FOLDS = 8;
-    std::vector<Vec2> outline;
-    for (int i = 0; i <= FOLDS; ++i) outline.emplace_back(w * i / FOLDS, 0);
-    if (swallow) outline.emplace_back(0.78 * w, 0.5 * h);
-    for (int i = FOLDS; i >= 0; --i) outline.emplace_back(w * i / FOLDS, h);
+    constexpr int COLUMNS = 16, ROWS = 2;
+    constexpr double NOTCH = 0.78;
+    // The texture coordinates tell how far a point is from the pole and from the upper edge.
+    const auto place = [&](Vec2 uv) {
+        const double end = swallow && uv.y == 0.5 ? NOTCH : 1;
+        return Vec2{std::min(uv.x, end) * w, uv.y * h};
+    };
+    Item cloth;
+    for (int row = 0; row < ROWS; ++row)
+        for (int column = 0; column < COLUMNS; ++column) {
+            const Rect part{static_cast<double>(column) / COLUMNS, static_cast<double>(row) / ROWS,
+                            (column + 1.0) / COLUMNS, (row + 1.0) / ROWS};
+            const Vec2 uvs[] = {{part.left, part.top},
+                                {part.right, part.top},
+                                {part.right, part.bottom},
+                                {part.left, part.bottom}};
+            const Vec2 corners[] = {place(uvs[0]), place(uvs[1]), place(uvs[2]), place(uvs[3])};
+            cloth.draw_textured_polygon(corners, uvs, white(), color);
+        }
 
     static Random phases(0);
     Material waving = mat("flag").copy();
     waving.set("len", w);
     waving.set("amp", 0.16 * h);
     waving.set("phase", phases.real(0, math::TAU));
-
-    Item cloth;
-    cloth.draw_colored_polygon(outline, color);
     cloth.set_material(waving);
     return cloth;
 }

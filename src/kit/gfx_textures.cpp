@@ -71,7 +71,7 @@ Picture painted_flames() {
 Picture painted_puff() {
     constexpr int SIDE = 128;
     constexpr double MIDDLE = (SIDE - 1) / 2.0;
-    constexpr Noise NOISE{.seed = 11, .frequency = 0.045};
+    constexpr Noise NOISE{.seed = 11, .frequency = 0.045, .octaves = 4};
     Picture puff(SIDE, SIDE);
     for (int y = 0; y < SIDE; ++y)
         for (int x = 0; x < SIDE; ++x) {
