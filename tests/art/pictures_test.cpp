@@ -143,10 +143,20 @@ std::string pointed_top(const Picture& picture) {
                            : problem;
 }
 
-std::string figure(const Picture& picture) {
+std::string stands(const Picture& picture) {
+    return near("the sole", outline(picture).bottom / double(picture.height()), 0.945, 0.025);
+}
+
+std::string upright(const Picture& picture) {
+    return near("the head", outline(picture).top / double(picture.height()), 0.08, 0.06);
+}
+
+/// A thing on the map stands on row 0.86; its front edge ends above row 0.96.
+std::string stands_on_map(const Picture& picture) {
     const Outline edge = outline(picture);
-    const std::string problem = near("the head", edge.top / double(picture.height()), 0.08, 0.06);
-    return problem.empty() ? near("the sole", edge.bottom / double(picture.height()), 0.94, 0.025) : problem;
+    const double bottom = edge.bottom / double(picture.height());
+    if (bottom > 0.96) return fmt::format("its front edge is at {:.3f}", bottom);
+    return solid_at({{0.50, 0.86}})(picture);
 }
 
 struct Rule {
@@ -195,11 +205,34 @@ const std::vector<Rule> RULES = {
     {"city/tree_oak", 0, 0, {solid_at({{0.50, 0.95}})}},
     {"city/tree_pine", 0, 0, {solid_at({{0.50, 0.95}})}},
     {"city/tree_autumn", 0, 0, {solid_at({{0.50, 0.95}})}},
-    {"city/bush", 200, 160, {solid_at({{0.50, 0.90}})}},
+    {"city/bush", 200, 160, {solid_at({{0.50, 0.80}})}},
     {"city/rock", 0, 0, {solid_at({{0.50, 0.90}})}},
-    {"units/u_<race>_infantry", 128, 128, {figure}},
-    {"units/u_<race>_archer", 128, 128, {figure}},
-    {"units/u_<race>_mage", 128, 128, {figure}},
+    {"units/u_<race>_infantry", 128, 128, {stands, upright}},
+    {"units/u_<race>_cavalry", 128, 128, {stands, upright}},
+    {"units/u_<race>_archer", 128, 128, {stands, upright}},
+    {"units/u_<race>_mage", 128, 128, {stands, upright}},
+    {"units/u_<race>_flying", 128, 128, {stands}},
+    {"units/u_<race>_siege", 128, 128, {stands}},
+    {"map/m_goblin_camp1", 320, 320, {stands_on_map}},
+    {"map/m_goblin_camp2", 320, 320, {stands_on_map}},
+    {"map/m_undead_crypt", 320, 320, {stands_on_map}},
+    {"map/m_mana_spring", 320, 320, {stands_on_map}},
+    {"map/m_node_food", 320, 320, {stands_on_map}},
+    {"map/m_node_wood", 320, 320, {stands_on_map}},
+    {"map/m_node_stone", 320, 320, {stands_on_map}},
+    {"map/m_node_gold", 320, 320, {stands_on_map}},
+    {"map/m_ruins", 320, 320, {stands_on_map}},
+    {"map/m_forest", 320, 320, {stands_on_map}},
+    {"map/m_mountain", 384, 384, {stands_on_map}},
+    {"map/m_ai_raider", 512, 512, {stands_on_map}},
+    {"map/m_ai_forge", 512, 512, {stands_on_map}},
+    {"map/m_ai_capital", 512, 512, {stands_on_map}},
+    {"map/m_dragon_lair", 512, 512, {stands_on_map}},
+    {"map/m_goblin_band", 176, 171, {}},
+    {"map/m_army_<race>", 192, 192, {}},
+    // Dust rises where the feet stand.
+    {"map/m_troll_0", 512, 512, {solid_at({{0.33, 0.88}, {0.65, 0.88}})}},
+    {"map/m_golem_0", 512, 512, {solid_at({{0.33, 0.88}, {0.65, 0.88}})}},
 };
 
 std::string problem(const Picture& picture, const Rule& rule) {

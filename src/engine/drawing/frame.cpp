@@ -153,7 +153,7 @@ void Frame::draw(ItemNode& node, const Inherited& here) {
     const bool old = node.mesh_is_old || mesh.incomplete;
     const float wanted = old || !mesh.scalable ? detail(here.place.scale()) : mesh.detail;
     if (old || (!mesh.scalable && (wanted != mesh.detail || mesh.glyphs != FontFace::generation))) {
-        build_mesh(node.recording, {wanted, here.zooms}, mesh);
+        build_mesh(*node.recording, {wanted, here.zooms}, mesh);
         node.mesh_is_old = false;
     }
     if (mesh.corners.empty()) return;
@@ -194,15 +194,15 @@ void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited
     const Point uv_start = look.programmed ? Point{0, 0} : Point{picture.u, picture.v};
     const Point uv_size = look.programmed ? Point{1, 1} : Point{picture.width, picture.height};
     for (std::size_t i = 0; i < count; ++i) {
-        Corner corner = from[i];
-        corner.place = placing * corner.place;
-        corner.uv = {uv_start.x + corner.uv.x * uv_size.x, uv_start.y + corner.uv.y * uv_size.y};
-        if (!look.tint.plain) look.tint.apply(corner);
+        Corner& corner = to[i];
+        corner = from[i];
+        corner.place = placing * from[i].place;
+        corner.uv = {uv_start.x + from[i].uv.x * uv_size.x, uv_start.y + from[i].uv.y * uv_size.y};
         corner.additive = look.additive;
         corner.grey = look.grey;
         corner.slot = slot;
         if (!look.round) corner.across = corner.down = 0;
-        to[i] = corner;
+        if (!look.tint.plain) look.tint.apply(corner);
     }
 
     if (cut) {
