@@ -15,7 +15,7 @@ struct AccountRules {
     int registrations = 100;             ///< from one address within an hour
     int token_lasts = 24 * 3600;         ///< seconds; a client keeps its token for a whole visit
     int session_lasts = 60 * 24 * 3600;  ///< seconds since the last refresh
-    int password_cost = 15;              ///< see `passwords::hash`
+    int password_cost = 14;              ///< see `passwords::hash`
 };
 
 /// Who is signed in, and how: one session for each device.

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr std::size_t KEY_SIZE = 32, SALT_SIZE = 16;
-constexpr std::uint64_t BLOCKS = 8, ROUNDS = 1, MEMORY = std::uint64_t{256} << 20;
+constexpr std::uint64_t BLOCKS = 8, ROUNDS = 5, MEMORY = std::uint64_t{256} << 20;
 
 std::string key_of(std::string_view password, std::string_view salt, int cost) {
     std::string key(KEY_SIZE, '\0');
