@@ -144,6 +144,7 @@ TEST(Chat, a_flood_holds_up_only_its_sender) {
     flood.join("world", 1);
     const std::string channel = talker.join("world", 1).channel->id;
     for (int i = 0; i < 1000; ++i) flood.say(channel, LINE);
+    run_until(stand.wire, [&] { return flood.socket.unsent() == 0; });
     talker.say(channel, LINE);
     int before = 0;
     while (talker.next().channel_message->username != "quiet") ASSERT_LT(++before, 20);
