@@ -148,7 +148,7 @@ json::Raw Chat::handle(Client& client, std::string_view text) {
 }
 
 std::string Chat::join(Client& client, const std::string& target, int type) {
-    const std::string channel = channel_of(type, target);
+    std::string channel = channel_of(type, target);
     check_member(client.session.uid, channel);
     auto& listeners = listeners_[channel];
     if (std::find(listeners.begin(), listeners.end(), &client) == listeners.end())
