@@ -31,7 +31,11 @@ class Newcomer {
     bool play() {
         clock_.freeze(clock_.now() + STEP);
         rules::tick(state);
-        const int deeds = collect() + finish() + claim() + build() + train();
+        int deeds = collect();
+        deeds += finish();
+        deeds += claim();
+        deeds += build();
+        deeds += train();
         return deeds > 0;
     }
 
