@@ -154,7 +154,7 @@ void Frame::draw(ItemNode& node, const Inherited& here) {
     const bool old = node.mesh_is_old || mesh.incomplete;
     const float wanted = old || !mesh.scalable ? detail(here.place.scale()) : mesh.detail;
     if (old || (!mesh.scalable && (wanted != mesh.detail || mesh.glyphs != FontFace::generation))) {
-        build_mesh(node.recording, {wanted, here.zooms}, mesh);
+        build_mesh(*node.recording, {wanted, here.zooms}, mesh);
         node.mesh_is_old = false;
     }
     if (mesh.corners.empty()) return;
