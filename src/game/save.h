@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+
+#include "game/state.h"
+
+// How a player's game begins, is kept and comes back.
+
+/// Starts a new game. In a kingdom the caller has given the state its `kingdom` and `home_cell`; otherwise it
+/// gets a land of its own.
+void new_game(GameState& state, Race race);
+
+/// The state as text, in one of its forms. The offline game's file also holds what stands on its map.
+std::string state_text(const GameState& state, Form form);
+
+/// Gives the player a saved or received state. Answers the fault when it is none; the player is then as
+/// before.
+std::optional<json::Fault> apply_state(GameState& state, std::string_view text, Form form);
+
+/// The offline game's file and its backup.
+class SaveFile {
+  public:
+    explicit SaveFile(std::string path) : path_(std::move(path)) {}
+
+    /// Writes the game, if this is one that is saved. The backup holds the save before.
+    void save(GameState& state) const;
+    /// Loads the game, or its backup, and plays what has happened since. False when there is none.
+    bool load(GameState& state) const;
+
+  private:
+    std::string path_;
+};
