@@ -1,6 +1,8 @@
 #include "screens/city/ground.h"
 
+#include "base/hash.h"
 #include "game/city/buildings.h"
+#include "kit/sprites.h"
 #include "screens/city/pictures.h"
 #include "screens/city/race_look.h"
 
@@ -11,8 +13,6 @@ using city::iso;
 using city::Slot;
 
 constexpr Colour BARE_GROUND = Colour::hex("5c8a3c");
-
-std::array<Vec2, 4> square(Vec2 from, Vec2 to) { return diamond((from + to) / 2, to.x - from.x); }
 
 /// The texture lies fixed in the world, whatever polygon shows it.
 void draw_ground_polygon(Item& item, std::span<const Vec2> points, const Texture& texture, const Colour& tint,
@@ -32,7 +32,6 @@ std::array<Vec2, 4> strip(const city::Road& road, double width) {
 void draw_rope(Item& item, const std::array<Vec2, 4>& corners) {
     constexpr Colour ROPE{0.93F, 0.87F, 0.7F, 0.9F};
     constexpr Vec2 HEIGHT{0, -16}, SAG{0, 9};
-    std::vector<Vec2> line;
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const Vec2 from = corners[i] + HEIGHT, to = corners[(i + 1) % corners.size()] + HEIGHT;
         const Vec2 points[] = {from, from.lerp(to, 0.5) + SAG, to};
@@ -75,7 +74,66 @@ void draw_empty_plot(Item& item, const GameState& game, const Slot& slot) {
     for (const Vec2 corner : corners) draw_post(item, corner);
     draw_tufts(item, slot);
     if (!city::unlocked(game, slot.key)) return;
-    if (const Texture building = city::building_picture(game.race, slot.key)) draw_badge(item, slot, building);
+    if (const Texture building = UI::building_tex(game.race, slot.key)) draw_badge(item, slot, building);
+}
+
+/// A look that the player can earn.
+bool is_autumn(const GameState& game) {
+    return std::ranges::find(game.daily.cosm, "autumn"_id) != game.daily.cosm.end();
+}
+
+/// The land far around, and the city's own within the walls.
+void draw_land(Item& item, const Texture& grass, bool autumn) {
+    constexpr double SCALE = 1.4, FAR = 62;
+    const Colour far = autumn ? Colour{1, 0.78F, 0.55F} : Colour{0.86F, 0.92F, 0.8F};
+    const Colour near = autumn ? Colour{1.12F, 0.9F, 0.66F} : Colour{1.04F, 1.04F, 0.96F};
+    draw_ground_polygon(item, diamond(city::CENTRE, FAR), grass, far, SCALE);
+    draw_ground_polygon(item, diamond(city::CENTRE, city::N), grass, near, SCALE);
+}
+
+void draw_road(Item& item, const city::Road& road, const Texture& gravel) {
+    item.draw_colored_polygon(strip(road, 1.55), {0.55F, 0.42F, 0.25F, 0.35F});
+    draw_ground_polygon(item, strip(road, 1.15), gravel, WHITE, 0.9);
+}
+
+void draw_plaza(Item& item, const Colour& tint) {
+    constexpr double WIDTH = 8.8 * city::TW;
+    const Vec2 middle = iso(city::CENTRE);
+    item.draw_texture_rect(city::picture("plaza"),
+                           Rect::sized(middle.x - WIDTH / 2, middle.y - WIDTH / 4 - 6, WIDTH, WIDTH / 2 + 12),
+                           false, tint);
 }
 
 }  // namespace
+
+CityGround::CityGround(Item& parent) : item(&parent) {
+    land.set_repeat(true);
+    roads.set_repeat(true);
+}
+
+void CityGround::draw(const GameState& game, const CityPlan& plan, const CityCut& cut) {
+    const city::RaceLook& look = city::look_of(game.race);
+    for (Item* const part : {&land, &blobs, &roads, &plots}) part->clear();
+
+    if (!cut.contains("ground"))
+        draw_land(land, city::ground_picture(look.ground), is_autumn(game));
+    if (!cut.contains("blobs"))
+        for (const CityPlan::Blob& blob : plan.blobs) {
+            const Vec2 size{blob.radius, blob.radius / 2};
+            blobs.draw_texture_rect(city::soft_spot(), Rect::around(blob.centre - size, blob.centre + size),
+                                    false, blob.colour);
+        }
+    if (!cut.contains("roads")) {
+        const Texture gravel = city::ground_picture("t_road");
+        for (const city::Road& road : city::ROADS) draw_road(roads, road, gravel);
+        draw_road(roads, city::GATE_ROAD, gravel);
+    }
+    draw_plaza(plots, look.plaza_tint);
+    for (const Slot& slot : city::SLOTS)
+        if (slot.key != rules::TOWN_HALL && rules::building_level(game, slot.key) == 0)
+            draw_empty_plot(plots, game, slot);
+}
+
+bool city::unlocked(const GameState& game, BuildingId key) {
+    return rules::building_level(game, rules::TOWN_HALL) >= data().buildings.at(key).unlock_town_hall;
+}

@@ -15,24 +15,17 @@ class CityGround {
   public:
     explicit CityGround(Item& parent);
 
-    void lay(const GameState& game, const CityPlan& plan);
-    /// Draws it again with the player's present state.
     void draw(const GameState& game, const CityPlan& plan, const CityCut& cut);
 
     Item item;
 
   private:
-    void draw_land(const GameState& game);
-    void draw_roads();
-    void draw_plaza(const Colour& tint);
-
-    Item land, blobs, roads, plots;
-    Texture grass, gravel, plaza;
+    Item land{&item}, blobs{&item}, roads{&item}, plots{&item};
 };
 
 namespace city {
 
-/// Whether the town hall is high enough for the building.
+/// Whether the town hall is high enough for a building.
 bool unlocked(const GameState& game, BuildingId key);
 
 }  // namespace city

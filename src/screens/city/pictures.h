@@ -6,7 +6,7 @@
 
 namespace city {
 
-/// A texture of `assets/sprites/city/` or `assets/sprites/bg/`; absent when there is no such file.
+/// A picture of `assets/sprites/city/`, and one of `assets/sprites/bg/`; absent when there is none.
 Texture picture(const std::string& name);
 Texture ground_picture(const std::string& name);
 
