@@ -4,6 +4,7 @@
 #include <boost/json/src.hpp>
 #include <deque>
 
+#include "game/new_game.h"
 #include "game/save.h"
 #include "game/tick.h"
 

@@ -1,41 +1,17 @@
 #include "game/save.h"
 
 #include <cerrno>
-#include <random>
 
 #include "base/files.h"
 #include "base/format.h"
 #include "base/log.h"
-#include "game/city/resources.h"
 #include "game/city/sight.h"
 #include "game/heroes/heroes.h"
 #include "game/tick.h"
+#include "kingdom/offline_world.h"
+#include "kingdom/repair.h"
 
 namespace {
-
-constexpr int WORLD_SEEDS = 1'000'000;
-
-/// Takes over what a form carries, and leaves the rest of the player as it is.
-void adopt(SaveState& state, SaveState& from, Form form) {
-    const auto take = [&](const auto& f) {
-        if constexpr (std::is_member_object_pointer_v<decltype(f.member)>)
-            if (f.traits.in(form)) state.*f.member = std::move(from.*f.member);
-    };
-    with_fields<SaveState>([&](const auto&... f) { (take(f), ...); });
-    if (form != Form::wire) state.fog = std::move(from.fog);  // it has no field, but several keys
-}
-
-/// The land of an offline game.
-std::unique_ptr<Kingdom> own_land(const SaveState& state) {
-    return std::make_unique<Kingdom>(state.world_seed, data().world.map_size[0], 1);
-}
-
-void settle_on(GameState& state, std::unique_ptr<Kingdom> land) {
-    state.kingdom = land.get();
-    state.own_kingdom = std::move(land);
-}
-
-std::int64_t random_seed() { return std::random_device{}() % WORLD_SEEDS; }
 
 /// The tables may have gained and lost rows since the state was stored.
 void fit_to_tables(SaveState& state) {
@@ -43,22 +19,6 @@ void fit_to_tables(SaveState& state) {
     for (const Building& building : data().buildings) state.buildings[building.id] = levels.get(building.id);
     std::erase_if(state.build_queue, [](const BuildEntry& entry) { return !data().building(entry.key); });
     if (!data().research_item(state.research_queue.id)) state.research_queue = {};
-}
-
-/// How the AI cities of the player's map stand towards somebody they don't know yet.
-OrderedMap<AiCityId, AiCityState> new_neighbours(const GameState& state, std::int64_t now) {
-    OrderedMap<AiCityId, AiCityState> cities;
-    for (const MapObject* const city : state.kingdom->objects.of(ObjectKind::ai)) {
-        const AiCityId id(city->sub);
-        AiCityState& known = cities[id];
-        known.base_power = data().world.ai_cities.at(id).power;
-        known.loss_at = now;
-        if (id == "raider"_id)
-            known.next_raid = now + math::to_int<std::int64_t>(data().game.ai.raider_period_h * 3600);
-        known.race = city->race;
-        known.obj = city->id;
-    }
-    return cities;
 }
 
 /// Reads what stands on the map out of a saved game.
@@ -75,12 +35,23 @@ std::optional<json::Fault> read_state(std::string_view text, Form form, SaveStat
     return std::nullopt;
 }
 
-void take_state(GameState& state, SaveState& received, Form form) {
+void take_state(GameState& state, SaveState received, Form form) {
     fit_to_tables(received);
     received.daily.repair(state.today());
-    adopt(state, received, form);
+    state.take(std::move(received), form);
     rules::migrate_heroes(state);
     state.due = 0;
+}
+
+/// Rules for what may stand where have changed since older games were saved.
+void repair_land(Kingdom& land, const std::vector<March>& marches) {
+    if (land.objects.of(ObjectKind::roam).empty()) offline_world::add_roamers(land);
+    const Vec2 home = data().game.home;
+    const repair::Busy city{home, data().game.nav.r[ObjectKind::player].value_or(4)};
+    std::vector<Id> in_use;
+    for (const March& march : marches) in_use.push_back(march.target);
+    repair::fix_bridges(land.objects, land.terrain(), {&city, 1}, {&home, 1});
+    repair::fix_city_zone(land.objects, land.terrain(), {&home, 1}, in_use);
 }
 
 bool load_from(GameState& state, const std::string& text) {
@@ -89,10 +60,11 @@ bool load_from(GameState& state, const std::string& text) {
         logs::warning("сохранение: {}", fault->text());
         return false;
     }
-    auto land = own_land(saved);
+    auto land = std::make_unique<Kingdom>(saved.world_seed, Kingdom::BASE, 1);
     if (!read_objects(text, land->objects)) return false;
-    take_state(state, saved, Form::file);
-    settle_on(state, std::move(land));
+    repair_land(*land, saved.marches);
+    take_state(state, std::move(saved), Form::file);
+    state.settle_on(std::move(land));
     rules::fog_fit(state);
     return true;
 }
@@ -123,39 +95,12 @@ bool is_full_or_broken(int code) { return code == ENOSPC || code == EDQUOT || co
 
 }  // namespace
 
-void new_game(GameState& state, Race race) {
-    const StartTable& start = data().game.start;
-    const std::int64_t now = math::to_int<std::int64_t>(state.sys_time());
-
-    SaveState fresh;
-    fresh.race = race;
-    for (const Resource res : RES_KEYS) fresh.resources[res] = start.resources.get(res);
-    for (const Building& building : data().buildings)
-        fresh.buildings[building.id] = start.buildings.get(building.id);
-    for (const BuildingId key : rules::PROD) fresh.collected_at[key] = now;
-    fresh.troops = start.troops;
-    for (const Speedup size : {Speedup::min_5, Speedup::min_15, Speedup::min_60})
-        fresh.speedups[size] = start.speedups[size];
-    fresh.created_at = fresh.last_seen = now;
-    fresh.terrain_v = 2;
-    fresh.daily.tz = "utc"_id;
-    fresh.pname = std::move(state.pname);
-    fresh.world_seed = state.is_offline() ? random_seed() : state.kingdom->seed();
-    adopt(state, fresh, Form::file);
-
-    if (state.is_offline()) settle_on(state, own_land(state));
-    rules::unlock_hero(state, data().races[race].start_hero);
-    state.ai = new_neighbours(state, now);
-    rules::reveal_home(state);
-    state.commit();
-}
-
 std::string state_text(const GameState& state, Form form) { return json::text(state, form); }
 
 std::optional<json::Fault> apply_state(GameState& state, std::string_view text, Form form) {
     SaveState received;
     if (auto fault = read_state(text, form, received)) return fault;
-    take_state(state, received, form);
+    take_state(state, std::move(received), form);
     return std::nullopt;
 }
 

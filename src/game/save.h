@@ -4,11 +4,7 @@
 
 #include "game/state.h"
 
-// How a player's game begins, is kept and comes back.
-
-/// Starts a new game. In a kingdom the caller has given the state its `kingdom` and `home_cell`; otherwise it
-/// gets a land of its own.
-void new_game(GameState& state, Race race);
+// How a player's game is kept and comes back.
 
 /// The state as text, in one of its forms. The offline game's file also holds what stands on its map.
 std::string state_text(const GameState& state, Form form);

@@ -104,6 +104,9 @@ struct SaveState {
     }
     bool read_other(json::Reader& in, std::string_view key);
 
+    /// Takes over what a form carries, and leaves the rest as it is.
+    void take(SaveState from, Form form);
+
     static constexpr auto STORED = only(Form::file, Form::store);
     static constexpr auto IN_KINGDOM = only(Form::store, Form::wire);
 

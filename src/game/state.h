@@ -64,6 +64,12 @@ struct GameState : SaveState {
     /// Where actions have to travel before they are tried here; null where the rules decide.
     CallLink* link() const { return mode == Mode::predicting ? net : nullptr; }
 
+    /// Gives an offline player his land.
+    void settle_on(std::unique_ptr<Kingdom> land) {
+        kingdom = land.get();
+        own_kingdom = std::move(land);
+    }
+
     /// To be called after every change: lets the screen know, and the next tick look again for what is due.
     void touch() {
         due = 0;

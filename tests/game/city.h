@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/new_game.h"
 #include "game/save.h"
 #include "game/tick.h"
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/files.h"
+#include "base/profile.h"
 #include "city.h"
 #include "game/pulse.h"
 
@@ -111,11 +112,12 @@ TEST(Save, a_pushed_state_leaves_the_rest_alone) {
     city.state.gems = 77;
     city.state.fog.reveal({0, 0}, 1e9);
     const Fog fog = city.state.fog;
+    const std::size_t objects = city.state.kingdom->objects.size();
     ASSERT_EQ(apply_state(city.state, pushed, Form::wire), std::nullopt);
     EXPECT_EQ(city.state.gems, 0);
     EXPECT_EQ(city.state.reports.size(), 1U);
     EXPECT_EQ(city.state.fog, fog);
-    EXPECT_EQ(city.state.kingdom->objects.size(), 1U);
+    EXPECT_EQ(city.state.kingdom->objects.size(), objects);
 }
 
 TEST(Save, older_and_odd_records_are_understood) {
@@ -215,6 +217,22 @@ TEST(Pulse, saves_what_matters_in_the_same_frame) {
     EXPECT_FALSE(files::exists(path));
     pulse.update(0.1);
     EXPECT_TRUE(files::exists(path)) << "every ten seconds";
+}
+
+TEST(Pulse, measures_its_ticks_when_asked) {
+    City city;
+    Pulse pulse(city.state, SaveFile(save_path()));
+    pulse.update(1);
+    EXPECT_TRUE(profile::spent.empty());
+    profile::on = true;
+    pulse.update(1);
+    EXPECT_TRUE(pulse.tick_frame);
+    EXPECT_GT(pulse.tick_max, 0);
+    pulse.update(0.1);
+    EXPECT_FALSE(pulse.tick_frame);
+    EXPECT_GT(profile::spent.get("pulse.update"), pulse.tick_max);
+    profile::on = false;
+    profile::spent.clear();
 }
 
 TEST(Pulse, meets_a_march_in_the_frame_of_its_arrival) {
