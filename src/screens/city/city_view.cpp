@@ -1,6 +1,9 @@
 #include "screens/city/city_view.h"
 
+#include <cstdio>
+
 #include "base/format.h"
+#include "base/text.h"
 #include "engine/frames.h"
 #include "game/city/buildings.h"
 #include "kit/ui.h"
@@ -41,8 +44,9 @@ void CityView::setup() {
     sprites.reserve(data().buildings.size());
     put_gate();
     put_buildings();
-    for (const Building& building : sprites) standings.push_back({building.key, &building.sprite});
+    for (const Placed& building : sprites) standings.push_back({building.key, &building.sprite});
     marks.set_buildings(standings);
+    marks.set_visible(true);
     set_camera(city::first_look());
     refresh();
 }
@@ -57,7 +61,7 @@ void CityView::put_gate() {
 
 void CityView::put_buildings() {
     constexpr double FILLS = 0.92, FOOT = 0.06;  // of the plot's width, of the picture's height
-    for (const ::Building& row : data().buildings) {
+    for (const Building& row : data().buildings) {
         const city::Slot* const slot = city::slot_of(row.id);
         if (!slot) continue;
         const Texture texture = UI::building_tex(game.race, row.id);
@@ -85,7 +89,7 @@ void CityView::set_active(bool on) {
 void CityView::refresh() {
     if (!game.has_game() || standings.empty()) return;
     marks.count_beds();
-    for (Building& building : sprites) {
+    for (Placed& building : sprites) {
         if (building.key == rules::WALL) continue;
         const bool stands = rules::building_level(game, building.key) > 0;
         building.sprite.item.set_visible(stands);
@@ -132,6 +136,18 @@ void CityView::take(const InputEvent& event) {
     if (meaning.zoom != 1) set_camera(city::zoomed(own_camera, meaning.zoom));
     if (meaning.motion != Vec2{}) set_camera(city::dragged(own_camera, meaning.motion));
     if (meaning.tap) tap(*meaning.tap);
+}
+
+void CityView::apply_cut(const std::vector<std::string>& parts) {
+    std::printf("CITYCUT %s\n", text::join(parts, " ").c_str());
+    cut = CityCut(parts.begin(), parts.end());
+    if (cut.contains("fx")) layers.effects.set_visible(false);
+    if (cut.contains("shadows")) layers.shadows.set_visible(false);
+    if (cut.contains("water")) layers.water.set_visible(false);
+    if (cut.contains("marks")) marks.set_visible(false);
+    if (cut.contains("sprites"))
+        for (Placed& building : sprites) building.sprite.item.set_visible(false);
+    ground.draw(game, plan, cut);
 }
 
 void CityView::set_camera(const Camera& camera) {

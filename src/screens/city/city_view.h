@@ -42,7 +42,7 @@ class CityView {
     const std::vector<city::Standing>& buildings() const { return standings; }
 
   private:
-    struct Building {
+    struct Placed {
         BuildingId key;
         CitySprite sprite;
         Item shadow;
@@ -69,7 +69,7 @@ class CityView {
 
     CityPlan plan;
     std::optional<CityScenery> scenery;
-    std::vector<Building> sprites;
+    std::vector<Placed> sprites;
     std::vector<city::Standing> standings;
 
     Camera own_camera;

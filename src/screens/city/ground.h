@@ -3,6 +3,7 @@
 #include <set>
 #include <string>
 
+#include "engine/item.h"
 #include "game/state.h"
 #include "screens/city/plan.h"
 
