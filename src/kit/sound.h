@@ -17,8 +17,9 @@ class Sound {
 
     /// `assets/audio/<name>.wav`. When too many sound already, it is left out.
     void play(const std::string& name, double db = 0);
-    /// When an effect was last asked for, heard or not, in seconds of `frames::now`; long ago when never.
+    /// When an effect was last asked for, heard or not, in seconds of `frames::now`.
     double played_at(const std::string& name) const;
+    static constexpr double NEVER = -1e9;
 
     /// "city", "map", "war" or "battle": `assets/audio/music_<name>.mp3`, into which the former music fades.
     void set_theme(const std::string& name);
@@ -35,10 +36,10 @@ class Sound {
   private:
     void store();
     void play_music();
-    void set_volume(int player, double db);
+    void set_volume(int which, double db);
 
     Audio& audio;
-    bool is_muted, is_music_off;
+    bool is_muted = false, is_music_off = false;
 
     std::string current_theme = "city";
     int player = 0;                   ///< the one that has the theme

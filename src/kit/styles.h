@@ -1,11 +1,9 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "engine/material.h"
 #include "engine/style.h"
-#include "engine/theme.h"
 
 /// What lies behind controls.
 namespace UI {
@@ -24,8 +22,5 @@ inline constexpr int GRAD_SHADOW = 4;
 
 /// Cuts a picture to the circle inside it. Everybody shares it: take a copy before changing anything.
 const Material& circle_mat();
-
-/// How all controls look that say nothing else. The whole window gets it (`Controls::set_theme`).
-std::shared_ptr<const Theme> make_theme();
 
 }  // namespace UI

@@ -16,3 +16,4 @@
 #include "kit/sprites.h"
 #include "kit/streak.h"
 #include "kit/styles.h"
+#include "kit/theme.h"
