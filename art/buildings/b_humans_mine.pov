@@ -7,12 +7,12 @@ BuildingFrame()
 union {
   Plot(1.38, Earth) Rim(1.38, 30)
   // the hill, rock below and grass above
-  object { Hill(1.3, 0.36, 3) scale <0.98, 0.98, Peak*1.0> Land(Turf, Rocks[3]) translate <-0.36, -0.36, 0> }
+  object { Hill(1.3, 0.36, 3) scale <0.98, 0.98, Peak*0.955> Land(Turf, Rocks[3]) translate <-0.36, -0.36, 0> }
   #for (I, 0, 15) #local A = radians(-50 + I*13 + Roll(-5, 5)); #local R = Roll(0.78, 0.95); #local S = Roll(0.22, 0.42);
     #if (abs(-0.36 + cos(A)*R - 0.02) > 0.40 | sin(A) < 0.5) Boulder(S*<1.2, 1.2, 1.3>, <min(1.1, -0.36 + cos(A)*R), min(0.9, -0.36 + sin(A)*R), S*0.4>, Rocks) #end #end
   #for (I, 0, 5) #local A = radians(-30 + I*28); Boulder(<0.36, 0.36, 0.4>*Roll(0.8, 1.2), <-0.36 + cos(A)*0.72, -0.36 + sin(A)*0.72, Peak*Roll(0.45, 0.6)>, Rocks) #end
   object { Conifer(0.62, PineGreen) translate <-0.92, -0.1, Peak*0.50> } object { Conifer(0.5, PineGreen) translate <0.15, -0.75, Peak*0.56> } object { Bush(0.15, OakGreen) translate <-0.1, -0.1, Peak*0.78> }
-  Tufts(<-0.8, -0.8, Peak*0.86>, <0.1, 0.1, Peak*0.88>, 16, 0.12)
+  Tufts(<-0.8, -0.8, Peak*0.80>, <0.1, 0.1, Peak*0.82>, 16, 0.12)
   // the gallery
   box { <-0.33, -0.3, 0.03>, <0.29, 0.58, 0.70> texture { Dark } }
   #for (K, 0, 1) #for (S, -1, 1, 2) Beam(<-0.02 + S*0.33, 0.64 - K*0.3, 0.03>, <-0.02 + S*0.29, 0.64 - K*0.3, 0.74>, 0.13, 0.13) #end Beam(<-0.50, 0.65 - K*0.3, 0.78>, <0.46, 0.65 - K*0.3, 0.78>, 0.14, 0.14) #end

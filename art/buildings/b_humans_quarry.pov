@@ -12,7 +12,7 @@ union {
     #local D = I + J; #local High = max(0, 1.12 - 0.15*D - 0.06*abs(I - J) + Roll(-0.10, 0.10));
     #if (D < 6) Rock(<0.44, 0.44, High>, <-1.08 + I*0.39, -1.08 + J*0.39, High/2 + 0.02>) #end
   #end #end
-  Tufts(<-1.2, -1.2, 1.06>, <-0.7, -0.7, 1.08>, 14, 0.13) object { Bush(0.2, OakGreen) translate <-0.72, -1.1, 0.86> } object { Conifer(0.5, PineGreen) translate <-1.06, -0.98, 0.98> }
+  Tufts(<-1.2, -1.2, 1.06>, <-0.7, -0.7, 1.08>, 14, 0.13) object { Bush(0.2, OakGreen) translate <-0.72, -1.1, 0.86> } object { Conifer(0.5, PineGreen) translate <-1.06, -0.98, 1.04> }
   // cut blocks, ready to go
   #for (I, 0, 2) #for (J, 0, 1) object { Block(<0, 0, 0>, <0.27, 0.24, 0.2>, 0.018, 0.006) texture { Pick(Stones) } translate <0.50 + I*0.29, 0.72 + J*0.26, 0.03> } #end #end
   #for (I, 0, 1) object { Block(<0, 0, 0>, <0.27, 0.24, 0.2>, 0.018, 0.006) texture { Pick(Stones) } rotate z*4 translate <0.63 + I*0.29, 0.80, 0.235> } #end

@@ -2,7 +2,7 @@
 #include "kit.inc"
 TownHallFrame()
 // The whole town in one picture: a keep and its houses inside a closed ring wall. E: outer face of the wall
-#declare E = 2.55; #declare Peak = RowHeight(-0.62, -0.21, 0.055);
+#declare E = 2.54; #declare Peak = RowHeight(-0.62, -0.21, 0.055);
 #declare High = 0.62;
 #macro Rampart(L) union {
   StoneFace(L, 0, High) #for (I, 0, floor(L/0.36)) Stone(<0.2, 0.11, 0.15>, <0.1 + I*0.36, -0.03, High + 0.10>, 0) #end
@@ -10,7 +10,7 @@ TownHallFrame()
 #macro CornerTower(P, Top) union {
   StoneBox(<-0.30, -0.30, 0>, <0.30, 0.30, Top>) object { Block(<-0.31, -0.31, Top>, <0.31, 0.31, Top + 0.08>, 0.02, 0) texture { Stones[1] } }
   object { Block(<-0.25, -0.25, Top>, <0.25, 0.25, Top + 0.22>, 0.01, 0) texture { Plaster } }
-  Cover(SlateTile, BlueTiles, 0.14, 0.13) HipRoof(<-0.31, -0.31, 0>, <0.31, 0.31, 0>, Top + 0.20, 0.62, 0.31, 0) sphere { z*(Top + 0.84), 0.05 texture { Gold } }
+  Cover(SlateTile, BlueTiles, 0.14, 0.13) HipRoof(<-0.29, -0.29, 0>, <0.29, 0.29, 0>, Top + 0.20, 0.62, 0.29, 0) sphere { z*(Top + 0.84), 0.05 texture { Gold } }
   object { ArchWindow(0.05, 0.15) OnLeft(<0, 0.31, Top*0.55>) } object { ArchWindow(0.05, 0.15) OnRight(<0.31, 0, Top*0.55>) } translate P } #end
 union {
   box { <-E + 0.1, -E + 0.1, -0.01>, <E - 0.1, E - 0.1, 0.02> texture { Turf } }

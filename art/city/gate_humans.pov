@@ -10,7 +10,7 @@ union {
     #for (S, -1, 1, 2) union {
       Drum(0.42, 0.36, 0, 1.95) cylinder { z*1.92, z*2.04, 0.46 texture { Stones[1] } } #for (I, 0, 8) Stone(<0.12, 0.15, 0.16>, vrotate(<0, 0.40, 2.11>, z*(I*40 + 20)), I*40 + 20) #end
       cylinder { z*2.0, z*2.16, 0.30 texture { Plaster } } Cover(SlateTile, BlueTiles, 0.15, 0.13) Spire(0.42, 2.10, 0.95) sphere { z*3.05, 0.055 texture { Gold } }
-      object { ArchWindow(0.05, 0.17) translate y*0.38 translate z*1.35 } rotate z*45 rotate z*-45 translate <S*(Half + 0.36), -0.44, 0> } #end
+      object { ArchWindow(0.05, 0.17) translate y*0.38 translate z*1.35 } rotate z*45 rotate z*-45 translate <S*(Half + 0.41), -0.44, 0> } #end
     // the room over the passage
     difference { box { <-Half - 0.2, -Deep, 0>, <Half + 0.2, -0.22, 1.75> } union { cylinder { <0, -3, Spring>, <0, 1, Spring>, Half } box { <-Half, -3, -1>, <Half, 1, Spring> } } texture { Mortar } }
     union { ArchStones(Half, 0.16, 11) translate <0, -0.20, Spring> }
@@ -23,10 +23,8 @@ union {
     #for (I, 0, 1) box { <-0.56, -0.43, Spring + 0.2 + I*0.18>, <0.56, -0.40, Spring + 0.23 + I*0.18> texture { Iron } } #end
     // the shield of the house
     object { Shield(0.19, RaceColour) translate <0, -0.14, 1.62> }
-    #for (S, -1, 1, 2) object { Pennant(0.26, 0.62, RaceColour) rotate z*S*-8 translate <S*(Half + 0.36), 0.0, 1.22> } object { Lantern(0.01) scale 1.2 translate <S*(Half + 0.10), 0.0, 0.95> } #end
+    #for (S, -1, 1, 2) object { Pennant(0.26, 0.62, RaceColour) rotate z*S*-8 translate <S*(Half + 0.41), 0.0, 1.22> } object { Lantern(0.01) scale 1.2 translate <S*(Half + 0.12), 0.0, 0.95> } #end
     rotate z*-45 }
   // the side walls run back to the gate towers
-  intersection { union { box { <-0.17, -2.35, 0>, <0.17, -0.75, 1.28> } box { <-2.35, -0.17, 0>, <-0.75, 0.17, 1.28> } } plane { <1, 1, 0>, -0.5 } texture { Mortar } }
-  union { StoneFace(1.4, 0, 1.20) rotate z*-90 translate <0.15, -0.95, 0> } union { StoneFace(1.4, 0, 1.20) translate <-2.35, 0.15, 0> }
-  #for (I, 0, 3) #for (S, -1, 1, 2) Stone(<0.10, 0.21, 0.17>, <S*0.115, -2.2 + I*0.4, 1.355>, 0) Stone(<0.21, 0.10, 0.17>, <-2.2 + I*0.4, S*0.115, 1.355>, 0) #end Stone(<0.37, 0.39, 0.08>, <0, -2.2 + I*0.4, 1.26>, 0) Stone(<0.39, 0.37, 0.08>, <-2.2 + I*0.4, 0, 1.26>, 0) #end
+  object { WallPiece(3, -1) translate x*-1.5 } object { WallPiece(3, 1) rotate z*-90 translate y*-1.5 }
 }

@@ -1,4 +1,4 @@
 // make: size=220x330 cut=stand
 #include "kit.inc"
 TreeFrame()
-object { Conifer(2.25, PineGreen) }
+object { Conifer(2.1, PineGreen) }

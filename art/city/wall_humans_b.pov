@@ -2,4 +2,4 @@
 #include "kit.inc"
 #include "_wall.inc"
 WallFrame()
-object { WallPiece(-1) }
+object { WallPiece(5, -1) translate x*0.022 }

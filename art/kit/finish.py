@@ -46,11 +46,11 @@ def cut_trim(pixels):
 
 
 def cut_stand(pixels):
-    """The thing keeps its place above the middle of the bottom edge; what is empty beside and above it goes."""
-    left, top, right, _ = bounds(pixels)
+    """The same, but the middle column stays the middle: there the thing is pinned to the ground."""
+    left, top, right, bottom = bounds(pixels)
     middle = pixels.shape[1] // 2
     half = min(max(middle - left, right - middle) + CLEAR, middle)
-    return pixels[max(top - CLEAR, 0):, middle - half:middle + half]
+    return np.pad(pixels[top:bottom, middle - half:middle + half], ((CLEAR, CLEAR), (0, 0), (0, 0)))
 
 
 CUTS = {"trim": cut_trim, "stand": cut_stand}

@@ -40,7 +40,8 @@ class Ground:
 
     def shade(self, colour, spread):
         """The colour, a little darker or lighter."""
-        return tuple(int(min(255, max(0, part * self.random.uniform(1 - spread, 1 + spread)))) for part in colour)
+        light = self.random.uniform(1 - spread, 1 + spread)
+        return tuple(int(min(255, part * light)) for part in colour)
 
     def save(self, path):
         self.image.resize((self.side, self.side), Image.BOX).save(path)

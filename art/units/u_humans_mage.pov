@@ -2,4 +2,4 @@
 #include "kit.inc"
 #include "humans.inc"
 UnitFrame()
-object { HumanMage() rotate z*-14 scale 0.95 translate <-0.2, -0.2, 0> }
+object { HumanMage() rotate z*-14 scale 0.92 translate <-0.15, -0.15, 0> }

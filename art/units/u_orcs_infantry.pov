@@ -3,4 +3,4 @@
 #include "kit.inc"
 #include "orcs.inc"
 UnitFrame()
-object { OrcInfantry() rotate z*-14 }
+object { OrcInfantry() rotate z*-14 scale 0.94 translate <-0.04, 0.0, 0> }

@@ -35,14 +35,15 @@ double Button::held_for() const { return (is_held ? frames::now() : until) - sin
 
 bool Button::handle(const InputEvent& event) {
     using Kind = InputEvent::Kind;
+    if (!event.pointer()) return false;
     if (event.tap_press() && is_enabled) {
         is_held = is_over = true;
         since = frames::now();
         redraw();
         on_down();
-        return true;
     }
-    if (!is_held || event.source != InputEvent::Source::MOUSE) return false;
+    // What holds a button never takes its taps for its own, even when it is disabled.
+    if (!is_held || event.source != InputEvent::Source::MOUSE) return true;
     const bool over = event.kind != Kind::CANCEL && meets(event.position);
     if (event.kind == Kind::MOVE && over != is_over) {
         is_over = over;
@@ -75,6 +76,11 @@ void Button::set_text(std::string text) {
 void Button::set_icon(Texture new_icon, Vec2 size) {
     icon = std::move(new_icon);
     icon_size = size;
+    reading = wait_for_icon();
+}
+
+Task<> Button::wait_for_icon() {
+    while (icon.state() == Texture::State::LOADING) co_await frames::next();
     resized();
 }
 

@@ -63,10 +63,12 @@ class Button : public Control {
     TextLook look(State state) const;
     Vec2 icon_area() const;
     void let_go(bool pressed);
+    Task<> wait_for_icon();
 
     std::string own_text, own_reason;
     Texture icon;
     Vec2 icon_size;
+    Task<> reading;
     OwnTextLook own_look;
     std::array<std::optional<Colour>, 4> colours;
     std::array<std::shared_ptr<const Style>, 4> styles;

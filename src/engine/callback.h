@@ -18,9 +18,9 @@ class Callback<Answer(Args...)> {
 
     template <class F>
     requires(std::invocable<F&, Args...> && !std::same_as<F, Callback>)
-        Callback(F function) {  // NOLINT(google-explicit-constructor)
-        if constexpr (std::is_constructible_v<bool, F&>)
-            if (!function) return;  // an empty std::function
+        Callback(F function) {                                // NOLINT(google-explicit-constructor)
+        if constexpr (requires { typename F::result_type; })  // a std::function, which may be empty
+            if (!function) return;
         held = std::make_shared<Held<F>>(std::move(function));
     }
 

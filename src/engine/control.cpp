@@ -31,17 +31,17 @@ void align_in(double& from, double& to, double needed, Align align) {
 
 }  // namespace
 
-void let_go_of_removed_controls() {
+void Control::free_removed() {
     // What goes can take other controls with it.
     while (!removed().empty()) std::exchange(removed(), {}).clear();
 }
 
 Control::Control() : Control(Item()) {}
 
-Control::Control(Item layer) : canvas_item(std::move(layer)) {
-    canvas_item.set_painter([this](Item& item) {
-        draw(item, now);
-        drawing(item, now);
+Control::Control(Item item) : canvas_item(std::move(item)) {
+    canvas_item.set_painter([this](Item& painted) {
+        draw(painted, now);
+        drawing(painted, now);
     });
 }
 
@@ -60,7 +60,7 @@ void Control::adopt(std::unique_ptr<Control> child) {
 }
 
 std::unique_ptr<Control> Control::take() {
-    if (!above) return tree ? tree->take_layer(*this) : nullptr;
+    assert(above);
     auto& siblings = above->below;
     const auto place = std::find_if(siblings.begin(), siblings.end(),
                                     [this](const auto& sibling) { return sibling.get() == this; });
@@ -73,10 +73,9 @@ std::unique_ptr<Control> Control::take() {
 }
 
 void Control::remove() {
-    if (std::unique_ptr<Control> self = take()) {
-        end_life();
-        removed().push_back(std::move(self));
-    }
+    if (!above && !tree) return;
+    end_life();
+    removed().push_back(above ? take() : tree->take_layer(*this));
 }
 
 void Control::clear() {

@@ -117,7 +117,7 @@ class Control {
     /// How it uses the room that its container gives it.
     void set_align(Align across, Align down);
 
-    /// Always as they are now: asking lays out what has changed.
+    /// Always as they are now: asking lays out what has changed. What is hidden stays as it was.
     Vec2 size() const;
     Rect rect() const;       ///< in its parent
     Rect on_canvas() const;  ///< the smallest one around it
@@ -147,15 +147,16 @@ class Control {
 
     // Input.
 
+    /// What meets a control goes up from there through all that hold it, until one uses it up; at last the
+    /// world may get it. What follows a press takes the same way, wherever the finger is by then.
     enum class Input : std::uint8_t {
-        TAKE,   ///< whatever meets it ends here
-        PASS,   ///< what it has no use for goes on to its parent, and at last to the world
+        TAKE,   ///< the world is spared
+        PASS,   ///< the world gets what nobody uses
         IGNORE  ///< as if it were not there; its children still take theirs
     };
     void set_input(Input mode) { input_mode = mode; }
     Input input() const { return input_mode; }
-    /// Hears the input that meets the control, before the control itself does, and answers whether it was
-    /// used up. Who uses up a press also gets its moves and its release, wherever they are. A control that
+    /// Hears the control's input before it does itself, and answers whether that is used up. A control that
     /// ignored input passes it from now on.
     void listen(Callback<bool(const InputEvent&)> listener);
 
@@ -207,6 +208,9 @@ class Control {
 
     explicit Control(Item item);
 
+    /// Frees what was removed since the last call.
+    static void free_removed();
+
     void adopt(std::unique_ptr<Control> child);
     template <class Visitor>
     bool visit(const Visitor& visitor);
@@ -242,9 +246,6 @@ class Control {
     Tasks own_tasks;
     std::shared_ptr<const Theme> own_theme;
 };
-
-/// Frees what was removed since the last call.
-void let_go_of_removed_controls();
 
 /// Finds a control as long as it exists. Late answers see by it whether their window is still there:
 ///

@@ -21,7 +21,7 @@ Controls::Controls(Canvas& canvas) : parts(new Parts{*this, canvas}) {}
 
 Controls::~Controls() {
     while (!parts->layers.empty()) parts->layers.back().control->remove();
-    let_go_of_removed_controls();
+    Control::free_removed();
 }
 
 Control& Controls::add_layer(int depth) {
@@ -68,7 +68,7 @@ void Controls::update() {
         resized();
         parts->lay_out();
     }
-    let_go_of_removed_controls();
+    Control::free_removed();
 }
 
 void Controls::Parts::lay_out() {

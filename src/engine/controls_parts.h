@@ -5,18 +5,22 @@
 
 #include "engine/controls.h"
 
-/// Who gets what follows a press.
-struct Press {
-    enum class Owner : std::uint8_t { NOBODY, CONTROL, WORLD };
-    Owner owner = Owner::NOBODY;
-    Handle<Control> control;
-    InputEvent::Source source = InputEvent::Source::MOUSE;
-};
-
 struct Controls::Parts {
     struct Layer {
         int depth;
         std::unique_ptr<Control> control;
+    };
+
+    /// A control that met something, and all that hold it.
+    using Way = std::vector<Handle<Control>>;
+
+    /// What follows a press takes the same way, whatever lies under the finger by then.
+    struct Press {
+        bool down = false;
+        Way way;
+        InputEvent::Source source = InputEvent::Source::MOUSE;
+        int finger = 0;
+        bool spares_world = false;
     };
 
     static constexpr int FINGERS = 10;
@@ -38,16 +42,19 @@ struct Controls::Parts {
     void lay_out();
 
     void route(const InputEvent& event);
-    Control* offer(const InputEvent& event);
-    void tell_world(const InputEvent& event);
+    static Way way_up(Control* from);
+    static bool offer(const Way& way, const InputEvent& event);
+    static void watch(const Way& way, const InputEvent& event);
 
     void follow(const InputEvent& event, bool taken);
     void begin(Press& press, const InputEvent& event);
     void move(Press& press, const InputEvent& event);
+    bool drag(Press& press, const InputEvent& event);
+    static void lose(const Way& way, InputEvent::Source source);
     void end(Press& press, const InputEvent& event);
     void cancel(Press& press);
-    static Control* watch(Control* from, const InputEvent& event);
 
+    void hover(const InputEvent& event);
     void point_at(Control* control, Vec2 position);
     /// Waits until the mouse has rested there for a while.
     Task<> tell(Vec2 position);

@@ -42,7 +42,7 @@ void ScrollArea::arrange(Vec2 size) {
     content_length = 0;
     for (const auto& child : children())
         if (child->visible()) content_length = std::max(content_length, child->height_in(size.x));
-    moved = math::clamp(moved, 0, content_length - size.y);
+    moved = math::clamp(moved, 0, std::ceil(content_length - size.y));
     for (const auto& child : children())
         if (child->visible()) put_aligned(*child, {0, -moved, size.x, child->height_in(size.x) - moved});
     bar.repaint();

@@ -80,10 +80,9 @@ void Slider::draw(Item& item, Vec2 size) {
 
 bool Slider::handle(const InputEvent& event) {
     using Kind = InputEvent::Kind;
-    if (event.tap_press() && is_enabled)
-        is_held = true;
-    else if (!is_held || event.source != InputEvent::Source::MOUSE)
-        return false;
+    if (!event.pointer()) return false;
+    if (event.tap_press() && is_enabled) is_held = true;
+    if (!is_held || event.source != InputEvent::Source::MOUSE) return true;
     if (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL)
         is_held = false;
     else

@@ -73,11 +73,8 @@ Task<> TextField::blink() {
 
 bool TextField::handle(const InputEvent& event) {
     using Kind = InputEvent::Kind;
-    if (event.kind == Kind::TEXT) {
-        insert(event.text);
-        return true;
-    }
-    if (event.kind == Kind::KEY) return press_key(event.key);
+    if (event.kind == Kind::TEXT) insert(event.text);
+    if (event.kind == Kind::KEY) press_key(event.key);
     if (event.tap_release() && is_enabled && meets(event.position)) {
         focus();
         const Vec2 point = to_local(event.position) - Vec2{room().left, room().top} + hidden;
@@ -87,50 +84,43 @@ bool TextField::handle(const InputEvent& event) {
         move_caret(
             nearest(all[many_lines ? math::to_int<std::size_t>(math::clamp(row, 0, last)) : 0], point.x));
     }
-    return event.source == InputEvent::Source::MOUSE && event.pointer();
+    return event.kind != Kind::WHEEL && event.kind != Kind::PINCH;
 }
 
-bool TextField::press_key(InputEvent::Key key) {
+void TextField::press_key(InputEvent::Key key) {
     using Key = InputEvent::Key;
+    const std::vector<Row> all = rows();
+    const Row& row = all[row_of_caret(all)];
     switch (key) {
         case Key::BACKSPACE:
             if (caret_at > 0) erase(caret_at - 1, caret_at);
-            return true;
+            break;
         case Key::DELETE:
             if (caret_at < characters.size()) erase(caret_at, caret_at + 1);
-            return true;
+            break;
         case Key::ENTER:
-            if (many_lines) {
-                insert("\n");
-            } else {
-                on_submit();
-                if (has_focus()) controls()->focus(nullptr);
-            }
-            return true;
+            if (many_lines) return insert("\n");
+            on_submit();
+            if (has_focus()) controls()->focus(nullptr);
+            break;
         case Key::LEFT:
-            move_caret(caret_at - (caret_at > 0));
-            return true;
+            if (caret_at > 0) move_caret(caret_at - 1);
+            break;
         case Key::RIGHT:
             move_caret(caret_at + 1);
-            return true;
+            break;
         case Key::UP:
             step_rows(-1);
-            return true;
+            break;
         case Key::DOWN:
             step_rows(1);
-            return true;
-        case Key::HOME: {
-            const std::vector<Row> all = rows();
-            move_caret(all[row_of_caret(all)].from);
-            return true;
-        }
-        case Key::END: {
-            const std::vector<Row> all = rows();
-            move_caret(all[row_of_caret(all)].to);
-            return true;
-        }
-        default:
-            return false;
+            break;
+        case Key::HOME:
+            move_caret(row.from);
+            break;
+        case Key::END:
+            move_caret(row.to);
+            break;
     }
 }
 
@@ -190,10 +180,12 @@ Rect TextField::room() const {
     return {padding.left, padding.top, size().x - padding.right, size().y - padding.bottom};
 }
 
-void TextField::draw(Item& item, Vec2 size) {
-    style().draw(item, {0, 0, size.x, size.y});
+void TextField::arrange(Vec2 size) {
+    Control::arrange(size);
     inner.repaint();
 }
+
+void TextField::draw(Item& item, Vec2 size) { style().draw(item, {0, 0, size.x, size.y}); }
 
 void TextField::draw_text(Item& painted) {
     const Rect area = room();

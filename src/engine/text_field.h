@@ -56,6 +56,7 @@ class TextField : public Control {
 
   protected:
     double content_height(double width) const override;
+    void arrange(Vec2 size) override;
     void draw(Item& item, Vec2 size) override;
     bool handle(const InputEvent& event) override;
     void focused(bool is) override;
@@ -68,8 +69,7 @@ class TextField : public Control {
 
     void insert(std::string_view typed);
     void erase(std::size_t from, std::size_t to);
-    void changed();
-    bool press_key(InputEvent::Key key);
+    void press_key(InputEvent::Key key);
     void step_rows(int by);
     void move_caret(std::size_t to);
 

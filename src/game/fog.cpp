@@ -64,7 +64,7 @@ bool Fog::reveal(Vec2 point, double radius) {
     bool any = false;
     for (int row = first(point.y); row <= last(point.y); ++row)
         for (int column = first(point.x); column <= last(point.x); ++column) {
-            const Vec2 center = Vec2(column + 0.5, row + 0.5) * chunk_;
+            const Vec2 center = Vec2{column + 0.5, row + 0.5} * chunk_;
             if (center.distance(point) <= reach) any |= open(row * n + column);
         }
     return any;

@@ -1,9 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 
 #include "base/geometry.h"
 #include "content/bonuses.h"
+
+/// The second of what does not happen.
+inline constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
 
 /// What a member of an alliance lost when a garrison in which his troops stood was last attacked.
 struct DonorLoss {
@@ -91,8 +95,6 @@ struct MapObject {
     /// From this second on it stands in the way of marches.
     std::int64_t blocks_from() const;
     bool is_obstacle(std::int64_t now) const { return now >= blocks_from(); }
-
-    static constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
 
     static constexpr Fields fields{field("id", &MapObject::id, required),
                                    field("kind", &MapObject::kind, required),

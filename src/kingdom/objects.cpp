@@ -68,8 +68,8 @@ void MapObjects::add(MapObject object) {
     by_id_[entry->id] = entry.get();
     by_kind_[static_cast<std::size_t>(entry->kind)].push_back(entry.get());
     buckets_[standing.bucket].push_back(entry.get());
-    if (standing.due != MapObject::NEVER) due_[{standing.due, entry->order}] = entry->id;
-    if (standing.blocks_from != MapObject::NEVER) ++obstacles_version_;
+    if (standing.due != NEVER) due_[{standing.due, entry->order}] = entry->id;
+    if (standing.blocks_from != NEVER) ++obstacles_version_;
     note(entry->id);
     list_.push_back(std::move(entry));
 }
@@ -82,7 +82,7 @@ bool MapObjects::remove(Id id) {
     std::erase(by_kind_[static_cast<std::size_t>(entry->kind)], entry);
     std::erase(buckets_[standing.bucket], entry);
     due_.erase({standing.due, entry->order});
-    if (standing.blocks_from != MapObject::NEVER) ++obstacles_version_;
+    if (standing.blocks_from != NEVER) ++obstacles_version_;
     note(id);
     list_.erase(std::lower_bound(list_.begin(), list_.end(), entry->order,
                                  [](const auto& at, std::uint64_t order) { return at->order < order; }));
@@ -118,9 +118,9 @@ void MapObjects::finish_change(Entry& entry, const Standing& before) {
     }
     if (now.due != before.due) {
         due_.erase({before.due, entry.order});
-        if (now.due != MapObject::NEVER) due_[{now.due, entry.order}] = entry.id;
+        if (now.due != NEVER) due_[{now.due, entry.order}] = entry.id;
     }
-    const bool blocks = before.blocks_from != MapObject::NEVER || now.blocks_from != MapObject::NEVER;
+    const bool blocks = before.blocks_from != NEVER || now.blocks_from != NEVER;
     if (blocks && (now.blocks_from != before.blocks_from || now.cell != before.cell)) ++obstacles_version_;
     note(entry.id);
 }
@@ -154,7 +154,7 @@ MapObjects::Changes MapObjects::changes_since(std::uint64_t& place) const {
 
 std::int64_t MapObjects::next_due(std::int64_t now) const {
     const auto next = due_.lower_bound({now + 1, 0});
-    return next == due_.end() ? MapObject::NEVER : next->first.first;
+    return next == due_.end() ? NEVER : next->first.first;
 }
 
 std::vector<Id> MapObjects::due(std::int64_t from, std::int64_t to) const {

@@ -133,11 +133,11 @@ void place_rivals(Settler& settler, Race race) {
     }
 }
 
-/// The number in the id of an object: 57 for "o57".
+/// The number in the id of an object: 57 for "o57"; 0 where there is none.
 int number_of(Id id) {
     int number = 0;
-    const std::string_view text = id.text().substr(1);
-    std::from_chars(text.data(), text.data() + text.size(), number);
+    const std::string_view text = id.text();
+    if (!text.empty()) std::from_chars(text.data() + 1, text.data() + text.size(), number);
     return number;
 }
 

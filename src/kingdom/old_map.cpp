@@ -87,8 +87,8 @@ void add_shifted(std::vector<WaterLine>& to, std::vector<WaterLine> lines, Vec2 
 
 Terrain old_map::terrain(std::int64_t seed, int size) {
     std::vector<WaterLine> all_rivers, all_ridges;
-    for (int row = 0; row < size / TILE; ++row)
-        for (int column = 0; column < size / TILE; ++column) {
+    for (std::int64_t row = 0; row < size / TILE; ++row)
+        for (std::int64_t column = 0; column < size / TILE; ++column) {
             const Vec2 offset = Vec2{1.0 * column, 1.0 * row} * TILE;
             add_shifted(all_rivers, rivers(seed + 7 * column + 3 * row), offset);
             add_shifted(all_ridges, ridges(seed + 5 * column + 11 * row), offset);

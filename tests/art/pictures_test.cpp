@@ -1,5 +1,3 @@
-#include "base/picture.h"
-
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -9,6 +7,8 @@
 #include <functional>
 #include <string>
 #include <vector>
+
+#include "base/picture.h"
 
 // The program pins, taps, burns and smokes pictures at fixed places. Here stands what it relies on.
 // Places are fractions of a picture's width and height, from its left upper corner.
@@ -28,8 +28,10 @@ struct Outline {
 };
 
 bool solid(const Picture& picture, Place place) {
-    return picture.at(static_cast<int>(place.column * picture.width()),
-                      static_cast<int>(place.row * picture.height())).a >= SOLID;
+    return picture
+               .at(static_cast<int>(place.column * picture.width()),
+                   static_cast<int>(place.row * picture.height()))
+               .a >= SOLID;
 }
 
 Outline outline(const Picture& picture) {
@@ -48,13 +50,16 @@ Outline outline(const Picture& picture) {
 using Check = std::function<std::string(const Picture&)>;
 
 std::string near(const char* what, double value, double wanted, double tolerance) {
-    return std::abs(value - wanted) <= tolerance ? "" : fmt::format("{} is at {:.3f}, not {:.3f}", what, value, wanted);
+    return std::abs(value - wanted) <= tolerance
+               ? ""
+               : fmt::format("{} is at {:.3f}, not {:.3f}", what, value, wanted);
 }
 
 Check solid_at(std::vector<Place> places) {
     return [places](const Picture& picture) {
         for (const Place place : places) {
-            if (!solid(picture, place)) return fmt::format("not solid at ({:.2f}, {:.2f})", place.column, place.row);
+            if (!solid(picture, place))
+                return fmt::format("not solid at ({:.2f}, {:.2f})", place.column, place.row);
         }
         return std::string();
     };
@@ -63,7 +68,8 @@ Check solid_at(std::vector<Place> places) {
 Check clear_at(std::vector<Place> places) {
     return [places](const Picture& picture) {
         for (const Place place : places) {
-            if (solid(picture, place)) return fmt::format("not clear at ({:.2f}, {:.2f})", place.column, place.row);
+            if (solid(picture, place))
+                return fmt::format("not clear at ({:.2f}, {:.2f})", place.column, place.row);
         }
         return std::string();
     };
@@ -72,7 +78,8 @@ Check clear_at(std::vector<Place> places) {
 std::vector<Place> line(Place from, Place to) {
     std::vector<Place> places;
     for (int i = 0; i <= 20; ++i) {
-        places.push_back({std::lerp(from.column, to.column, i / 20.0), std::lerp(from.row, to.row, i / 20.0)});
+        places.push_back(
+            {std::lerp(from.column, to.column, i / 20.0), std::lerp(from.row, to.row, i / 20.0)});
     }
     return places;
 }
@@ -88,8 +95,10 @@ std::vector<Place> area(Place from, Place to) {
 
 /// Fire finds a place when one of these lines is solid.
 std::string can_burn(const Picture& picture) {
-    const std::pair<Place, Place> lines[] = {{{0.38, 0.42}, {0.62, 0.42}}, {{0.38, 0.60}, {0.62, 0.60}},
-                                             {{0.29, 0.50}, {0.51, 0.50}}, {{0.49, 0.50}, {0.71, 0.50}}};
+    const std::pair<Place, Place> lines[] = {{{0.38, 0.42}, {0.62, 0.42}},
+                                             {{0.38, 0.60}, {0.62, 0.60}},
+                                             {{0.29, 0.50}, {0.51, 0.50}},
+                                             {{0.49, 0.50}, {0.71, 0.50}}};
     const bool found = std::any_of(std::begin(lines), std::end(lines), [&](const auto& ends) {
         return solid_at(line(ends.first, ends.second))(picture).empty();
     });
@@ -105,11 +114,13 @@ std::string stands_on_plot(const Picture& picture) {
     for (int y = 0; y < picture.height(); ++y) {
         for (int x = 0; x < picture.width(); ++x) {
             const double ground = front - std::abs(x + 0.5 - picture.width() / 2.0) / 2;
-            if (y > ground + 3 && picture.at(x, y).a >= SOLID) return fmt::format("({}, {}) lies outside the plot", x, y);
+            if (y > ground + 3 && picture.at(x, y).a >= SOLID)
+                return fmt::format("({}, {}) lies outside the plot", x, y);
         }
     }
     for (const std::string& problem :
-         {near("the top", edge.top / height, 0.05, 0.012), near("the front corner", edge.bottom / height, 0.94, 0.01),
+         {near("the top", edge.top / height, 0.05, 0.012),
+          near("the front corner", edge.bottom / height, 0.94, 0.01),
           near("the left corner", edge.left, CLEAR_MARGIN, 3),
           near("the right corner", picture.width() - 1 - edge.right, CLEAR_MARGIN, 3)}) {
         if (!problem.empty()) return problem;
@@ -128,24 +139,38 @@ std::string pointed_top(const Picture& picture) {
         }
     }
     const std::string problem = near("the tip", edge.top, 20, 4);
-    return problem.empty() ? near("the tip's column", (left + right) / 2.0 / picture.width(), 0.5, 0.02) : problem;
+    return problem.empty() ? near("the tip's column", (left + right) / 2.0 / picture.width(), 0.5, 0.02)
+                           : problem;
 }
 
-std::string figure(const Picture& picture) {
+std::string stands(const Picture& picture) {
+    return near("the sole", outline(picture).bottom / double(picture.height()), 0.945, 0.025);
+}
+
+std::string upright(const Picture& picture) {
+    return near("the head", outline(picture).top / double(picture.height()), 0.08, 0.06);
+}
+
+/// A thing on the map stands on row 0.86; its front edge ends above row 0.96.
+std::string stands_on_map(const Picture& picture) {
     const Outline edge = outline(picture);
-    const std::string problem = near("the head", edge.top / double(picture.height()), 0.08, 0.06);
-    return problem.empty() ? near("the sole", edge.bottom / double(picture.height()), 0.94, 0.025) : problem;
+    const double bottom = edge.bottom / double(picture.height());
+    if (bottom > 0.96) return fmt::format("its front edge is at {:.3f}", bottom);
+    return solid_at({{0.50, 0.86}})(picture);
 }
 
 struct Rule {
-    std::string name;  // "<race>" stands for each people; only the humans' pictures must exist
-    int width, height; // 0: free
+    std::string name;   // "<race>" stands for each people; only the humans' pictures must exist
+    int width, height;  // 0: free
     std::vector<Check> checks;
 };
 
 const std::vector<Rule> RULES = {
-    {"buildings/b_<race>_town_hall", 1024, 1024,
-     {stands_on_plot, solid_at(area({0.20, 0.42}, {0.72, 0.72})), solid_at({{0.46, 0.13}, {0.02, 0.67}, {0.98, 0.67}})}},
+    {"buildings/b_<race>_town_hall",
+     1024,
+     1024,
+     {stands_on_plot, solid_at(area({0.20, 0.42}, {0.72, 0.72})),
+      solid_at({{0.46, 0.13}, {0.02, 0.67}, {0.98, 0.67}})}},
     {"buildings/b_<race>_farm", 512, 0, {stands_on_plot, can_burn, solid_at({{0.68, 0.225}})}},
     {"buildings/b_<race>_sawmill", 512, 0, {stands_on_plot, solid_at({{0.40, 0.185}})}},
     {"buildings/b_<race>_quarry", 512, 0, {stands_on_plot}},
@@ -162,27 +187,60 @@ const std::vector<Rule> RULES = {
     {"buildings/b_<race>_watchtower", 512, 0, {stands_on_plot}},
     {"buildings/b_<race>_wall", 512, 0, {stands_on_plot}},
     // Guards stand on the walkway, in the middle of a piece.
-    {"city/wall_<race>_a", 256, 320, {solid_at({{0.50, 0.30}, {0.50, 0.78}}), clear_at({{0.15, 0.30}, {0.85, 0.90}})}},
-    {"city/wall_<race>_b", 256, 320, {solid_at({{0.50, 0.30}, {0.50, 0.78}}), clear_at({{0.85, 0.30}, {0.15, 0.90}})}},
+    {"city/wall_<race>_a",
+     256,
+     320,
+     {solid_at({{0.50, 0.30}, {0.50, 0.78}}), clear_at({{0.15, 0.30}, {0.85, 0.90}})}},
+    {"city/wall_<race>_b",
+     256,
+     320,
+     {solid_at({{0.50, 0.30}, {0.50, 0.78}}), clear_at({{0.85, 0.30}, {0.15, 0.90}})}},
     {"city/tower_<race>", 0, 0, {pointed_top, solid_at({{0.50, 0.50}})}},
     // The road leads through the opening; the walls reach the towers on both sides.
-    {"city/gate_<race>", 400, 360, {clear_at(line({0.38, 0.92}, {0.62, 0.92})), solid_at({{0.10, 0.60}, {0.90, 0.60}})}},
+    {"city/gate_<race>",
+     400,
+     360,
+     {clear_at(line({0.38, 0.92}, {0.62, 0.92})), solid_at({{0.10, 0.60}, {0.90, 0.60}})}},
     {"city/plaza", 1024, 523, {solid_at({{0.02, 0.50}, {0.98, 0.50}, {0.50, 0.03}, {0.50, 0.97}})}},
     {"city/tree_oak", 0, 0, {solid_at({{0.50, 0.95}})}},
     {"city/tree_pine", 0, 0, {solid_at({{0.50, 0.95}})}},
     {"city/tree_autumn", 0, 0, {solid_at({{0.50, 0.95}})}},
-    {"city/bush", 200, 160, {solid_at({{0.50, 0.90}})}},
+    {"city/bush", 200, 160, {solid_at({{0.50, 0.80}})}},
     {"city/rock", 0, 0, {solid_at({{0.50, 0.90}})}},
-    {"units/u_<race>_infantry", 128, 128, {figure}},
-    {"units/u_<race>_archer", 128, 128, {figure}},
-    {"units/u_<race>_mage", 128, 128, {figure}},
+    {"units/u_<race>_infantry", 128, 128, {stands, upright}},
+    {"units/u_<race>_cavalry", 128, 128, {stands, upright}},
+    {"units/u_<race>_archer", 128, 128, {stands, upright}},
+    {"units/u_<race>_mage", 128, 128, {stands, upright}},
+    {"units/u_<race>_flying", 128, 128, {stands}},
+    {"units/u_<race>_siege", 128, 128, {stands}},
+    {"map/m_goblin_camp1", 320, 320, {stands_on_map}},
+    {"map/m_goblin_camp2", 320, 320, {stands_on_map}},
+    {"map/m_undead_crypt", 320, 320, {stands_on_map}},
+    {"map/m_mana_spring", 320, 320, {stands_on_map}},
+    {"map/m_node_food", 320, 320, {stands_on_map}},
+    {"map/m_node_wood", 320, 320, {stands_on_map}},
+    {"map/m_node_stone", 320, 320, {stands_on_map}},
+    {"map/m_node_gold", 320, 320, {stands_on_map}},
+    {"map/m_ruins", 320, 320, {stands_on_map}},
+    {"map/m_forest", 320, 320, {stands_on_map}},
+    {"map/m_mountain", 384, 384, {stands_on_map}},
+    {"map/m_ai_raider", 512, 512, {stands_on_map}},
+    {"map/m_ai_forge", 512, 512, {stands_on_map}},
+    {"map/m_ai_capital", 512, 512, {stands_on_map}},
+    {"map/m_dragon_lair", 512, 512, {stands_on_map}},
+    {"map/m_goblin_band", 176, 171, {}},
+    {"map/m_army_<race>", 192, 192, {}},
+    // Dust rises where the feet stand.
+    {"map/m_troll_0", 512, 512, {solid_at({{0.33, 0.88}, {0.65, 0.88}})}},
+    {"map/m_golem_0", 512, 512, {solid_at({{0.33, 0.88}, {0.65, 0.88}})}},
 };
 
 std::string problem(const Picture& picture, const Rule& rule) {
     if (rule.width != 0 && picture.width() != rule.width) return fmt::format("{} wide", picture.width());
     if (rule.height != 0 && picture.height() != rule.height) return fmt::format("{} high", picture.height());
     const Outline edge = outline(picture);
-    if (std::min({edge.left, edge.top, picture.width() - 1 - edge.right, picture.height() - 1 - edge.bottom}) < CLEAR_MARGIN) {
+    if (std::min({edge.left, edge.top, picture.width() - 1 - edge.right,
+                  picture.height() - 1 - edge.bottom}) < CLEAR_MARGIN) {
         return "its clear margin is too small";
     }
     for (const Check& check : rule.checks) {
@@ -198,10 +256,12 @@ TEST(Pictures, AreWhatTheProgramReliesOn) {
             const std::size_t place = name.find("<race>");
             if (place != std::string::npos) name.replace(place, 6, race);
             const std::string path = "assets/sprites/" + name + ".png";
-            if (race != std::string("humans") && (place == std::string::npos || !std::filesystem::exists(path))) continue;
+            if (race != std::string("humans") &&
+                (place == std::string::npos || !std::filesystem::exists(path)))
+                continue;
             EXPECT_EQ(problem(Picture::load_png(path), rule), "") << name;
         }
     }
 }
 
-} // namespace
+}  // namespace

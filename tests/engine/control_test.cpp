@@ -25,13 +25,14 @@ TEST(Control, RemovedInItsOwnCallbackIsGoneAtTheEndOfTheFrame) {
     close.set_min_size({100, 50});
     const Handle<Button> handle = close;
     bool reached_the_end = false;
-    close.on_press = [&, captured = std::string(100, 'x')] {
+    close.on_press = [&, captured = std::make_unique<int>(7)] {
         window.remove();
         EXPECT_FALSE(handle) << "handles go empty at once, below what was removed too";
         EXPECT_FALSE(Handle<Button>(close)) << "and new ones are empty from the start";
         EXPECT_FALSE(gone);
         window.clear();
-        reached_the_end = captured.size() == 100;
+        close.on_press = nullptr;
+        reached_the_end = *captured == 7;
     };
     stage.tap({50, 25});
     EXPECT_TRUE(reached_the_end);

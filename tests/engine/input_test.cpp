@@ -54,9 +54,11 @@ TEST(Input, HookThenTopLayerThenWorld) {
         stage.tap({50, 50});
         return heard;
     };
-    EXPECT_EQ(tap(), "hia");
+    EXPECT_EQ(tap(), "hia") << "up through all that hold it, but not to what lies beside";
     above.set_input(Input::PASS);
-    EXPECT_EQ(tap(), "hiaw") << "what nobody takes reaches the world, not what lies beside";
+    EXPECT_EQ(tap(), "hiaw");
+    inner.set_input(Input::TAKE);
+    EXPECT_EQ(tap(), "hia") << "the world is spared";
     above.set_input(Input::IGNORE);
     inner.set_input(Input::IGNORE);
     EXPECT_EQ(tap(), "hb");
@@ -145,6 +147,37 @@ TEST(Input, TheFirstFingerIsFollowedByItsMouse) {
     ASSERT_EQ(world.size(), 6) << "who has the press has its moves and its release";
     EXPECT_TRUE(world[0].source == InputEvent::Source::TOUCH && !world[0].from_touch);
     EXPECT_TRUE(world[1].source == InputEvent::Source::MOUSE && world[1].from_touch);
+}
+
+TEST(Input, TheWorldLearnsHowEachPressEnds) {
+    ControlsStage stage;
+    std::vector<Kind> world;
+    stage.controls.world = [&](const InputEvent& event) { world.push_back(event.kind); };
+    Control& column = stage.layer.add(spacer(100, 100));
+    column.listen([](const InputEvent& event) { return event.tap_release(); });
+    stage.tap({50, 50});
+    EXPECT_EQ(world, (std::vector{Kind::PRESS, Kind::CANCEL})) << "its release was a tap on the column";
+
+    world.clear();
+    stage.controls.hook = [](const InputEvent& event) { return event.kind == Kind::RELEASE; };
+    stage.tap({500, 500});
+    EXPECT_EQ(world, (std::vector{Kind::PRESS, Kind::CANCEL}));
+}
+
+TEST(Input, ATapOnADisabledButtonIsNoTapOnItsRow) {
+    ControlsStage stage;
+    Panel& row = stage.layer.add<Panel>();
+    int taps = 0;
+    row.listen([&](const InputEvent& event) { return event.tap_release() && ++taps > 0; });
+    row.add<Panel>().set_min_size({300, 50});
+    Button& button = row.add<Button>();
+    button.set_min_size({100, 50});
+    button.set_align(Align::BEGIN, Align::FILL);
+    button.set_enabled(false);
+    stage.tap({50, 25});
+    EXPECT_EQ(taps, 0);
+    stage.tap({200, 25});
+    EXPECT_EQ(taps, 1) << "a panel in it passes the tap on";
 }
 
 TEST(Input, WhatAPressOpensDoesNotHearItsRelease) {

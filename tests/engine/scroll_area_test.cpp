@@ -65,6 +65,16 @@ TEST(ScrollArea, ADragScrollsAndPressesNothing) {
     EXPECT_EQ(list.area.offset(), 88) << "a finger that rested does not fling";
 }
 
+TEST(ScrollArea, OutlivesTheRowUnderTheFinger) {
+    List list;
+    list.touch({{200, 320}});
+    list.column.clear();
+    list.frame();
+    EXPECT_TRUE(list.area.touched());
+    list.lift({200, 320});
+    EXPECT_FALSE(list.area.touched());
+}
+
 TEST(ScrollArea, GlidesOnAfterASwipeUntilAnEnd) {
     List list;
     list.touch({{200, 450}, {200, 430}, {200, 410}, {200, 390}});  // 1000 units a second

@@ -90,8 +90,8 @@ TEST(Sight, own_land_lies_around_the_city_and_the_flags) {
     const double radius = data().game.territory_radius;
     const Vec2 home = city.state.home_pos();
     city.state.flags = {{100, 100, 5}};
-    EXPECT_TRUE(rules::in_territory(city.state, home + Vec2(radius, 0)));
-    EXPECT_FALSE(rules::in_territory(city.state, home + Vec2(radius + 0.1, 0)));
+    EXPECT_TRUE(rules::in_territory(city.state, home + Vec2{radius, 0}));
+    EXPECT_FALSE(rules::in_territory(city.state, home + Vec2{radius + 0.1, 0}));
     EXPECT_TRUE(rules::in_territory(city.state, {97, 104}));
     EXPECT_FALSE(rules::in_territory(city.state, {96, 104}));
 }

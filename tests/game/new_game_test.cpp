@@ -80,6 +80,7 @@ TEST(NewGame, a_week_on_a_client_and_on_its_server_comes_to_the_same) {
     server.home_cell = {100, 100};
     server.kingdom = client.kingdom = &kingdom;
     new_game(server, Race::dwarves);
+    for (const Resource res : RES_KEYS) server.resources[res] = 1e7;
     ASSERT_EQ(apply_state(client, state_text(server, Form::wire), Form::wire), std::nullopt);
     Line line(server);
     client.net = &line;

@@ -72,7 +72,7 @@ TEST(MapObjects, TellsWhenTimeChangesAnObject) {
     MapObjects objects;
     objects.put(object("k1", ObjectKind::camp, 1, 1));
     objects.put(object("k2", ObjectKind::node, 9, 1));
-    EXPECT_EQ(objects.next_due(0), MapObject::NEVER);
+    EXPECT_EQ(objects.next_due(0), NEVER);
     objects.change("k1", [](MapObject& camp) { camp.alive = false, camp.respawn_at = 500; });
     objects.change("k2", [](MapObject& node) { node.left = 0.4, node.respawn_at = 300; });
     EXPECT_EQ(objects.next_due(0), 300);
@@ -81,7 +81,7 @@ TEST(MapObjects, TellsWhenTimeChangesAnObject) {
     EXPECT_EQ(ids(objects.due(300, 499)), "");
     objects.change("k2", [](MapObject& node) { node.left = 8000; });
     objects.remove("k1");
-    EXPECT_EQ(objects.next_due(0), MapObject::NEVER);
+    EXPECT_EQ(objects.next_due(0), NEVER);
 }
 
 TEST(MapObjects, CountsChangesOfObstaclesAlone) {

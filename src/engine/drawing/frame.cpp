@@ -194,15 +194,15 @@ void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited
     const Point uv_start = look.programmed ? Point{0, 0} : Point{picture.u, picture.v};
     const Point uv_size = look.programmed ? Point{1, 1} : Point{picture.width, picture.height};
     for (std::size_t i = 0; i < count; ++i) {
-        Corner corner = from[i];
-        corner.place = placing * corner.place;
-        corner.uv = {uv_start.x + corner.uv.x * uv_size.x, uv_start.y + corner.uv.y * uv_size.y};
-        if (!look.tint.plain) look.tint.apply(corner);
+        Corner& corner = to[i];
+        corner = from[i];
+        corner.place = placing * from[i].place;
+        corner.uv = {uv_start.x + from[i].uv.x * uv_size.x, uv_start.y + from[i].uv.y * uv_size.y};
         corner.additive = look.additive;
         corner.grey = look.grey;
         corner.slot = slot;
         if (!look.round) corner.across = corner.down = 0;
-        to[i] = corner;
+        if (!look.tint.plain) look.tint.apply(corner);
     }
 
     if (cut) {

@@ -1,0 +1,5 @@
+// make: size=140x340 cut=stand
+#declare Race = "elves";
+#include "kit.inc"
+#include "_decor.inc"
+BannerDecor()

@@ -1,0 +1,6 @@
+// make: size=256x320
+#declare Race = "orcs";
+#include "kit.inc"
+#include "_wall_orcs.inc"
+WallFrame()
+object { OrcWall(5, -1) translate x*0.022 }

@@ -1,0 +1,6 @@
+// make: size=128x128
+#declare Race = "orcs";
+#include "kit.inc"
+#include "orcs.inc"
+UnitFrame()
+object { OrcCavalry() rotate z*-14 }
