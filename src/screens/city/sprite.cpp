@@ -6,29 +6,34 @@ constexpr double SOLID = 0.2 * 255;
 
 }  // namespace
 
-CitySprite::CitySprite(Item& layer, Look look) : item(&layer), own_look(std::move(look)) {
-    Rect rect = frame();
-    if (own_look.mirrored) std::swap(rect.left, rect.right);
-    item.draw_texture_rect(own_look.texture, rect);
-    item.set_position(own_look.anchor);
-    item.set_scale(own_look.scale);
+CitySprite::CitySprite(Item& layer, Gfx::Sprite look) : item(&layer), look(std::move(look)) {
+    item.draw_texture_rect(this->look.texture, this->look.frame);
+    item.set_position(this->look.position);
+    item.set_scale(this->look.scale);
 }
 
-Rect CitySprite::frame() const {
-    const Vec2 size = own_look.texture.size();
-    return Rect::sized(-size.x / 2, own_look.foot - size.y, size.x, size.y);
+Rect CitySprite::frame_of(const Texture& texture, double foot, bool mirrored) {
+    const double side = texture.width() / (mirrored ? -2.0 : 2.0);
+    return {-side, foot - texture.height(), side, foot};
 }
 
 Rect CitySprite::picture() const {
-    const Rect f = frame();
-    const double k = own_look.scale;
-    return Rect{f.left * k, f.top * k, f.right * k, f.bottom * k}.moved(anchor());
+    const Rect& f = look.frame;
+    return Rect::around({f.left * look.scale.x, f.top * look.scale.y},
+                        {f.right * look.scale.x, f.bottom * look.scale.y})
+        .moved(anchor());
 }
 
 bool CitySprite::opaque(Vec2 w) const {
-    const Texture& texture = own_look.texture;
-    const Rect area = frame();
-    const Vec2 pixel = (w - anchor()) / own_look.scale - Vec2{area.left, area.top};
-    const auto inside = [](double at, int size) { return math::clamp(static_cast<int>(at), 0, size - 1); };
-    return texture.opacity(inside(pixel.x, texture.width()), inside(pixel.y, texture.height())) > SOLID;
+    const Rect area = picture();
+    const auto pixel = [](double share, int size) {
+        return math::clamp(static_cast<int>(share * size), 0, size - 1);
+    };
+    return look.texture.opacity(pixel((w.x - area.left) / area.width(), look.texture.width()),
+                                pixel((w.y - area.top) / area.height(), look.texture.height())) > SOLID;
+}
+
+void CitySprite::set_visible(bool visible) {
+    item.set_visible(visible);
+    shadow.set_visible(visible);
 }
