@@ -27,6 +27,7 @@ class Controls {
     /// top layer down, last the world; whoever uses it up ends its way.
     void handle(const InputEvent& event);
     Callback<bool(const InputEvent&)> hook;
+    /// Every press that it sees also ends there: by a RELEASE, or by a CANCEL when that was meant for others.
     Callback<void(const InputEvent&)> world;
 
     /// The control that is pressed lets go without having been pressed.

@@ -43,7 +43,7 @@ InputEvent::Button button_of(Uint8 number) {
 
 }  // namespace
 
-DeviceInput::DeviceInput(Controls& controls) : controls(controls) {
+DeviceInput::DeviceInput(Controls& controls, const Window& window) : controls(controls), window(window) {
     // The controls make mouse events from touches themselves, so that scripted touches do the same.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -53,9 +53,9 @@ DeviceInput::DeviceInput(Controls& controls) : controls(controls) {
         [this] { this->controls.focused() ? SDL_StartTextInput() : SDL_StopTextInput(); });
 }
 
-Vec2 DeviceInput::on_canvas(SDL_Window* window, int x, int y) const {
+Vec2 DeviceInput::on_canvas(int x, int y) const {
     int width = 1, height = 1;
-    SDL_GetWindowSize(window, &width, &height);
+    SDL_GetWindowSize(window.handle(), &width, &height);
     return {x * controls.size().x / width, y * controls.size().y / height};
 }
 
@@ -65,19 +65,16 @@ void DeviceInput::take(const SDL_Event& event) {
         case SDL_MOUSEBUTTONUP:
             controls.handle({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::PRESS : Kind::RELEASE,
                              .button = button_of(event.button.button),
-                             .position = on_canvas(SDL_GetWindowFromID(event.button.windowID), event.button.x,
-                                                   event.button.y)});
+                             .position = on_canvas(event.button.x, event.button.y)});
             break;
         case SDL_MOUSEMOTION:
             controls.handle({.kind = Kind::MOVE,
                              .held = (event.motion.state & SDL_BUTTON_LMASK) != 0,
-                             .position = on_canvas(SDL_GetWindowFromID(event.motion.windowID), event.motion.x,
-                                                   event.motion.y)});
+                             .position = on_canvas(event.motion.x, event.motion.y)});
             break;
         case SDL_MOUSEWHEEL:
             controls.handle({.kind = Kind::WHEEL,
-                             .position = on_canvas(SDL_GetWindowFromID(event.wheel.windowID),
-                                                   event.wheel.mouseX, event.wheel.mouseY),
+                             .position = on_canvas(event.wheel.mouseX, event.wheel.mouseY),
                              .amount = event.wheel.preciseY});
             break;
         case SDL_FINGERDOWN:
@@ -121,9 +118,7 @@ void DeviceInput::touch(const SDL_TouchFingerEvent& event) {
         // The fingers lie on a trackpad beside the screen: only their pinch has a meaning.
         int x = 0, y = 0;
         SDL_GetMouseState(&x, &y);
-        controls.handle({.kind = Kind::PINCH,
-                         .position = on_canvas(SDL_GetMouseFocus(), x, y),
-                         .amount = *spread() / *before});
+        controls.handle({.kind = Kind::PINCH, .position = on_canvas(x, y), .amount = *spread() / *before});
     }
     if (event.type == SDL_FINGERUP) finger->reset();
 }

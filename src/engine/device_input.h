@@ -4,15 +4,15 @@
 #include <vector>
 
 #include "engine/controls.h"
+#include "engine/window.h"
 
 union SDL_Event;
 struct SDL_TouchFingerEvent;
-struct SDL_Window;
 
 /// Brings what the device reports to the controls, and shows its keyboard while one of them has the focus.
 class DeviceInput {
   public:
-    explicit DeviceInput(Controls& controls);
+    DeviceInput(Controls& controls, const Window& window);
 
     /// What is no input is left to others.
     void take(const SDL_Event& event);
@@ -25,9 +25,10 @@ class DeviceInput {
 
     void touch(const SDL_TouchFingerEvent& event);
     std::optional<double> spread() const;
-    Vec2 on_canvas(SDL_Window* window, int x, int y) const;
+    Vec2 on_canvas(int x, int y) const;
 
     Controls& controls;
+    const Window& window;
     std::vector<std::optional<Finger>> fingers;  ///< by their numbers, which last until they leave the screen
     Connection focus_changed;
 };

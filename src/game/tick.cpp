@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int MOST_EVENTS = 500;
+constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
 
 /// Something that happens to the player by itself.
 struct Event {

@@ -26,7 +26,7 @@ SDL_Event key(SDL_Keycode code) {
 
 TEST(DeviceInput, NumbersTheFingersOnTheScreen) {
     ControlsStage stage;
-    DeviceInput device(stage.controls);
+    DeviceInput device(stage.controls, stage_window());
     std::vector<std::pair<int, Vec2>> presses;
     stage.controls.world = [&](const InputEvent& event) {
         if (event.kind == Kind::PRESS && event.source == InputEvent::Source::TOUCH)
@@ -43,7 +43,7 @@ TEST(DeviceInput, NumbersTheFingersOnTheScreen) {
 
 TEST(DeviceInput, TypesIntoTheFieldThatHasTheFocus) {
     ControlsStage stage;
-    DeviceInput device(stage.controls);
+    DeviceInput device(stage.controls, stage_window());
     EXPECT_FALSE(SDL_IsTextInputActive());
     TextField& field = stage.layer.add<TextField>();
     field.focus();

@@ -50,7 +50,7 @@ TEST(Hospital, who_finds_no_bed_dies_or_goes_home) {
     Hospital city;
     GameState& state = city.state;
     state.wounded = {{INFANTRY, 30}};
-    state.heal_queue = {{0, NEVER}, {{ARCHER, 20}}};
+    state.heal_queue = {{0, 1'900'000'000}, {{ARCHER, 20}}};
     const Army hurt{{ARCHER, 40}, {INFANTRY, 25}};
     EXPECT_EQ(rules::add_wounded(state, hurt, LossKind::field), (Army{{INFANTRY, 15}}));
     EXPECT_EQ(state.wounded, (Army{{INFANTRY, 40}, {ARCHER, 40}}));
