@@ -6,10 +6,10 @@
 #include "base/text.h"
 #include "engine/frames.h"
 #include "game/city/buildings.h"
+#include "kit/gfx.h"
 #include "kit/ui.h"
 #include "screens/city/camera.h"
 #include "screens/city/pictures.h"
-#include "screens/city/shadow.h"
 
 CityView::CityView(Canvas& canvas, Controls& controls, GameState& game, Sound& sound, CityHost& host)
     : canvas(canvas),
@@ -17,11 +17,16 @@ CityView::CityView(Canvas& canvas, Controls& controls, GameState& game, Sound& s
       sound(sound),
       host(host),
       root(&canvas.world()),
+      light(canvas.add_layer(1)),
       overlay(controls.add_layer(1)),
       marks(overlay, canvas, game, host),
       celebrations(overlay) {
-    root.set_visible(false);
-    overlay.set_visible(false);
+    light.set_painter([&canvas](Item& item) {
+        const Vec2 size = canvas.size();
+        item.draw_texture_rect(Gfx::vignette(), {0, 0, size.x, size.y});
+    });
+    resized = controls.resized.connect([this] { light.repaint(); });
+    set_active(false);
     passed = frames::passed().connect([this](double seconds) { pass(seconds); });
     collected = game.collected.connect([this](BuildingId key, Resource resource, double amount) {
         const CitySprite* const sprite = sprite_of(key);
@@ -40,6 +45,7 @@ void CityView::setup() {
 
     plan = city::plan_city(game.race, [](const std::string& name) { return bool(city::picture(name)); });
     life.settle(plan);
+    for (Item* const part : {&ground.item, &layers.life}) part->set_subtree_material(Gfx::mat("grade"));
     scenery.emplace(layers, plan, game.race);
     sprites.reserve(data().buildings.size());
     put_gate();
@@ -54,9 +60,9 @@ void CityView::setup() {
 void CityView::put_gate() {
     const Texture texture = city::picture("gate_" + std::string(name_of(game.race)));
     if (!texture) return;
-    CitySprite gate(layers.sorted, {texture, city::iso(city::GATE), 0.95, 6, false});
-    Item shadow = city::cast_shadow(gate, layers.shadows, 0.6, 1.1);
-    sprites.push_back({rules::WALL, std::move(gate), std::move(shadow)});
+    CitySprite gate(layers.sorted, {texture, CitySprite::frame_of(texture), city::iso(city::GATE), {0.95, 0.95}});
+    gate.cast_shadow(layers.shadows, 0.6, 1.1);
+    sprites.push_back({rules::WALL, std::move(gate), {}});
 }
 
 void CityView::put_buildings() {
@@ -65,12 +71,13 @@ void CityView::put_buildings() {
         const city::Slot* const slot = city::slot_of(row.id);
         if (!slot) continue;
         const Texture texture = UI::building_tex(game.race, row.id);
-        const double width = slot->side * city::TW * FILLS;
+        const double scale = slot->side * city::TW * FILLS / std::max(1, texture.width());
         const Vec2 front = city::iso(slot->at) + Vec2{0, slot->side * city::TH / 2 * FILLS};
-        CitySprite sprite(layers.sorted, {texture, front, width / std::max(1, texture.width()),
-                                          FOOT * texture.height(), false});
-        Item shadow = city::cast_shadow(sprite, layers.shadows, 0.62, 1);
-        sprites.push_back({row.id, std::move(sprite), std::move(shadow)});
+        CitySprite sprite(layers.sorted, {texture, CitySprite::frame_of(texture, FOOT * texture.height()), front,
+                                          {scale, scale}});
+        sprite.cast_shadow(layers.shadows, 0.62, 1);
+        auto smoke = city::chimney_smoke(row.id, sprite, layers.effects);
+        sprites.push_back({row.id, std::move(sprite), std::move(smoke)});
     }
 }
 
@@ -82,6 +89,7 @@ const CitySprite* CityView::sprite_of(BuildingId key) const {
 void CityView::set_active(bool on) {
     is_active = on;
     root.set_visible(on);
+    light.set_visible(on);
     overlay.set_visible(on);
     if (on) canvas.set_camera(own_camera);
 }
@@ -92,8 +100,8 @@ void CityView::refresh() {
     for (Placed& building : sprites) {
         if (building.key == rules::WALL) continue;
         const bool stands = rules::building_level(game, building.key) > 0;
-        building.sprite.item.set_visible(stands);
-        building.shadow.set_visible(stands);
+        building.sprite.set_visible(stands);
+        if (building.smoke && building.smoke->emitting() != stands) building.smoke->set_emitting(stands);
     }
     marks.update(t_anim, celebrations.celebrating());
     ground.draw(game, plan, cut);
@@ -106,10 +114,15 @@ void CityView::pass(double seconds) {
     marks.update(t_anim, celebrations.celebrating());
     life.walk(seconds);
     life.draw(game, plan, cut, t_anim);
+    draw_effects();
+    if (cut.contains("fullredraw")) ground.draw(game, plan, cut);
+}
+
+void CityView::draw_effects() {
     layers.effects.clear();
+    fire.draw(standings, scenery->gate_towers, city::fire_left(game), t_anim, host.low_effects());
     city::draw_sites(layers.effects, game, t_anim);
     city::draw_birds(layers.effects, plan.birds, t_anim);
-    if (cut.contains("fullredraw")) ground.draw(game, plan, cut);
 }
 
 void CityView::celebrate(BuildingId key, int level) {
@@ -146,7 +159,12 @@ void CityView::apply_cut(const std::vector<std::string>& parts) {
     if (cut.contains("water")) layers.water.set_visible(false);
     if (cut.contains("marks")) marks.set_visible(false);
     if (cut.contains("sprites"))
-        for (Placed& building : sprites) building.sprite.item.set_visible(false);
+        for (Placed& building : sprites) building.sprite.set_visible(false);
+    if (cut.contains("smoke"))
+        for (Placed& building : sprites)
+            if (building.smoke) building.smoke->set_emitting(false);
+    if (cut.contains("grade"))
+        for (Item* const part : {&ground.item, &layers.life}) part->set_subtree_material({});
     ground.draw(game, plan, cut);
 }
 

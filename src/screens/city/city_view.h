@@ -4,6 +4,8 @@
 
 #include "kit/sound.h"
 #include "screens/city/celebrations.h"
+#include "screens/city/chimneys.h"
+#include "screens/city/fire.h"
 #include "screens/city/gestures.h"
 #include "screens/city/ground.h"
 #include "screens/city/host.h"
@@ -45,12 +47,13 @@ class CityView {
     struct Placed {
         BuildingId key;
         CitySprite sprite;
-        Item shadow;
+        std::optional<Particles> smoke;
     };
 
     void put_gate();
     void put_buildings();
     void pass(double seconds);
+    void draw_effects();
     void tap(Vec2 on_canvas);
     const CitySprite* sprite_of(BuildingId key) const;
 
@@ -63,6 +66,8 @@ class CityView {
     CityGround ground{root};
     CityLayers layers{root};
     CityLife life{layers.life};
+    CityFire fire{layers};
+    Item light;  ///< laid over the whole screen
     Control& overlay;
     CityMarks marks;
     CityCelebrations celebrations;
@@ -77,5 +82,5 @@ class CityView {
     CityCut cut;
     bool is_active = false;
     double t_anim = 0;  ///< the city's own clock
-    Connection passed, collected;
+    Connection passed, collected, resized;
 };

@@ -24,17 +24,23 @@ class CityScenery {
 
   private:
     void add(const CityPlan::Prop& prop);
-    void add_wall(const CityPlan::WallPiece& piece, Race race);
-    void add_towers(const std::vector<Vec2>& places, Race race);
+    void add_wall(const CityPlan::WallPiece& piece);
+    CitySprite& add_tower(std::vector<CitySprite>& to, Vec2 at);
+    void add_flag(CitySprite& tower);
     void dig_moat();
+    Texture of_race(const std::string& name) const;
 
     CityLayers& layers;
+    Race race;
+    Colour flag_colour;
     std::vector<CitySprite> sprites;
-    std::vector<Item> shadows, others;
+    std::vector<Item> others;
 };
 
 namespace city {
 
+/// The middle of the moat, all the way round.
+std::array<Vec2, 5> moat_line();
 void draw_bridge(Item& item);
 
 }  // namespace city
