@@ -4,9 +4,7 @@
 #declare Stones = StoneFamily(<0.52, 0.55, 0.55>, 1)
 #declare Pavers = PaverFamily(<0.50, 0.52, 0.50>, 1)
 #declare Ghost = texture { pigment { gradient z color_map { [0 srgb <0.35, 0.95, 0.62>] [1 srgb <0.08, 0.42, 0.34>] } scale 1.1 } finish { emission 0.6 diffuse 0.2 } }
-#declare Dry = texture { pigment { bozo color_map { [0 srgb <0.30, 0.27, 0.26>] [1 srgb <0.46, 0.41, 0.38>] } scale <0.05, 0.05, 0.2> } finish { diffuse 0.9 } }
 #macro Grave(Kind) union { object { Block(<-0.17, -0.05, 0>, <0.17, 0.05, 0.36>, 0.03, 0.015) } #if (Kind) cylinder { <0, -0.05, 0.36>, <0, 0.05, 0.36>, 0.165 } #else object { Block(<-0.07, -0.05, 0.34>, <0.07, 0.05, 0.66>, 0.02, 0.01) } object { Block(<-0.2, -0.05, 0.44>, <0.2, 0.05, 0.55>, 0.02, 0.01) } #end texture { Pick(Stones) } rotate <Roll(-8, 8), Roll(-10, 10), Roll(-14, 14)> } #end
-#macro DeadTree(H) union { Limb(<0, 0, -0.05>, H*0.07, <0.03*H, 0.02*H, H*0.45>, H*0.045) #for (I, 0, 5) #local A = I*75; #local P = <0.03*H, 0.02*H, H*(0.34 + 0.025*I)>; #local Q = P + <cos(radians(A))*0.24, sin(radians(A))*0.24, 0.22>*H; Limb(P, H*0.035, Q, H*0.02) Limb(Q, H*0.02, Q + <cos(radians(A + 50))*0.10, sin(radians(A + 50))*0.10, 0.18>*H, H*0.006) Limb(Q, H*0.018, Q + <cos(radians(A - 50))*0.13, sin(radians(A - 50))*0.13, 0.07>*H, H*0.006) #end texture { Dry } } #end
 #declare Barren = texture { pigment { granite color_map { [0 srgb <0.28, 0.30, 0.24>] [1 srgb <0.46, 0.48, 0.36>] } scale 0.9 } finish { diffuse 0.9 } }
 MapFrame(1.7)
 union {

@@ -265,7 +265,7 @@ bool read(Reader& in, T& value) {
         return true;
     } else if constexpr (Record<T>) {
         return read_fields(in, value);
-    } else if constexpr (RowRecord<T>) {
+    } else if constexpr (PlainRow<T>) {
         auto members = std::apply([&](const auto... member) { return std::tie(value.*member...); }, T::row);
         return read(in, members);
     } else if constexpr (IsMap<T>::value) {

@@ -190,7 +190,7 @@ void write(Writer& out, const T& value) {
         out.real(value);
     } else if constexpr (Record<T>) {
         write_fields(out, value);
-    } else if constexpr (RowRecord<T>) {
+    } else if constexpr (PlainRow<T>) {
         std::apply([&](const auto... member) { write(out, std::tie(value.*member...)); }, T::row);
     } else if constexpr (IsMap<T>::value) {
         Keys keys(out);

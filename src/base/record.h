@@ -130,7 +130,7 @@ constexpr const auto& field_at() {
 /// A record that is written as a plain list, `[x, y]`. Instead of `fields` it has the order of its members:
 /// `static constexpr auto row = std::tuple{&Point::x, &Point::y};`
 template <class T>
-concept RowRecord = requires {
+concept PlainRow = requires {
     std::tuple_size<std::remove_cvref_t<decltype(T::row)>>::value;
 };
 
@@ -142,7 +142,7 @@ bool operator==(const T& a, const T& b) {
         [&](const auto&... f) { return ((std::invoke(f.member, a) == std::invoke(f.member, b)) && ...); });
 }
 
-template <RowRecord T>
+template <PlainRow T>
 bool operator==(const T& a, const T& b) {
     return std::apply([&](const auto... member) { return ((a.*member == b.*member) && ...); }, T::row);
 }

@@ -1,7 +1,6 @@
 #include "engine/item.h"
 
 #include <algorithm>
-#include <cassert>
 
 #include "engine/drawing/changes.h"
 #include "engine/drawing/item_node.h"

@@ -11,7 +11,8 @@ namespace {
 Recording& record(ItemNode* node) {
     node->mesh_is_old = true;
     changes.item();
-    return node->recording;
+    if (!node->recording) node->recording = std::make_unique<Recording>();
+    return *node->recording;
 }
 
 bool absent(const Texture& texture) { return texture.state() == Texture::State::ABSENT; }
@@ -21,8 +22,9 @@ float single(double value) { return static_cast<float>(value); }
 }  // namespace
 
 void Item::clear() {
-    if (!node->recording.commands.empty()) changes.item();
-    node->recording.clear();
+    if (!node->recording) return;
+    if (!node->recording->commands.empty()) changes.item();
+    node->recording->clear();
     node->mesh_is_old = true;
 }
 

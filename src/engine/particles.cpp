@@ -52,7 +52,7 @@ struct Particles::State {
             const double lives = now / look.lifetime + static_cast<double>(i) / look.amount;
             const double life = std::floor(lives), age = lives - life;
             const double born = now - age * look.lifetime;
-            if (born >= since && born < until) draw_particle(item, look, hash_of(look.seed, i, life), age);
+            if (born >= since && born <= until) draw_particle(item, look, hash_of(look.seed, i, life), age);
         }
     }
 

@@ -5,7 +5,6 @@
 #include "engine/animation.h"
 #include "engine/frames.h"
 #include "kit/skin.h"
-#include "kit/styles.h"
 
 namespace {
 
@@ -26,6 +25,7 @@ std::unique_ptr<Button> UI::button(std::string text, Callback<void()> cb, double
     made->set_font_size(size);
     made->set_min_size({min_w, 56});
     made->on_press = std::move(cb);
+    keep_edges_sharp(*made);
     made->on_down = [b = made.get()] { press_pulse(*b); };
     return made;
 }
@@ -49,12 +49,6 @@ std::unique_ptr<Button> UI::yellow_button(std::string text, Callback<void()> cb,
     auto made = button(std::move(text), std::move(cb), size, min_w);
     style_button(*made, "gold");
     return made;
-}
-
-Theme::PerState<Style> UI::skin(const std::string& kind) {
-    const std::string sprite = "btn_" + kind;
-    return {tex_box(sprite), tex_box(sprite, {1.12F, 1.12F, 1.12F}), tex_box(sprite, {0.8F, 0.8F, 0.8F}),
-            tex_box("btn_grey", {0.7F, 0.7F, 0.72F, 0.95F})};
 }
 
 void UI::style_button(Button& b, const std::string& kind) {

@@ -4,6 +4,7 @@
 
 #include "kit/buttons.h"
 #include "kit/labels.h"
+#include "kit/skin.h"
 #include "kit/sprites.h"
 #include "kit/styles.h"
 
@@ -49,6 +50,7 @@ std::unique_ptr<Image> UI::image(Texture t, Vec2 size, bool cover) {
 
 std::unique_ptr<Panel> UI::card(std::unique_ptr<Control> content, const Colour& bg, const Colour& border) {
     auto made = std::make_unique<Card>(grad_style(bg, border));
+    keep_edges_sharp(*made);
     made->add(std::move(content));
     return made;
 }

@@ -37,7 +37,7 @@ std::unique_ptr<Row> UI::res_chip(Resource res, std::string text, double size, c
         made->add(image(icon, {size + 10, size + 10}));
     else
         made->add(label(data().resources.resources[res].name + ":", size, DIM));
-    made->add(label(std::move(text), size, color)).set_align(Align::FILL, Align::CENTER);
+    made->add(label(std::move(text), size, color));
     return made;
 }
 

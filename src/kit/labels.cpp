@@ -6,6 +6,7 @@ std::unique_ptr<Label> UI::label(std::string text, double size, const Colour& co
     auto made = std::make_unique<Label>(std::move(text));
     made->set_font_size(size);
     made->set_colour(color);
+    made->set_align(Align::FILL, Align::CENTER);
     if (wrap) made->set_fit(Label::Fit::WRAPPED);
     return made;
 }

@@ -8,7 +8,7 @@
 
 namespace UI {
 
-/// With `wrap` it breaks its lines between words.
+/// In a row it stands at half the height. With `wrap` it breaks its lines between words.
 std::unique_ptr<Label> label(std::string text, double size = 24, const Colour& color = CREAM,
                              bool wrap = false);
 /// Readable over any picture.

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr int BELOW_LEVEL = 2;  ///< above face and ring, so that the level stays readable
+
 void put(Control& control, const Rect& rect) {
     control.place(Control::TOP_LEFT, {rect.left, rect.top, rect.right, rect.bottom});
 }
@@ -30,6 +32,7 @@ void draw_bronze_frame(Item& item, Vec2 size) {
 
 std::unique_ptr<Control> UI::portrait(const Texture& t, double size, int level) {
     auto made = spacer(size, size);
+    made->set_align(Align::CENTER, Align::CENTER);
     Image& face = made->add(image(t, Vec2{0.74, 0.74} * size, true));
     face.set_position(Vec2{0.13, 0.13} * size);
     face.item().set_material(circle_mat());
@@ -53,6 +56,7 @@ std::unique_ptr<Control> UI::avatar(std::string_view av, std::string_view fr, do
         Control& frame = made->add<Control>();
         frame.place(Control::FULL);
         frame.set_drawing(draw_bronze_frame);
+        frame.move_to(BELOW_LEVEL);
     }
     return made;
 }

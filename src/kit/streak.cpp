@@ -21,7 +21,6 @@ std::unique_ptr<Panel> UI::streak_badge() {
     made->set_input(Control::Input::IGNORE);
     auto days = outlined("", 18, Colour::hex("ffe7a8"));
     days->set_name("n");
-    days->set_align(Align::FILL, Align::CENTER);
     made->add(hbox({flame(26), std::move(days)}, 2));
     made->set_visible(false);
     return made;

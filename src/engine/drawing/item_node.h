@@ -30,7 +30,7 @@ struct ItemNode {
     // What every frame looks at stands together.
     bool visible = true;
     bool unsorted = false;  ///< the children are
-    bool mesh_is_old = true;
+    bool mesh_is_old = false;
     bool repeats = false;
     bool behind = false;
     bool sorts_by_y = false;
@@ -53,7 +53,7 @@ struct ItemNode {
     Vec2 position, scale{1, 1}, pivot;
     double rotation = 0, shear = 0;
 
-    Recording recording;
+    std::unique_ptr<Recording> recording;  ///< none before something is drawn
     std::shared_ptr<const std::function<void(Item&)>> painter;
 };
 

@@ -55,9 +55,13 @@ void build_mesh(const Recording& recording, Detail detail, Mesh& mesh) {
 }
 
 void MeshBuilder::build() {
-    std::uint32_t current = ~0U;
+    set_transform(Matrix());
+    std::uint32_t current = 0;
     for (const Recording::Command& command : recording.commands) {
-        if (command.transform != current) set_transform(recording.transforms[current = command.transform]);
+        if (command.transform != current) {
+            current = command.transform;
+            set_transform(recording.transforms[current - 1]);
+        }
         std::visit([this](const auto& shape) { add(shape); }, command.shape);
     }
 }

@@ -97,14 +97,14 @@ struct Recording {
         std::variant<Stroke, Disc, Rectangle, Image, NinePatch, BoxShape, Polygon, Triangles, Letters>;
 
     struct Command {
-        std::uint32_t transform;
+        std::uint32_t transform;  ///< how many were set before it: the last of them counts
         Shape shape;
     };
 
     static constexpr std::uint32_t NO_TEXTURE = ~0U;
 
     std::vector<Command> commands;
-    std::vector<Matrix> transforms{Matrix()};
+    std::vector<Matrix> transforms;
     std::vector<Texture> textures;
     std::vector<Point> points;  ///< places, and texture coordinates
     std::vector<Colour> colours;
@@ -112,7 +112,7 @@ struct Recording {
     std::string letters;
 
     void add(const Shape& shape) {
-        commands.push_back({static_cast<std::uint32_t>(transforms.size() - 1), shape});
+        commands.push_back({static_cast<std::uint32_t>(transforms.size()), shape});
     }
     std::uint32_t add_texture(const Texture& texture) {
         if (textures.empty() || textures.back() != texture) textures.push_back(texture);
@@ -126,7 +126,7 @@ struct Recording {
 
     void clear() {
         commands.clear();
-        transforms.resize(1);
+        transforms.clear();
         textures.clear();
         points.clear();
         colours.clear();

@@ -1,0 +1,6 @@
+// make: size=128x128
+#declare Race = "dwarves";
+#include "kit.inc"
+#include "dwarves.inc"
+UnitFrame()
+object { DwarfInfantry() rotate z*-14 }

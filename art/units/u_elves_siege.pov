@@ -1,0 +1,6 @@
+// make: size=128x128
+#declare Race = "elves";
+#include "kit.inc"
+#include "elves.inc"
+UnitFrame()
+object { ElfSiege() rotate z*-14 }
