@@ -19,10 +19,13 @@ App& app() {
 }
 
 MainScreen& screen() {
-    static MainScreen& one = [] -> MainScreen& {
+    static MainScreen& one = []() -> MainScreen& {
         use_data(Data::load("data"));
         const std::vector<std::string> words{
-            "fresh", "race=humans", "queues=2", "resv=900000,900000,900000,900000",
+            "fresh",
+            "race=humans",
+            "queues=2",
+            "resv=900000,900000,900000,900000",
             "blv=town_hall:9,farm:8,sawmill:8,quarry:8,mine:7,academy:8,barracks:7,archery:7,stable:6,"
             "mage_tower:5,hospital:6,market:4,embassy:4,watchtower:4,wall:8",
             "build=farm,academy"};

@@ -7,18 +7,6 @@
 
 namespace {
 
-/// A save of its own, gone at the end.
-struct SaveFolder {
-    std::string path = testing::TempDir() + "tarvelia_session/";
-
-    SaveFolder() { files::make_folders(path); }
-    ~SaveFolder() {
-        for (const std::string& name : files::list(path)) files::remove(path + name);
-        files::remove(path);
-    }
-    std::string save() const { return path + "save.json"; }
-};
-
 class FirstMinutes : public testing::Test {
   protected:
     static void SetUpTestSuite() { use_data(Data::load("data")); }
@@ -46,23 +34,23 @@ TEST_F(FirstMinutes, a_new_player_looks_around_collects_and_builds) {
         EXPECT_LT(rules::stored(game, "farm"), 1);
 
         const Picture before = player.picture();
-        player.tap(player.seen(player.building("farm").above(0.3)));
+        player.tap(player.seen(player.building(rules::TOWN_HALL).above(0.3)));
         ASSERT_TRUE(player.in_window("upgrade"));
         player.press("upgrade");
-        const BuildEntry* const work = rules::building_queue_entry(game, "farm");
+        const BuildEntry* const work = rules::building_queue_entry(game, rules::TOWN_HALL);
         ASSERT_TRUE(work);
         EXPECT_EQ(work->level, 2);
         EXPECT_EQ(player.in_window("upgrade"), nullptr);
         EXPECT_NE(player.picture(), before);
 
         player.wait(static_cast<double>(work->end - game.now()) + 1, 1);
-        EXPECT_EQ(rules::building_level(game, "farm"), 2);
-        EXPECT_TRUE(player.city().celebrating("farm"));
+        EXPECT_EQ(rules::building_level(game, rules::TOWN_HALL), 2);
+        EXPECT_TRUE(player.city().celebrating(rules::TOWN_HALL));
         player.wait(2);
         EXPECT_FALSE(player.city().celebrating());
     }
     Player again(folder.save());
-    EXPECT_EQ(rules::building_level(again.game(), "farm"), 2);
+    EXPECT_EQ(rules::building_level(again.game(), rules::TOWN_HALL), 2);
 }
 
 TEST_F(FirstMinutes, a_refusal_has_its_reason) {

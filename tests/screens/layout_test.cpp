@@ -9,7 +9,8 @@ namespace {
 
 using city::iso;
 
-CityPlan plan(Race race = Race::humans, const city::HasPicture& has_picture = [](const auto&) { return true; }) {
+CityPlan plan(
+    Race race = Race::humans, const city::HasPicture& has_picture = [](const auto&) { return true; }) {
     return city::plan_city(race, has_picture);
 }
 
@@ -63,7 +64,8 @@ TEST(city_layout, decor_keeps_its_distance_and_gives_way_when_it_has_no_picture)
 TEST(city_layout, the_wall_is_open_only_at_the_gate) {
     const CityPlan city = plan();
     EXPECT_EQ(city.walls.size(), 50u);
-    EXPECT_EQ(std::ranges::count_if(city.walls, [](const auto& piece) { return piece.guard.has_value(); }), 24);
+    EXPECT_EQ(std::ranges::count_if(city.walls, [](const auto& piece) { return piece.guard.has_value(); }),
+              24);
     EXPECT_EQ(city.towers.size(), 17u);
     for (const CityPlan::WallPiece& piece : city.walls) EXPECT_GT(piece.at.distance(city::GATE), 2.6);
     for (const Vec2 tower : city.towers) EXPECT_GT(tower.distance(city::GATE), 2.6);

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <stdexcept>
 
+#include "base/files.h"
 #include "engine/frames.h"
 #include "screens/shell/main_screen.h"
 
@@ -11,6 +14,18 @@ inline App& session_app() {
     static App& app = *new App({.title = "tests", .width = 800, .height = 450, .display = false});
     return app;
 }
+
+/// A save of its own, gone at the end.
+struct SaveFolder {
+    std::string path = testing::TempDir() + "tarvelia_session/";
+
+    SaveFolder() { files::make_folders(path); }
+    ~SaveFolder() {
+        for (const std::string& name : files::list(path)) files::remove(path + name);
+        files::remove(path);
+    }
+    std::string save() const { return path + "save.json"; }
+};
 
 /// Somebody who plays by touching the screen, in a time that only he moves.
 class Player {

@@ -18,11 +18,13 @@ struct Town {
         picture.fill(0, 0, 50, 50, {});
         return Texture(picture);
     }();
-    CitySprite gate{layer, {texture, iso(city::GATE), 1, 6, false}};
-    CitySprite academy{layer, {texture, {0, 500}, 2, 10, false}};
-    CitySprite barracks{layer, {texture, {0, 560}, 2, 10, false}};
+    CitySprite gate = sprite(iso(city::GATE), 1), academy = sprite({0, 500}, 2),
+               barracks = sprite({0, 560}, 2);
     std::vector<city::Standing> all{{"wall", &gate}, {"academy", &academy}, {"barracks", &barracks}};
 
+    CitySprite sprite(Vec2 at, double scale) {
+        return {layer, {texture, CitySprite::frame_of(texture, 10), at, {scale, scale}}};
+    }
     std::string tapped(Vec2 w, BuildingId guided = {}, bool on_arrow = false) const {
         return std::string(city::tapped(w, all, guided, on_arrow).text());
     }

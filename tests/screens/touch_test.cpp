@@ -23,13 +23,11 @@ TEST(city_touch, taps_are_short_and_stay_where_they_begin) {
         SCOPED_TRACE(way.name);
         CityGestures gestures;
         gestures.take(InputEvent::touch(Kind::PRESS, way.points.front()));
-        if (!way.rises_without_move)
-            for (std::size_t i = 1; i < way.points.size(); ++i)
-                EXPECT_EQ(gestures.take(InputEvent::touch(Kind::MOVE, way.points[i])).motion,
-                          way.points[i] - way.points[i - 1]);
+        for (std::size_t i = 1; i < way.points.size() && !way.rises_without_move; ++i)
+            EXPECT_EQ(gestures.take(InputEvent::touch(Kind::MOVE, way.points[i])).motion,
+                      way.points[i] - way.points[i - 1]);
         const auto end = gestures.take(InputEvent::touch(Kind::RELEASE, way.points.back()));
-        EXPECT_EQ(end.tap.has_value(), way.taps);
-        if (end.tap) EXPECT_EQ(*end.tap, way.points.back());
+        EXPECT_EQ(end.tap, way.taps ? std::optional(way.points.back()) : std::nullopt);
     }
 }
 

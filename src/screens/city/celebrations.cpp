@@ -65,9 +65,8 @@ CityCelebrations::CityCelebrations(Control& layer) : root(layer.add<Control>()) 
 void CityCelebrations::celebrate(BuildingId key, std::string text, std::function<Vec2()> point) {
     Control& surface = root.add<Control>();
     surface.place(Control::FULL);
-    surface.set_drawing([show = Fireworks{std::move(text), std::move(point)}](Item& item, Vec2) {
-        show.draw(item);
-    });
+    surface.set_drawing(
+        [show = Fireworks{std::move(text), std::move(point)}](Item& item, Vec2) { show.draw(item); });
     surface.tasks().add(play(surface));
     last = key;
     until = frames::now() + LASTS;
@@ -76,18 +75,26 @@ void CityCelebrations::celebrate(BuildingId key, std::string text, std::function
 BuildingId CityCelebrations::celebrating() const { return frames::now() < until ? last : BuildingId(); }
 
 void CityCelebrations::show_gain(Resource resource, double amount, Vec2 from) {
-    Row& row = root.add(UI::hbox({UI::image(UI::icon_tex(name_of(resource)), {44, 44}),
-                                  UI::outlined("+" + text::fmt(amount), 30, Colour::hex("fff2b0"))},
-                                 4));
+    auto number = UI::outlined("+" + text::fmt(amount), 30, Colour::hex("fff2b0"));
+    number->set_text_align(Align::BEGIN, Align::CENTER);
+    Row& row =
+        root.add(UI::hbox({UI::image(UI::icon_tex(name_of(resource)), {44, 44}), std::move(number)}, 4));
     const Vec2 size = row.size();
     row.item().set_pivot(size / 2);
     const Vec2 corner = from - size / 2;
     row.tasks().add([](Row& row, Vec2 corner) -> Task<> {
-        Animation rise = Animation()
-                             .change(0.6, 1, 0.18, [&row](double k) { row.item().set_scale(k); }, Ease::back_out)
-                             .beside(0, 90, 1.1, [&row, corner](double up) { row.set_position(corner - Vec2{0, up}); })
-                             .beside(1, 0, 0.4, [&row](double a) { row.item().set_tint(WHITE.with_alpha(static_cast<float>(a))); },
-                                     Ease::linear, 0.75);
+        Animation rise =
+            Animation()
+                .change(
+                    0.6, 1, 0.18, [&row](double k) { row.item().set_scale(k); }, Ease::back_out)
+                .beside(0, 90, 1.1,
+                        [&row, corner](double up) {
+                            row.set_position(corner - Vec2{0, up});
+                        })
+                .beside(
+                    1, 0, 0.4,
+                    [&row](double a) { row.item().set_tint(WHITE.with_alpha(static_cast<float>(a))); },
+                    Ease::linear, 0.75);
         rise.start();
         while (rise.running()) co_await frames::next();
         row.remove();

@@ -20,17 +20,19 @@ const std::array<Chimney, 6> SMOKE_AT{{{"farm", {0.18, 0.22}},
                                        {"hospital", {-0.15, 0.25}}}};
 
 ParticleLook smoke() {
-    return {.texture = city::soft_spot(),
-            .amount = 7,
-            .lifetime = 3.6,
-            .prewarm = 3,
-            .direction = {0.25, -1},
-            .spread = 12 * std::numbers::pi / 180,
-            .speed = {30, 50},
-            .gravity = {6, -6},
-            .scale = {0.7, 1.1},
-            .growth = {0.5, 1.6},
-            .colours = {{0, {0.92F, 0.92F, 0.9F, 0}}, {0.15, {0.9F, 0.9F, 0.87F, 0.72F}}, {1, {0.78F, 0.78F, 0.78F, 0}}}};
+    return {
+        .texture = city::soft_spot(),
+        .amount = 7,
+        .lifetime = 3.6,
+        .prewarm = 3,
+        .direction = {0.25, -1},
+        .spread = 12 * std::numbers::pi / 180,
+        .speed = {30, 50},
+        .gravity = {6, -6},
+        .scale = {0.7, 1.1},
+        .growth = {0.5, 1.6},
+        .colours = {
+            {0, {0.92F, 0.92F, 0.9F, 0}}, {0.15, {0.9F, 0.9F, 0.87F, 0.72F}}, {1, {0.78F, 0.78F, 0.78F, 0}}}};
 }
 
 ParticleLook magic_smoke() {
@@ -50,6 +52,7 @@ std::optional<Particles> city::chimney_smoke(BuildingId key, const CitySprite& b
     const Rect area = building.picture();
     ParticleLook look = key == "mage_tower" ? magic_smoke() : smoke();
     look.seed = static_cast<int>(chimney - SMOKE_AT.begin());
-    return Particles(layer, std::move(look),
-                     {area.center().x + chimney->at.x * area.width(), area.top + chimney->at.y * area.height()});
+    return Particles(
+        layer, std::move(look),
+        {area.center().x + chimney->at.x * area.width(), area.top + chimney->at.y * area.height()});
 }

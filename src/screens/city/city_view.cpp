@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "base/format.h"
+#include "base/profile.h"
 #include "base/text.h"
 #include "engine/frames.h"
 #include "game/city/buildings.h"
@@ -60,7 +61,8 @@ void CityView::setup() {
 void CityView::put_gate() {
     const Texture texture = city::picture("gate_" + std::string(name_of(game.race)));
     if (!texture) return;
-    CitySprite gate(layers.sorted, {texture, CitySprite::frame_of(texture), city::iso(city::GATE), {0.95, 0.95}});
+    CitySprite gate(layers.sorted,
+                    {texture, CitySprite::frame_of(texture), city::iso(city::GATE), {0.95, 0.95}});
     gate.cast_shadow(layers.shadows, 0.6, 1.1);
     sprites.push_back({rules::WALL, std::move(gate), {}});
 }
@@ -73,11 +75,11 @@ void CityView::put_buildings() {
         const Texture texture = UI::building_tex(game.race, row.id);
         const double scale = slot->side * city::TW * FILLS / std::max(1, texture.width());
         const Vec2 front = city::iso(slot->at) + Vec2{0, slot->side * city::TH / 2 * FILLS};
-        CitySprite sprite(layers.sorted, {texture, CitySprite::frame_of(texture, FOOT * texture.height()), front,
-                                          {scale, scale}});
+        CitySprite sprite(
+            layers.sorted,
+            {texture, CitySprite::frame_of(texture, FOOT * texture.height()), front, {scale, scale}});
         sprite.cast_shadow(layers.shadows, 0.62, 1);
-        auto smoke = city::chimney_smoke(row.id, sprite, layers.effects);
-        sprites.push_back({row.id, std::move(sprite), std::move(smoke)});
+        sprites.push_back({row.id, std::move(sprite), {}});
     }
 }
 
@@ -101,21 +103,34 @@ void CityView::refresh() {
         if (building.key == rules::WALL) continue;
         const bool stands = rules::building_level(game, building.key) > 0;
         building.sprite.set_visible(stands);
-        if (building.smoke && building.smoke->emitting() != stands) building.smoke->set_emitting(stands);
+        if (stands && !building.smoke)
+            building.smoke = city::chimney_smoke(building.key, building.sprite, layers.effects);
+        else if (building.smoke && building.smoke->emitting() != stands)
+            building.smoke->set_emitting(stands);
     }
     marks.update(t_anim, celebrations.celebrating());
+    draw_ground();
+}
+
+void CityView::draw_ground() {
+    const double t0 = clocks::steady();
     ground.draw(game, plan, cut);
+    profile::add("city_view.ground", t0);
 }
 
 void CityView::pass(double seconds) {
     if (!is_active) return;
     t_anim += seconds;
     if (host.frozen() || !game.has_game()) return;
+    double t0 = clocks::steady();
     marks.update(t_anim, celebrations.celebrating());
+    t0 = profile::lap("city_view.marks", t0);
     life.walk(seconds);
     life.draw(game, plan, cut, t_anim);
+    t0 = profile::lap("city_view.life", t0);
     draw_effects();
-    if (cut.contains("fullredraw")) ground.draw(game, plan, cut);
+    profile::add("city_view.fx", t0);
+    if (cut.contains("fullredraw")) draw_ground();
 }
 
 void CityView::draw_effects() {
@@ -129,11 +144,11 @@ void CityView::celebrate(BuildingId key, int level) {
     constexpr double PAUSE = 2.5;  // seconds from one "built" to the next
     const CitySprite* const sprite = sprite_of(key);
     if (!sprite) return;
-    celebrations.celebrate(
-        key, text::filled("%s — %d уровень", data().building_name(key, game.race), level), [this, key] {
-            const CitySprite* const sprite = sprite_of(key);
-            return sprite ? canvas.to_canvas(sprite->above(0.4)) : Vec2{};
-        });
+    celebrations.celebrate(key, text::filled("%s — %d уровень", data().building_name(key, game.race), level),
+                           [this, key] {
+                               const CitySprite* const sprite = sprite_of(key);
+                               return sprite ? canvas.to_canvas(sprite->above(0.4)) : Vec2{};
+                           });
     if (frames::now() - sound.played_at("built") >= PAUSE) sound.play("built");
 }
 
@@ -165,7 +180,7 @@ void CityView::apply_cut(const std::vector<std::string>& parts) {
             if (building.smoke) building.smoke->set_emitting(false);
     if (cut.contains("grade"))
         for (Item* const part : {&ground.item, &layers.life}) part->set_subtree_material({});
-    ground.draw(game, plan, cut);
+    draw_ground();
 }
 
 void CityView::set_camera(const Camera& camera) {

@@ -53,6 +53,7 @@ class CityView {
     void put_gate();
     void put_buildings();
     void pass(double seconds);
+    void draw_ground();
     void draw_effects();
     void tap(Vec2 on_canvas);
     const CitySprite* sprite_of(BuildingId key) const;

@@ -15,7 +15,8 @@ constexpr Gfx::SpotCandidate BURN_CANDS_B[] = {
 constexpr Gfx::SpotCandidate BURN_CANDS_T[] = {{{0.5, 0.5}, 0.4}, {{0.5, 0.62}, 0.4}, {{0.5, 0.4}, 0.36}};
 
 /// Where a building burns; nothing when it doesn't stand, or has no solid place.
-std::optional<Gfx::FireSpot> burn_spot(const CitySprite& sprite, std::span<const Gfx::SpotCandidate> candidates) {
+std::optional<Gfx::FireSpot> burn_spot(const CitySprite& sprite,
+                                       std::span<const Gfx::SpotCandidate> candidates) {
     if (!sprite.visible()) return {};
     const auto solid = Gfx::opaque_spots(sprite.texture(), candidates, sprite.mirrored());
     if (solid.empty()) return {};
@@ -47,8 +48,9 @@ void CityFire::draw(std::span<const city::Standing> buildings, std::span<const C
     const double k = city::fire_strength(left);
     spots = city::burning_roofs(buildings);
     const auto town_hall = std::ranges::find(buildings, rules::TOWN_HALL, &city::Standing::key);
-    draw_smoke(spots, town_hall == buildings.end() ? city::iso(city::CENTRE).y : town_hall->sprite->anchor().y, k,
-               t, low);
+    draw_smoke(spots,
+               town_hall == buildings.end() ? city::iso(city::CENTRE).y : town_hall->sprite->anchor().y, k, t,
+               low);
     if (!low)
         for (const CitySprite& tower : gate_towers)
             if (const auto spot = burn_spot(tower, BURN_CANDS_T)) spots.push_back(*spot);
@@ -56,7 +58,8 @@ void CityFire::draw(std::span<const city::Standing> buildings, std::span<const C
 }
 
 /// It covers what stands behind the town hall, and nothing in front of it.
-void CityFire::draw_smoke(std::span<const Gfx::FireSpot> roofs, double town_hall, double k, double t, bool low) {
+void CityFire::draw_smoke(std::span<const Gfx::FireSpot> roofs, double town_hall, double k, double t,
+                          bool low) {
     const Vec2 origin{0, town_hall - 1};
     smoke.clear();
     smoke.set_position(origin);

@@ -6,8 +6,8 @@
 #include "screens/city/scenery.h"
 #include "screens/city/taps.h"
 
-/// The city burns after a fight at its wall: flames on two buildings and on the towers of the gate, and columns
-/// of smoke behind the town hall.
+/// The city burns after a fight at its wall: flames on two buildings and on the towers of the gate, and
+/// columns of smoke behind the town hall.
 class CityFire {
   public:
     explicit CityFire(CityLayers& layers);

@@ -7,8 +7,8 @@ namespace {
 
 using Kind = InputEvent::Kind;
 
-constexpr double DRAG_AFTER = 16;    ///< a press that has moved farther ends without a tap
-constexpr double TAP_WITHIN = 24;    ///< some devices report only where a finger rose
+constexpr double DRAG_AFTER = 16;  ///< a press that has moved farther ends without a tap
+constexpr double TAP_WITHIN = 24;  ///< some devices report only where a finger rose
 constexpr double WHEEL_STEP = 1.1;
 
 }  // namespace
@@ -52,8 +52,10 @@ CityGestures::Meaning CityGestures::take_touch(const InputEvent& event) {
 
 CityGestures::Meaning CityGestures::take_mouse(const InputEvent& event) {
     switch (event.kind) {
-        case Kind::WHEEL: return {.zoom = std::pow(WHEEL_STEP, event.amount), .motion = {}, .tap = {}};
-        case Kind::PINCH: return {.zoom = event.amount, .motion = {}, .tap = {}};
+        case Kind::WHEEL:
+            return {.zoom = std::pow(WHEEL_STEP, event.amount), .motion = {}, .tap = {}};
+        case Kind::PINCH:
+            return {.zoom = event.amount, .motion = {}, .tap = {}};
         case Kind::PRESS:
             if (!event.tap_press()) return {};
             begin(event.position);
@@ -65,8 +67,11 @@ CityGestures::Meaning CityGestures::take_mouse(const InputEvent& event) {
         case Kind::RELEASE:
             if (!event.tap_release() || !std::exchange(mouse_down, std::nullopt) || dragged) return {};
             return {.motion = {}, .tap = event.position};
-        case Kind::CANCEL: mouse_down.reset(); return {};
-        default: return {};
+        case Kind::CANCEL:
+            mouse_down.reset();
+            return {};
+        default:
+            return {};
     }
 }
 

@@ -84,7 +84,7 @@ bool is_autumn(const GameState& game) {
 
 /// The land far around, and the city's own within the walls.
 void draw_land(Item& item, const Texture& grass, bool autumn) {
-    constexpr double SCALE = 1.4, FAR = 62;
+    constexpr double SCALE = 1.4, FAR = 84;  // as far as the camera sees
     const Colour far = autumn ? Colour{1, 0.78F, 0.55F} : Colour{0.86F, 0.92F, 0.8F};
     const Colour near = autumn ? Colour{1.12F, 0.9F, 0.66F} : Colour{1.04F, 1.04F, 0.96F};
     draw_ground_polygon(item, diamond(city::CENTRE, FAR), grass, far, SCALE);
@@ -115,8 +115,7 @@ void CityGround::draw(const GameState& game, const CityPlan& plan, const CityCut
     const city::RaceLook& look = city::look_of(game.race);
     for (Item* const part : {&land, &blobs, &roads, &plots}) part->clear();
 
-    if (!cut.contains("ground"))
-        draw_land(land, city::ground_picture(look.ground), is_autumn(game));
+    if (!cut.contains("ground")) draw_land(land, city::ground_picture(look.ground), is_autumn(game));
     if (!cut.contains("blobs"))
         for (const CityPlan::Blob& blob : plan.blobs) {
             const Vec2 size{blob.radius, blob.radius / 2};

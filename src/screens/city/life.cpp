@@ -39,7 +39,8 @@ void draw_dust(Item& item, const Slot& slot, double t) {
     for (int i = 0; i < 5; ++i) {
         const double age = std::fmod(0.6 * t + 0.21 * i, 1);
         const Vec2 middle = iso(slot.at) + Vec2{(i - 2) * slot.side * 22, slot.side * 6 - 70 * age};
-        draw_spot(item, middle, Vec2{1, 0.8} * (24 + 50 * age), {0.82F, 0.72F, 0.55F, part(0.45 * (1 - age))});
+        draw_spot(item, middle, Vec2{1, 0.8} * (24 + 50 * age),
+                  {0.82F, 0.72F, 0.55F, part(0.45 * (1 - age))});
     }
 }
 
@@ -94,7 +95,8 @@ void CityLife::draw_people(Race race, const CityPlan& plan, double t) {
     std::ranges::sort(figures, {}, [](const Figure& f) { return std::pair(f.type, f.at.y); });
 
     constexpr double SHADOW = PEOPLE * 0.36;
-    for (const Figure& f : figures) draw_spot(item, f.at + Vec2{0, 2}, Vec2{1, 0.45} * SHADOW, {0, 0, 0, 0.5F});
+    for (const Figure& f : figures)
+        draw_spot(item, f.at + Vec2{0, 2}, Vec2{1, 0.45} * SHADOW, {0, 0, 0, 0.5F});
     for (const Figure& f : figures) {
         Rect rect = Rect::sized(f.at.x - PEOPLE / 2, f.at.y - PEOPLE * 0.95 - f.bob, PEOPLE, PEOPLE);
         if (f.faces_left) std::swap(rect.left, rect.right);

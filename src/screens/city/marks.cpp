@@ -16,9 +16,9 @@ using Work = BuildingNews::Work;
 using Bubble = BuildingNews::Bubble;
 using Arrow = BuildingNews::Arrow;
 
-constexpr double SAFE_TOP = 96;       ///< what asks for a tap never stands higher on the canvas
-constexpr double NAMES_FROM = 0.5;    ///< zoom below which a plaque shows only the level
-constexpr double COUNT_EVERY = 0.5;   ///< seconds
+constexpr double SAFE_TOP = 96;      ///< what asks for a tap never stands higher on the canvas
+constexpr double NAMES_FROM = 0.5;   ///< zoom below which a plaque shows only the level
+constexpr double COUNT_EVERY = 0.5;  ///< seconds
 constexpr Colour LETTERS = Colour::hex("ffe7a8");
 
 // Made once, and never freed: at the end of the program the screen is gone before such statics would be.
@@ -31,16 +31,18 @@ const Texture& cross_texture() {
     return texture;
 }
 
-Texture menu_icon(const char* name) {
-    return UI::tex(std::string("assets/sprites/ui/m_") + name + ".png");
-}
+Texture menu_icon(const char* name) { return UI::tex(std::string("assets/sprites/ui/m_") + name + ".png"); }
 
 Texture work_icon(const BuildingNews& news) {
     switch (news.work) {
-        case Work::research: return menu_icon("research");
-        case Work::heal: return menu_icon("heroes");
-        case Work::train: return UI::icon_tex(name_of(news.trained));
-        default: return menu_icon("build");
+        case Work::research:
+            return menu_icon("research");
+        case Work::heal:
+            return menu_icon("heroes");
+        case Work::train:
+            return UI::icon_tex(name_of(news.trained));
+        default:
+            return menu_icon("build");
     }
 }
 
@@ -192,9 +194,9 @@ void CityMarks::place(Mark& mark, const BuildingNews& news, double t, bool celeb
     mark.bubble->set_visible(news.bubble != Bubble::none);
     if (news.bubble != Bubble::none) {
         const BuildingLevel* const level = data().building_level(mark.key, news.level);
-        mark.bubble_icon->set_texture(news.bubble == Bubble::wounded    ? cross_texture()
-                                      : level && level->produces ? UI::icon_tex(name_of(*level->produces))
-                                                                 : Texture());
+        mark.bubble_icon->set_texture(news.bubble == Bubble::wounded ? cross_texture()
+                                      : level && level->produces     ? UI::icon_tex(name_of(*level->produces))
+                                                                     : Texture());
         put(*mark.bubble, bubble_at);
     }
 
@@ -208,9 +210,10 @@ void CityMarks::place(Mark& mark, const BuildingNews& news, double t, bool celeb
     const bool warns = mark.key == rules::HOSPITAL && news.level > 0 && beds_full && !celebrates;
     mark.warning->set_visible(warns);
     if (warns)
-        put(*mark.warning, below_edge(news.bubble != Bubble::none ? bubble_at + Vec2{48, -12}
-                                      : news.busy() ? Vec2{mark.timer_area.right - 28, mark.timer_area.top - 16}
-                                                    : top - Vec2{22, 40}));
+        put(*mark.warning,
+            below_edge(news.bubble != Bubble::none ? bubble_at + Vec2{48, -12}
+                       : news.busy() ? Vec2{mark.timer_area.right - 28, mark.timer_area.top - 16}
+                                     : top - Vec2{22, 40}));
 }
 
 /// A plaque gives way to another building's countdown, and to the bar at the bottom.

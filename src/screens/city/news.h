@@ -13,8 +13,8 @@ struct BuildingNews {
     BuildingId key;
     int level = 0;
     Work work = Work::none;
-    QueueEntry time;                            ///< of the work
-    TroopType trained = TroopType::infantry;    ///< while it trains
+    QueueEntry time;                          ///< of the work
+    TroopType trained = TroopType::infantry;  ///< while it trains
     Bubble bubble = Bubble::none;
     double fill = 0;  ///< how urgent the bubble is: the share of the storage, or endless
     Arrow arrow = Arrow::none;
@@ -26,8 +26,8 @@ namespace city {
 
 BuildingNews news_of(const GameState& game, BuildingId key);
 
-/// Leaves the three most urgent bubbles and one arrow: that of the building to which the player is guided, else
-/// the town hall's, else that of the lowest building.
+/// Leaves the three most urgent bubbles and one arrow: that of the building to which the player is guided,
+/// else the town hall's, else that of the lowest building.
 void keep_most_urgent(std::vector<BuildingNews>& news, BuildingId guided);
 
 /// Whether new wounded will soon find no bed.

@@ -108,7 +108,8 @@ class Planner {
     }
 
     void put_decor(const std::string& kind, Vec2 at) {
-        const double base = std::ranges::find(DECOR_SCALE, kind, [](const auto& row) { return row.kind; })->scale;
+        const double base =
+            std::ranges::find(DECOR_SCALE, kind, [](const auto& row) { return row.kind; })->scale;
         const double scale = base * random.real(0.92, 1.08);
         const bool mirrored = kind != "banner" && random.chance(0.5);
         const std::string picture = "d_" + race + "_" + kind;
@@ -117,8 +118,9 @@ class Planner {
 
     void put_beside_buildings() {
         constexpr double H = 3 / 2.0 + 0.85;
-        constexpr Vec2 PLACES[] = {{H, 0.4},           {0.4, H},            {-H, -0.3},         {-0.3, -H},
-                                   {0.8 * H, 0.8 * H}, {0.8 * H, -0.8 * H}, {-0.8 * H, 0.8 * H}};
+        constexpr Vec2 PLACES[] = {{H, 0.4},           {0.4, H},           {-H, -0.3},
+                                   {-0.3, -H},         {0.8 * H, 0.8 * H}, {0.8 * H, -0.8 * H},
+                                   {-0.8 * H, 0.8 * H}};
         for (const BesideBuilding& row : DECOR_BY) {
             const Vec2 middle = slot_of(row.key)->at;
             auto place = std::begin(PLACES);

@@ -13,8 +13,8 @@ constexpr const char* ELF_INNER[] = {"c_elves_tree1", "c_elves_tree2", "c_elves_
 constexpr const char* ELF_OUTER[] = {"tree_oak", "c_elves_tree1", "tree_pine", "c_elves_tree2",
                                      "bush",     "tree_oak",      "rock"};
 constexpr const char* DWARF_INNER[] = {"c_dwarves_fir", "c_dwarves_crystal", "c_dwarves_ore"};
-constexpr const char* DWARF_OUTER[] = {"tree_pine", "rock",  "c_dwarves_fir", "tree_pine",
-                                       "rock",      "c_dwarves_crystal", "tree_pine"};
+constexpr const char* DWARF_OUTER[] = {"tree_pine",         "rock",     "c_dwarves_fir", "tree_pine", "rock",
+                                       "c_dwarves_crystal", "tree_pine"};
 constexpr const char* ORC_INNER[] = {"c_orcs_deadtree", "c_orcs_thorn", "c_orcs_bones"};
 constexpr const char* ORC_OUTER[] = {"tree_pine",    "c_orcs_deadtree", "rock", "tree_pine",
                                      "c_orcs_thorn", "tree_autumn",     "rock"};
@@ -56,10 +56,14 @@ constexpr RaceLook ORCS{.ground = "t_city_orcs",
 
 const RaceLook& look_of(Race race) {
     switch (race) {
-        case Race::elves: return ELVES;
-        case Race::dwarves: return DWARVES;
-        case Race::orcs: return ORCS;
-        default: return HUMANS;
+        case Race::elves:
+            return ELVES;
+        case Race::dwarves:
+            return DWARVES;
+        case Race::orcs:
+            return ORCS;
+        default:
+            return HUMANS;
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
+
 #include "kit/gfx_materials.h"
 #include "kit/sprites.h"
 #include "screens/city/life.h"
@@ -17,11 +19,15 @@ CityLayers::CityLayers(Item& parent)
 
 CityScenery::CityScenery(CityLayers& layers, const CityPlan& plan, Race race)
     : layers(layers), race(race), flag_colour(city::look_of(race).flag) {
-    for (const CityPlan::Prop& prop : plan.decor) add(prop);
-    for (const CityPlan::Prop& prop : plan.trees) add(prop);
+    // Like pictures follow each other, so that their shadows are drawn together.
+    std::vector<CityPlan::Prop> props = plan.decor;
+    props.insert(props.end(), plan.trees.begin(), plan.trees.end());
+    std::ranges::stable_sort(props, {}, &CityPlan::Prop::picture);
+    for (const CityPlan::Prop& prop : props) add(prop);
     for (const CityPlan::WallPiece& piece : plan.walls) add_wall(piece);
     for (const Vec2 at : plan.towers) add_flag(add_tower(sprites, at));
-    for (const Vec2 at : {Vec2{city::N, city::N - 2.4}, Vec2{city::N - 2.4, city::N}}) add_tower(gate_towers, at);
+    for (const Vec2 at : {Vec2{city::N, city::N - 2.4}, Vec2{city::N - 2.4, city::N}})
+        add_tower(gate_towers, at);
     dig_moat();
 }
 
@@ -33,19 +39,23 @@ void CityScenery::add(const CityPlan::Prop& prop) {
     const bool tall = prop.picture.starts_with("tree") || prop.picture == "bush";
     const Texture texture = city::picture(prop.picture);
     sprites
-        .emplace_back(layers.sorted, Gfx::Sprite{texture, CitySprite::frame_of(texture, 6, prop.mirrored),
-                                                 iso(prop.at), {prop.scale, prop.scale}})
+        .emplace_back(layers.sorted, Gfx::Sprite{texture,
+                                                 CitySprite::frame_of(texture, 6, prop.mirrored),
+                                                 iso(prop.at),
+                                                 {prop.scale, prop.scale}})
         .cast_shadow(layers.shadows, tall ? 0.8 : 0.6, 1.1);
 }
 
 void CityScenery::add_wall(const CityPlan::WallPiece& piece) {
     constexpr double WIDTH = 2 * 64 * 1.22, FOOT = 0.2, WALKWAY = 0.52;
-    const Texture texture = city::picture(fmt::format("wall_{}_{}", name_of(race), piece.along_y ? 'a' : 'b'));
+    const Texture texture =
+        city::picture(fmt::format("wall_{}_{}", name_of(race), piece.along_y ? 'a' : 'b'));
     if (!texture) return;
     const double scale = WIDTH / texture.width();
     CitySprite& wall = sprites.emplace_back(
-        layers.sorted, Gfx::Sprite{texture, CitySprite::frame_of(texture, FOOT * texture.height()), iso(piece.at),
-                                   {scale, scale}});
+        layers.sorted,
+        Gfx::Sprite{
+            texture, CitySprite::frame_of(texture, FOOT * texture.height()), iso(piece.at), {scale, scale}});
     wall.cast_shadow(layers.shadows, 0.45, 1);
     if (!piece.guard) return;
     // In the wall's own pixels, but as large as everybody else.
@@ -90,7 +100,8 @@ std::array<Vec2, 5> city::moat_line() {
 
 void city::draw_bridge(Item& item) {
     constexpr double REACH = 0.95 * MOAT_W;  // from the middle of the moat to both ends
-    constexpr Vec2 a{N + MOAT - REACH, N + MOAT - REACH}, b{N + MOAT + REACH, N + MOAT + REACH}, n{0.75, -0.75};
+    constexpr Vec2 a{N + MOAT - REACH, N + MOAT - REACH}, b{N + MOAT + REACH, N + MOAT + REACH},
+        n{0.75, -0.75};
     const Vec2 deck[] = {iso(a + n), iso(b + n), iso(b - n), iso(a - n)};
     item.draw_set_transform({14, 10});
     item.draw_colored_polygon(deck, {0, 0.05F, 0.1F, 0.35F});

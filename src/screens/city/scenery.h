@@ -14,8 +14,8 @@ struct CityLayers {
     Item effects;
 };
 
-/// All that stands in and around a city whatever the player builds: trees and things, the wall with its towers
-/// and guards, the moat with its bridge.
+/// All that stands in and around a city whatever the player builds: trees and things, the wall with its
+/// towers and guards, the moat with its bridge.
 class CityScenery {
   public:
     CityScenery(CityLayers& layers, const CityPlan& plan, Race race);

@@ -10,7 +10,8 @@ class CitySprite {
     CitySprite() = default;
     CitySprite(Item& layer, Gfx::Sprite look);
 
-    /// What a picture covers around its foot, which stands in the middle and `foot` pixels above its lower edge.
+    /// What a picture covers around its foot, which stands in the middle and `foot` pixels above its lower
+    /// edge.
     static Rect frame_of(const Texture& texture, double foot = 6, bool mirrored = false);
 
     explicit operator bool() const { return static_cast<bool>(look.texture); }

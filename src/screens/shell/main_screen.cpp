@@ -34,7 +34,8 @@ MainScreen::MainScreen(App& app, const Options& options)
     if (options.words.has("citycut")) city.apply_cut(text::split(options.words.text("citycut"), "+"));
 
     connections.push_back(game.changed.connect([this] { changed = true; }));
-    connections.push_back(game.sound.connect([this](std::string_view name) { sound.play(std::string(name)); }));
+    connections.push_back(
+        game.sound.connect([this](std::string_view name) { sound.play(std::string(name)); }));
     connections.push_back(frames::passed().connect([this](double seconds) { pass(seconds); }));
     connections.push_back(app.closing.connect([this] { pulse.pause(); }));
     connections.push_back(app.paused.connect([this] { pulse.pause(); }));

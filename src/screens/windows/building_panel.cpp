@@ -31,7 +31,7 @@ void BuildingPanel::open(BuildingId building) {
         if (event.tap_press() && controls.at(event.position) == &layer) close();
         return event.pointer();
     });
-    Panel& panel = layer.add<Panel>();
+    Panel& panel = layer.add<Panel>(UI::box(UI::NAVY_CARD.with_alpha(0.95F), UI::EDGE, 12, 2, 28));
     panel.place(Control::CENTERED);
     panel.set_growth(Align::CENTER, Align::CENTER);
     panel.set_min_size({520, 0});
@@ -75,8 +75,8 @@ void BuildingPanel::add_offer(Control& column) {
     const int next = rules::building_level(game, key) + 1;
     if (data().building_level(key, next)) {
         column.add(UI::cost_row(rules::build_cost(game, key), game.resources));
-        column.add(UI::label(text::filled(
-            "Время: %s", text::fmt_time(static_cast<double>(rules::build_time(game, key))))));
+        column.add(UI::label(
+            text::filled("Время: %s", text::fmt_time(static_cast<double>(rules::build_time(game, key))))));
     }
     if (!refusal.empty()) column.add(UI::label(refusal, 20, UI::RED, true)).set_name("refusal");
     Button& start = column.add(UI::gold_button(next > 1 ? "Улучшить" : "Построить", [this] {
