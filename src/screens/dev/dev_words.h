@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "base/ordered_map.h"
+
+/// Words after the program's name with which a developer steers it: "key=value", or a bare key.
+class DevWords {
+  public:
+    DevWords() = default;
+    explicit DevWords(std::span<char* const> words);
+    explicit DevWords(const std::vector<std::string>& words);
+
+    bool empty() const { return words.empty(); }
+    bool has(const std::string& key) const { return words.contains(key); }
+    /// "" for a bare or absent key.
+    std::string text(const std::string& key) const { return words.get(key); }
+    double real(const std::string& key) const;
+    /// The pieces between commas; none for an absent key.
+    std::vector<std::string> list(const std::string& key) const;
+
+  private:
+    void add(std::string_view word);
+
+    OrderedMap<std::string, std::string> words;
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+
+#include "backend/backend.h"
+#include "base/json_reader.h"
+#include "tests/base/temporary_folder.h"
+#include "tests/wire/running.h"
+
+/// A backend in an empty folder, and somebody who asks it.
+struct Stand {
+    TemporaryFolder folder;
+    Wire wire;
+    Backend backend;
+    Keys keys;
+
+    explicit Stand(BackendRules rules = {})
+        : backend(wire, ready(std::move(rules))), keys(Keys::of_folder(folder.path)) {}
+
+    /// Asks as somebody with this token; without one as a client that has none yet.
+    HttpResult ask(const std::string& method, const std::string& path, const std::string& body = "",
+                   const std::string& token = "") {
+        HttpCall call{.method = method,
+                      .url = "http://127.0.0.1:" + std::to_string(backend.port()) + path,
+                      .headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + token}},
+                      .body = body};
+        return run(wire, http::send(wire, std::move(call)));
+    }
+
+    /// Asks as the kingdom server.
+    HttpResult rpc(const std::string& operation, const std::string& body) {
+        return ask("POST", "/v2/rpc/" + operation + "?http_key=" + keys.http + "&unwrap", body);
+    }
+
+    HttpResult authenticate(const std::string& login, const std::string& password, bool create) {
+        return ask("POST",
+                   "/v2/account/authenticate/email?create=" + std::string(create ? "true" : "false") +
+                       "&username=" + login,
+                   R"({"email":")" + login + R"(@login.test","password":")" + password + R"("})");
+    }
+
+    struct Player {
+        std::string token, refresh_token, uid;
+        static constexpr auto fields = std::tuple{field("token", &Player::token, required),
+                                                  field("refresh_token", &Player::refresh_token, required)};
+    };
+
+    /// The session in an answer.
+    static Player player(const HttpResult& answer);
+    Player sign_up(const std::string& login) { return player(authenticate(login, "password", true)); }
+
+  private:
+    BackendRules ready(BackendRules rules) {
+        rules.folder = folder.path;
+        rules.accounts.password_cost = 4;
+        return rules;
+    }
+};
+
+/// A record from an answer's text.
+template <class T>
+T parsed(const std::string& text) {
+    T value;
+    if (const auto fault = json::parse(text, value)) ADD_FAILURE() << fault->text() << " in " << text;
+    return value;
+}
