@@ -22,6 +22,7 @@ TEST(city_news, production_asks_to_be_collected_once_it_is_worth_it) {
         city.state.collected_at["farm"] = city.state.now() - static_cast<std::int64_t>(hours * 3600);
         EXPECT_EQ(city::news_of(city.state, "farm").bubble, due ? Bubble::collect : Bubble::none);
     }
+    city.state.buildings[rules::TOWN_HALL] = 5;
     ASSERT_TRUE(action::start_upgrade(city.state, "farm"));
     const BuildingNews farm = city::news_of(city.state, "farm");
     EXPECT_EQ(farm.work, Work::build);

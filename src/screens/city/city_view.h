@@ -18,6 +18,7 @@
 class CityView {
   public:
     CityView(Canvas& canvas, Controls& controls, GameState& game, Sound& sound, CityHost& host);
+    ~CityView() { overlay.remove(); }
 
     /// Lays the city out for the player's race. Nothing stays of a former one.
     void setup();

@@ -17,14 +17,16 @@ constexpr double BLOCKED_AFTER_WINDOW = 0.4;
 }  // namespace
 
 MainScreen::MainScreen(App& app, const Options& options)
-    : pulse(game, SaveFile(options.save)),
+    : controls(app.controls),
+      pulse(game, SaveFile(options.save)),
       audio(options.audio),
-      sound(audio, app.controls),
-      city(app.canvas, app.controls, game, sound, *this),
-      strip(app.controls.add_layer(2)),
-      panel(app.controls, game) {
-    app.controls.set_theme(UI::make_theme());
-    app.controls.world = [this](const InputEvent& event) { city.take(event); };
+      sound(audio, controls),
+      city(app.canvas, controls, game, sound, *this),
+      hud(controls.add_layer(2)),
+      strip(hud),
+      panel(controls, game) {
+    controls.set_theme(UI::make_theme());
+    controls.world = [this](const InputEvent& event) { city.take(event); };
 
     start_game(options);
     last_levels = game.buildings;
@@ -40,6 +42,12 @@ MainScreen::MainScreen(App& app, const Options& options)
     connections.push_back(app.closing.connect([this] { pulse.pause(); }));
     connections.push_back(app.paused.connect([this] { pulse.pause(); }));
     connections.push_back(app.resumed.connect([this] { pulse.resume(); }));
+}
+
+MainScreen::~MainScreen() {
+    controls.world = nullptr;
+    panel.close();
+    hud.remove();
 }
 
 void MainScreen::start_game(const Options& options) {

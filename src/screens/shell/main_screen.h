@@ -17,6 +17,7 @@ class MainScreen : CityHost {
         Audio::Output audio = Audio::Output::device;
     };
     MainScreen(App& app, const Options& options);
+    ~MainScreen() override;
 
     GameClock clock;
     GameState game{clock};
@@ -32,10 +33,12 @@ class MainScreen : CityHost {
     bool covered() const override;
     bool frozen() const override { return panel.is_open(); }
 
+    Controls& controls;
     Pulse pulse;
     Audio audio;
     Sound sound;
     CityView city;
+    Control& hud;
     ResourceStrip strip;
     BuildingPanel panel;
 
