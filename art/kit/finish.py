@@ -17,7 +17,7 @@ def picture(raw, output, size, cut):
         image = image.convert("RGB")
         if size and image.size != size:
             image = image.resize(size, Image.LANCZOS)
-        image.save(output, quality=90, optimize=True, progressive=True)
+        image.save(output, quality=86, optimize=True, progressive=True)
         return
     pixels = np.asarray(image.convert("RGBA")).astype(np.float32) / 255
     pixels[..., :3] *= pixels[..., 3:]

@@ -152,8 +152,9 @@ void chat_lines_to_200(benchmark::State& state) {
     }
     const std::string line =
         R"({"cid":"2","channel_message_send":{"channel_id":"1.world","content":"{\"text\":\"Привет всем\"}"}})";
+    std::size_t sender = 0;
     for (auto _ : state) {
-        listeners[0].send(line);
+        listeners[++sender % listeners.size()].send(line);
         int heard = -1;  // the sender also hears that it was sent
         while (heard < LISTENERS) {
             stand.wire.wait(1);

@@ -59,7 +59,7 @@ struct Backend::Inside {
     Accounts accounts;
     Groups groups{database};
     Storage storage{database};
-    Chat chat{database, accounts, groups};
+    Chat chat{wire, database, accounts, groups};
     Troubles troubles;
     Server server;
 

@@ -7,6 +7,7 @@
 
 #include "backend/refusal.h"
 #include "backend/unique_id.h"
+#include "base/clock.h"
 #include "base/log.h"
 
 namespace {
@@ -16,6 +17,7 @@ constexpr std::string_view ROOM_FOR_ALL = "world";
 constexpr int KEPT_LINES = 100;   ///< of a channel
 constexpr int KEPT_NOTICES = 20;  ///< of a player who is away
 constexpr std::size_t MAX_CONTENT = 4096;
+constexpr double MESSAGE_TIME = 0.1, AHEAD = 1;  ///< seconds: ten messages at once, then ten a second
 
 std::string channel_of(int type, const std::string& target) { return std::to_string(type) + "." + target; }
 
@@ -88,7 +90,8 @@ bool is_object(const std::string& content) {
 
 }  // namespace
 
-Chat::Chat(Database& database, Accounts& accounts, Groups& groups) : database_(database), groups_(groups) {
+Chat::Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups)
+    : wire_(wire), database_(database), groups_(groups) {
     on_session_ended_ = accounts.session_ended.connect([this](const std::string& session) {
         for (Client& client : clients_)
             if (client.session.id == session) client.socket.close(1008, "signed out");
@@ -110,7 +113,13 @@ void Chat::welcome(WebSocket socket, Session session) {
 
 Task<> Chat::serve(Clients::iterator client) {
     for (;;) {
-        while (const auto text = client->socket.take()) send(*client, handle(*client, *text).text);
+        while (const auto text = client->socket.take()) {
+            send(*client, handle(*client, *text).text);
+            // Whoever sends a flood holds up nobody but himself.
+            const double now = clocks::steady();
+            client->busy_until = std::max(client->busy_until, now) + MESSAGE_TIME;
+            if (client->busy_until > now + AHEAD) co_await wire_.pause(client->busy_until - now - AHEAD);
+        }
         if (client->socket.state() == WebSocket::State::closed) break;
         co_await client->socket.news();
     }
@@ -139,7 +148,7 @@ json::Raw Chat::handle(Client& client, std::string_view text) {
 }
 
 std::string Chat::join(Client& client, const std::string& target, int type) {
-    const std::string channel = channel_of(type, target);
+    std::string channel = channel_of(type, target);
     check_member(client.session.uid, channel);
     auto& listeners = listeners_[channel];
     if (std::find(listeners.begin(), listeners.end(), &client) == listeners.end())

@@ -35,7 +35,7 @@ struct Notice {
 /// and write. It also tells players what the kingdom server has for them.
 class Chat {
   public:
-    Chat(Database& database, Accounts& accounts, Groups& groups);
+    Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups);
 
     /// Serves a socket until it closes.
     void welcome(WebSocket socket, Session session);
@@ -50,6 +50,7 @@ class Chat {
     struct Client {
         WebSocket socket;
         Session session;
+        double busy_until = 0;  ///< each message takes some of its sender's time
     };
     using Clients = std::list<Client>;
 
@@ -62,6 +63,7 @@ class Chat {
     void drop(Client& client);
     void send(Client& client, std::string text);
 
+    Wire& wire_;
     Database& database_;
     Groups& groups_;
     Clients clients_;

@@ -117,7 +117,7 @@ Work<> carry_out(Wire::Inside& wire, std::shared_ptr<Exchange> exchange) {
             }
         }
     } catch (const std::exception& error) {
-        failure = error.what();
+        failure = reason_of(error);
     }
     exchange->finish({0, {}, std::move(failure)});
 }

@@ -5,6 +5,7 @@
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <set>
+#include <stdexcept>
 
 #include "base/log.h"
 #include "wire/http_stream.h"
@@ -94,7 +95,9 @@ Server::Inside::Inside(Wire::Inside& wire, ServerRules given, Answer answers, Ac
                                         static_cast<std::uint16_t>(rules.port));
     acceptor.open(where.protocol());
     acceptor.set_option(Acceptor::reuse_address(true));
-    acceptor.bind(where);
+    error_code failure;
+    acceptor.bind(where, failure);
+    if (failure) throw std::runtime_error(fmt::format("port {}: {}", rules.port, failure.message()));
     acceptor.listen();
     if (rules.certificate.empty()) return;
     tls.emplace(asio::ssl::context::tls_server);
@@ -139,7 +142,7 @@ Work<> Server::Inside::serve(Self self, std::shared_ptr<Peer> peer) {
     try {
         co_await answer_all(self, peer);
     } catch (const std::exception& error) {
-        logs::debug("a connection from {} ended: {}", peer->address, error.what());
+        logs::debug("a connection from {} ended: {}", peer->address, reason_of(error));
     }
     self->peers.erase(peer.get());
 }

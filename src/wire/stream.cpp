@@ -6,6 +6,11 @@
 #include <boost/asio/write.hpp>
 #include <stdexcept>
 
+std::string reason_of(const std::exception& error) {
+    const auto* const system = dynamic_cast<const boost::system::system_error*>(&error);
+    return system ? system->code().message() : error.what();
+}
+
 Url parse_url(std::string_view text) {
     // Without the address, which may carry a token into the log.
     const auto refuse = [] { throw std::invalid_argument("no address of a server"); };

@@ -43,6 +43,9 @@ inline std::chrono::nanoseconds in_seconds(double seconds) {
     return std::chrono::nanoseconds(static_cast<std::int64_t>(seconds * 1e9));
 }
 
+/// What went wrong, for the log: without the place in Asio's own source that its errors name.
+std::string reason_of(const std::exception& error);
+
 /// The parts of "https://host:port/path?query", whose port may be missing.
 struct Url {
     bool secure = false;

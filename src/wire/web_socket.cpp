@@ -71,7 +71,7 @@ Work<> WebSocket::Inside::open(Self self, Wire::Inside& wire, std::string addres
         start(self);
         co_return;
     } catch (const std::exception& error) {
-        failure = error.what();
+        failure = reason_of(error);
     }
     self->end(failure);
 }
@@ -99,7 +99,7 @@ Work<> WebSocket::Inside::read(Self self) {
             self->news.come();
         }
     } catch (const std::exception& error) {
-        failure = error.what();
+        failure = reason_of(error);
     }
     const websocket::close_reason& reason = self->socket.reason();
     self->end_code = reason.code;
@@ -124,7 +124,7 @@ Work<> WebSocket::Inside::write(Self self) {
         }
         co_return;
     } catch (const std::exception& error) {
-        failure = error.what();
+        failure = reason_of(error);
     }
     self->end(failure);
 }

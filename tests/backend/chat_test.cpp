@@ -137,6 +137,19 @@ TEST(Chat, a_group_is_closed_to_others) {
     EXPECT_TRUE(also.next().error) << "and no line of the others before";
 }
 
+TEST(Chat, a_flood_holds_up_only_its_sender) {
+    Stand stand;
+    const Stand::Player loud = stand.sign_up("loud"), quiet = stand.sign_up("quiet");
+    Talker flood(stand, loud.token), talker(stand, quiet.token);
+    flood.join("world", 1);
+    const std::string channel = talker.join("world", 1).channel->id;
+    for (int i = 0; i < 1000; ++i) flood.say(channel, LINE);
+    run_until(stand.wire, [&] { return flood.socket.unsent() == 0; });
+    talker.say(channel, LINE);
+    int before = 0;
+    while (talker.next().channel_message->username != "quiet") ASSERT_LT(++before, 20);
+}
+
 TEST(Chat, survives_what_is_no_envelope) {
     Stand stand;
     const Stand::Player player = stand.sign_up("hero");
