@@ -128,8 +128,8 @@ void city::draw_birds(Item& item, const std::vector<CityPlan::Bird>& birds, doub
         const double flap = 9 * std::sin(11 * t + bird.phase);
         const Vec2 shadow = p + Vec2{110, 260};
         const Vec2 on_ground[] = {shadow + Vec2{-14, flap / 2}, shadow, shadow + Vec2{14, flap / 2}};
-        item.draw_polyline(on_ground, {0, 0, 0, 0.12F}, 4);
+        item.draw_polyline(on_ground, {0, 0, 0, 0.12F}, 4, true);
         const Vec2 wings[] = {p + Vec2{-16, flap}, p + Vec2{-6, -2}, p, p + Vec2{6, -2}, p + Vec2{16, flap}};
-        item.draw_polyline(wings, {0.12F, 0.12F, 0.16F, 0.9F}, 3.5);
+        item.draw_polyline(wings, {0.12F, 0.12F, 0.16F, 0.9F}, 3.5, true);
     }
 }
