@@ -27,7 +27,7 @@ TEST(city_hour, memory_does_not_grow) {
     play(10);
     const std::size_t before = used_memory();
     play(50);
-    EXPECT_LT(used_memory(), before + 200'000);
+    EXPECT_LT(used_memory(), before + 20'000);
 }
 
 }  // namespace

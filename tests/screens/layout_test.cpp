@@ -3,7 +3,9 @@
 #include <set>
 
 #include "screens/city/camera.h"
+#include "screens/city/life.h"
 #include "screens/city/plan.h"
+#include "screens/city/scenery.h"
 
 namespace {
 
@@ -71,11 +73,18 @@ TEST(city_layout, the_wall_is_open_only_at_the_gate) {
     for (const Vec2 tower : city.towers) EXPECT_GT(tower.distance(city::GATE), 2.6);
 }
 
+TEST(city_layout, the_moat_runs_all_the_way_round) {
+    const auto line = city::moat_line();
+    EXPECT_EQ(line.front(), line.back());
+    EXPECT_NEAR(geometry::length(line), 8700.99, 0.01);
+}
+
 TEST(city_layout, people_walk_in_groups) {
     const CityPlan city = plan();
     EXPECT_EQ(city.walkers.size(), 22u);
     EXPECT_EQ(city.crowd.size(), 15u);
     EXPECT_DOUBLE_EQ(city.walkers[1].k, city.walkers[0].k + 0.014);
+    EXPECT_DOUBLE_EQ(city::along(0.01, -0.02, 1), 0.99);
 }
 
 TEST(city_camera, never_leaves_the_city) {

@@ -45,7 +45,7 @@ void CityView::setup() {
     celebrations.clear();
 
     plan = city::plan_city(game.race, [](const std::string& name) { return bool(city::picture(name)); });
-    life.settle(plan);
+    life.settle(plan, game.race);
     for (Item* const part : {&ground.item, &layers.life}) part->set_subtree_material(Gfx::mat("grade"));
     scenery.emplace(layers, plan, game.race);
     sprites.reserve(data().buildings.size());
@@ -145,10 +145,7 @@ void CityView::celebrate(BuildingId key, int level) {
     const CitySprite* const sprite = sprite_of(key);
     if (!sprite) return;
     celebrations.celebrate(key, text::filled("%s — %d уровень", data().building_name(key, game.race), level),
-                           [this, key] {
-                               const CitySprite* const sprite = sprite_of(key);
-                               return sprite ? canvas.to_canvas(sprite->above(0.4)) : Vec2{};
-                           });
+                           [this, sprite] { return canvas.to_canvas(sprite->above(0.4)); });
     if (frames::now() - sound.played_at("built") >= PAUSE) sound.play("built");
 }
 

@@ -62,6 +62,11 @@ double city::along(double k, double speed, double seconds) {
     return at - std::floor(at);
 }
 
+void CityLife::settle(const CityPlan& plan, Race race) {
+    walkers = plan.walkers;
+    for (const TroopType type : TROOP_TYPES) pictures[type] = UI::unit_tex(race, type);
+}
+
 void CityLife::walk(double seconds) {
     for (CityPlan::Walker& walker : walkers) walker.k = city::along(walker.k, walker.v, seconds);
 }
@@ -76,12 +81,12 @@ void CityLife::draw(const GameState& game, const CityPlan& plan, const CityCut& 
         if (rules::building_level(game, slot.key) > 0)
             draw_spot(item, iso(slot.at) + Vec2{0, slot.side * city::TH * 0.12},
                       Vec2{city::TW, city::TH} * (slot.side / 2), {0.02F, 0.05F, 0.02F, 0.38F});
-    if (!cut.contains("people")) draw_people(game.race, plan, t);
+    if (!cut.contains("people")) draw_people(plan, t);
     if (!cut.contains("clouds"))
         for (const CityPlan::Cloud& cloud : plan.clouds) draw_cloud(item, cloud, t);
 }
 
-void CityLife::draw_people(Race race, const CityPlan& plan, double t) {
+void CityLife::draw_people(const CityPlan& plan, double t) {
     figures.clear();
     for (const CityPlan::Walker& w : walkers) {
         const Vec2 way = w.road.way();
@@ -100,7 +105,7 @@ void CityLife::draw_people(Race race, const CityPlan& plan, double t) {
     for (const Figure& f : figures) {
         Rect rect = Rect::sized(f.at.x - PEOPLE / 2, f.at.y - PEOPLE * 0.95 - f.bob, PEOPLE, PEOPLE);
         if (f.faces_left) std::swap(rect.left, rect.right);
-        item.draw_texture_rect(UI::unit_tex(race, f.type), rect);
+        item.draw_texture_rect(pictures[f.type], rect);
     }
 }
 
@@ -123,8 +128,8 @@ void city::draw_birds(Item& item, const std::vector<CityPlan::Bird>& birds, doub
         const double flap = 9 * std::sin(11 * t + bird.phase);
         const Vec2 shadow = p + Vec2{110, 260};
         const Vec2 on_ground[] = {shadow + Vec2{-14, flap / 2}, shadow, shadow + Vec2{14, flap / 2}};
-        item.draw_polyline(on_ground, {0, 0, 0, 0.12F}, 4);
+        item.draw_polyline(on_ground, {0, 0, 0, 0.12F}, 4, true);
         const Vec2 wings[] = {p + Vec2{-16, flap}, p + Vec2{-6, -2}, p, p + Vec2{6, -2}, p + Vec2{16, flap}};
-        item.draw_polyline(wings, {0.12F, 0.12F, 0.16F, 0.9F}, 3.5);
+        item.draw_polyline(wings, {0.12F, 0.12F, 0.16F, 0.9F}, 3.5, true);
     }
 }

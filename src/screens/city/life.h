@@ -9,7 +9,7 @@ class CityLife {
     explicit CityLife(Item& parent) : item(&parent) {}
 
     /// Everybody back to where the plan has him.
-    void settle(const CityPlan& plan) { walkers = plan.walkers; }
+    void settle(const CityPlan& plan, Race race);
     void walk(double seconds);
     /// As it is at a time of the city's own clock.
     void draw(const GameState& game, const CityPlan& plan, const CityCut& cut, double t);
@@ -24,9 +24,10 @@ class CityLife {
         double bob;
         bool faces_left;
     };
-    void draw_people(Race race, const CityPlan& plan, double t);
+    void draw_people(const CityPlan& plan, double t);
 
     std::vector<CityPlan::Walker> walkers;
+    ByKind<TroopType, Texture> pictures;
     std::vector<Figure> figures;
 };
 

@@ -7,7 +7,17 @@
 
 #include "base/ordered_map.h"
 
-/// Words after the program's name with which a developer steers it: "key=value", or a bare key.
+/// Words after the program's name with which a developer steers it: "key=value", or a bare key. They make a
+/// game that is not saved:
+///
+///     ./run fresh race=elves blv=town_hall:5,farm:3 build=farm shot=town.png
+///
+/// - `race` starts a new game when there is none, `fresh` in any case; else it is the player's own.
+/// - `setup=wall_burn` stages a scene.
+/// - `resv=3000,3000` sets resources, `queues=2` the builders, `blv` levels; `build` starts upgrades.
+/// - `citycut=shadows+marks` leaves out parts of the city's drawing (`CityView::apply_cut`).
+/// - `shot=town.png` writes a picture and ends, after `wait` seconds if need be; `shot=town shots=1,5`
+///   writes several. Neither needs a display.
 class DevWords {
   public:
     DevWords() = default;
