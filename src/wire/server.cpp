@@ -1,6 +1,7 @@
 #include "wire/server.h"
 
 #include <fmt/format.h>
+#include <sys/resource.h>
 
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
@@ -53,6 +54,18 @@ std::string text_of(const HttpAnswer& answer, bool stays_open) {
         answer.body);
 }
 
+/// Each connection takes a file handle. The system grants more of them than a program has, but only on
+/// demand.
+void ask_for_handles(int connections) {
+    constexpr int OTHERS = 100;
+    rlimit handles{};
+    getrlimit(RLIMIT_NOFILE, &handles);
+    const auto wanted = std::min(static_cast<rlim_t>(connections + OTHERS), handles.rlim_max);
+    if (wanted <= handles.rlim_cur) return;
+    handles.rlim_cur = wanted;
+    setrlimit(RLIMIT_NOFILE, &handles);
+}
+
 HttpAnswer refusal(int status, std::string_view message) {
     return {status, R"({"message":")" + std::string(message) + R"("})"};
 }
@@ -91,6 +104,7 @@ Server::Inside::Inside(Wire::Inside& wire, ServerRules given, Answer answers, Ac
       answer(std::move(answers)),
       accept(std::move(accepts)),
       acceptor(wire.context) {
+    ask_for_handles(rules.connections);
     const asio::ip::tcp::endpoint where(asio::ip::make_address(rules.address),
                                         static_cast<std::uint16_t>(rules.port));
     acceptor.open(where.protocol());

@@ -1,6 +1,10 @@
 #include "wire/http.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <memory>
+#include <vector>
 
 #include "certificate.h"
 #include "raw_peer.h"
@@ -107,6 +111,8 @@ TEST(Http, a_hostile_peer_costs_one_connection) {
         {"100 MB in pieces", "POST / HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n",
          "10000\r\n" + std::string(65536, 'x') + "\r\n", ""},
         {"a length that is none", post + "99999999999999999999999\r\n\r\n", "", ""},
+        {"two lengths", post + "1\r\nContent-Length: 2\r\n\r\nxx", "", ""},
+        {"a length and pieces", post + "5\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n\r\n", "", ""},
         {"half a body", post + "10\r\n\r\nhalf", "", ""},
     };
     for (const auto& hostile : cases) {
@@ -139,4 +145,24 @@ TEST(Http, answers_half_a_request_where_that_is_wanted) {
     peer.send("GET /status");
     run_until(wire, [&] { return !peer.listen(); });
     EXPECT_TRUE(peer.received.starts_with("HTTP/1.1 201")) << peer.received;
+}
+
+TEST(Http, takes_as_many_peers_as_allowed) {
+    struct FewHandles {
+        rlimit before{};
+        FewHandles() {
+            getrlimit(RLIMIT_NOFILE, &before);
+            const rlimit few{60, before.rlim_max};
+            setrlimit(RLIMIT_NOFILE, &few);
+        }
+        ~FewHandles() { setrlimit(RLIMIT_NOFILE, &before); }
+    } few_handles;
+    Wire wire;
+    const Server server(wire, {.connections = 60}, echo);
+    std::vector<std::unique_ptr<RawPeer>> peers;
+    for (int i = 0; i < 60; ++i) {
+        RawPeer& peer = *peers.emplace_back(std::make_unique<RawPeer>(server.port()));
+        peer.send("GET / HTTP/1.1\r\nHost: x\r\n\r\n");
+        run_until(wire, [&] { return peer.listen() && !peer.received.empty(); });
+    }
 }
