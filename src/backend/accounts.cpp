@@ -5,12 +5,12 @@
 
 #include "backend/passwords.h"
 #include "backend/refusal.h"
-#include "backend/session_token.h"
 #include "backend/unique_id.h"
 #include "base/base64.h"
 #include "base/clock.h"
 #include "base/digest.h"
 #include "base/text.h"
+#include "wire/session_token.h"
 
 namespace {
 

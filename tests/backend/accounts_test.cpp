@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
-#include "backend/session_token.h"
 #include "base/clock.h"
 #include "base/log.h"
 #include "stand.h"
+#include "wire/session_token.h"
 
 TEST(Accounts, sign_up_and_sign_in_answer_as_clients_expect) {
     Stand stand;
