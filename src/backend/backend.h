@@ -7,7 +7,8 @@
 #include "wire/server.h"
 
 struct BackendRules {
-    std::string folder;  ///< for the database and the keys
+    std::string folder;      ///< for the database and the keys
+    std::string server_key;  ///< what clients show before they are signed in; no secret
     ServerRules server;
     AccountRules accounts;
     bool troubles = false;  ///< take orders to fail; for tests of others
