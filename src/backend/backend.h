@@ -4,6 +4,7 @@
 #include <string>
 
 #include "backend/accounts.h"
+#include "backend/keys.h"
 #include "wire/server.h"
 
 struct BackendRules {
@@ -12,15 +13,6 @@ struct BackendRules {
     ServerRules server;
     AccountRules accounts;
     bool troubles = false;  ///< take orders to fail; for tests of others
-};
-
-/// The keys that the kingdom server needs. They are made at the first start and kept in "keys.env", which
-/// only its owner reads and a shell can take in.
-struct Keys {
-    std::string http;     ///< opens the storage
-    std::string session;  ///< signs session tokens
-
-    static Keys of_folder(const std::string& folder);
 };
 
 /// Accounts, groups, chat and storage behind one port: a small stand-in for the server of a real deployment.
