@@ -5,9 +5,11 @@
 
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
+#include <limits>
 #include <set>
 #include <stdexcept>
 
+#include "base/clock.h"
 #include "base/log.h"
 #include "wire/http_stream.h"
 
@@ -15,6 +17,7 @@ namespace {
 
 constexpr std::uint32_t HEAD_LIMIT = 16 << 10;
 constexpr char TLS_BEGINS = 0x16;
+constexpr double NEVER = std::numeric_limits<double>::infinity();
 
 using RequestParser = beast::http::request_parser<beast::http::string_body>;
 
@@ -25,6 +28,8 @@ struct Peer {
     std::string address;
     std::shared_ptr<void> place;  ///< see `Server::Inside::places`
     std::string buffer;           ///< what came beyond the last request
+    /// Since when it keeps us waiting; NEVER while it waits for an answer.
+    double waited_for = clocks::steady();
 
     Peer(Tcp socket, std::string from, std::shared_ptr<void> place)
         : stream(std::move(socket)),
@@ -89,6 +94,7 @@ struct Server::Inside {
 
     Inside(Wire::Inside& wire, ServerRules given, Answer answers, Accept accepts);
     void stop();
+    bool make_room();
 
     using Self = std::shared_ptr<Inside>;
     static Work<> listen(Self self);
@@ -130,6 +136,18 @@ void Server::Inside::stop() {
     }
 }
 
+/// Hangs up on the peer that has kept us waiting the longest: silent ones must not shut out all others. False
+/// when there is none.
+bool Server::Inside::make_room() {
+    const auto slowest = std::min_element(peers.begin(), peers.end(), [](const Peer* a, const Peer* b) {
+        return a->waited_for < b->waited_for;
+    });
+    if (slowest == peers.end() || (*slowest)->waited_for == NEVER) return false;
+    (*slowest)->stream.close();
+    peers.erase(slowest);
+    return true;
+}
+
 Work<> Server::Inside::listen(Self self) {
     while (!self->stopped) {
         error_code failure;
@@ -144,7 +162,8 @@ Work<> Server::Inside::listen(Self self) {
             continue;
         }
         const auto from = socket.remote_endpoint(failure);
-        if (failure || self->places.use_count() > self->rules.connections) continue;
+        if (failure) continue;
+        if (self->places.use_count() > self->rules.connections && !self->make_room()) continue;
         socket.set_option(asio::ip::tcp::no_delay(true), failure);
         const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string(), self->places);
         self->wire.start(serve(self, peer));
@@ -256,7 +275,9 @@ Work<HttpAnswer> Server::Inside::ask(Self self, std::shared_ptr<Peer> peer, Http
         asking->answered.ring();
     };
     self->tasks.add(wait_for_answer(self, peer, pending, std::move(request)));
+    peer->waited_for = NEVER;
     while (!pending->done && !self->stopped) co_await peer->answered.wait();
+    peer->waited_for = clocks::steady();
     co_return std::move(pending->answer);
 }
 

@@ -128,14 +128,31 @@ TEST(Http, a_hostile_peer_costs_one_connection) {
     }
 }
 
-TEST(Http, hangs_up_on_more_peers_than_allowed) {
+TEST(Http, silent_peers_keep_nobody_out) {
     Wire wire;
-    const Server server(wire, {.connections = 2}, echo);
-    RawPeer first(server.port()), second(server.port());
-    for (int i = 0; i < 5; ++i) wire.poll();
+    Moment enough;
+    int asked = 0;
+    const Server server(wire, {.connections = 2}, [&](HttpRequest) -> Task<HttpAnswer> {
+        if (++asked <= 2) co_await enough.next();
+        co_return HttpAnswer{};
+    });
+    const std::string request = "GET / HTTP/1.1\r\nHost: x\r\n\r\n";
+    RawPeer busy(server.port());
+    busy.send(request);
+    run_until(wire, [&] { return asked == 1; });
+    RawPeer silent(server.port());
+    run(wire, wire.pause(0.01));
+
     RawPeer third(server.port());
-    run_until(wire, [&] { return !third.listen(); });
-    EXPECT_TRUE(first.listen() && second.listen());
+    third.send(request);
+    run_until(wire, [&] { return asked == 2; });
+    EXPECT_TRUE(busy.listen());
+    EXPECT_FALSE(silent.listen());
+    RawPeer too_many(server.port());
+    run_until(wire, [&] { return !too_many.listen(); });
+    enough.come();
+    run_until(wire, [&] { return busy.listen() && third.listen() && !third.received.empty(); });
+    EXPECT_TRUE(busy.received.starts_with("HTTP/1.1 200"));
 }
 
 TEST(Http, answers_half_a_request_where_that_is_wanted) {
