@@ -5,6 +5,7 @@
 
 #include "backend/backend.h"
 #include "backend/storage.h"
+#include "base/base64.h"
 #include "tests/base/temporary_folder.h"
 
 namespace {
@@ -46,6 +47,7 @@ struct Stand {
         const std::string rest = std::string(create ? "true" : "false") + "&username=" + login;
         return {.method = "POST",
                 .url = url("/v2/account/authenticate/email?create=" + rest),
+                .headers = {{"Authorization", "Basic " + base64::encode(":")}},
                 .body = R"({"email":")" + login + R"(@login.x","password":"password"})"};
     }
     HttpResult authenticate(const std::string& login, bool create) {

@@ -11,6 +11,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "content/data.h"
 
 namespace {
 
@@ -66,6 +67,7 @@ int main(int argc, char** argv) {
             return 2;
         }
         if (rules.folder.empty()) rules.folder = own_folder();
+        rules.server_key = Data::read("data")->game.kingdom.server_key;
 
         umask(077);  // what is kept is for its owner alone
         files::make_folders(rules.folder);

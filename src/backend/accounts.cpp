@@ -5,12 +5,12 @@
 
 #include "backend/passwords.h"
 #include "backend/refusal.h"
-#include "backend/session_token.h"
 #include "backend/unique_id.h"
 #include "base/base64.h"
 #include "base/clock.h"
 #include "base/digest.h"
 #include "base/text.h"
+#include "wire/session_token.h"
 
 namespace {
 
@@ -71,9 +71,11 @@ Task<SignedIn> Accounts::sign_up(std::string name, std::string email, std::strin
     const std::string hashed = co_await hash(std::move(password));
     if (is_taken()) throw taken;  // meanwhile
     const std::string uid = unique_id();
+    Transaction change(database_);
     database_.change("INSERT INTO accounts(id, name, email, password) VALUES(?, ?, ?, ?)", uid, name, email,
                      hashed);
     SignedIn answer = open_session(uid, name);
+    change.commit();
     answer.created = true;
     co_return answer;
 }
@@ -87,9 +89,15 @@ Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::s
         if (!account.next()) throw Refusal(404, "Нет такого логина");
         uid = account.text(0), name = account.text(1), hashed = account.text(2);
     }
-    if (!tries_from_address_.begin(address) || !tries_.begin(uid)) throw too_many();
-    if (!co_await is_password(std::move(password), hashed)) throw Refusal(401, "Неверный пароль");
-    tries_.forget(uid);
+    // Who tries from elsewhere must not lock the owner out.
+    const std::string who = uid + " " + address;
+    if (!tries_from_address_.begin(address) || !tries_.begin(who)) throw too_many();
+    const bool matches = co_await is_password(std::move(password), hashed);
+    // It may have been changed meanwhile, which ends the sessions of those who knew the old one.
+    if (!matches ||
+        !database_.ask("SELECT 1 FROM accounts WHERE id = ? AND password = ?", uid, hashed).next())
+        throw Refusal(401, "Неверный пароль");
+    tries_.forget(who);
     tries_from_address_.take_back(address);
     co_return open_session(uid, name);
 }
@@ -142,11 +150,19 @@ Task<> Accounts::change_password(Session session, std::string old_password, std:
     tries_.forget(session.uid);
 
     const std::string changed = co_await hash(std::move(new_password));
+    std::vector<std::string> ended;
+    Transaction change(database_);
     // Only in place of the password that was checked: another device may have been quicker.
     if (!database_.change("UPDATE accounts SET password = ? WHERE id = ? AND password = ?", changed,
                           session.uid, hashed))
         throw Refusal(401, "Неверный текущий пароль");
-    end_sessions(session.uid, session.id);
+    {
+        Rows others = database_.ask("DELETE FROM sessions WHERE account = ? AND id != ? RETURNING id",
+                                    session.uid, session.id);
+        while (others.next()) ended.push_back(others.text(0));
+    }
+    change.commit();
+    for (const std::string& other : ended) session_ended(other);
 }
 
 SignedIn Accounts::open_session(const std::string& uid, const std::string& name) {
@@ -162,16 +178,6 @@ std::string Accounts::token_of(const std::string& session, const std::string& ui
                                const std::string& name) const {
     const SessionClaims claims{session, uid, name, now(), now() + rules_.token_lasts};
     return session_token::sign(claims, session_key_);
-}
-
-void Accounts::end_sessions(const std::string& uid, const std::string& but) {
-    std::vector<std::string> ended;
-    {
-        Rows others = database_.ask("SELECT id FROM sessions WHERE account = ? AND id != ?", uid, but);
-        while (others.next()) ended.push_back(others.text(0));
-    }
-    database_.change("DELETE FROM sessions WHERE account = ? AND id != ?", uid, but);
-    for (const std::string& session : ended) session_ended(session);
 }
 
 Task<bool> Accounts::is_password(std::string password, std::string hashed) {

@@ -9,7 +9,7 @@
 #include "base/signal.h"
 
 struct AccountRules {
-    int wrong_passwords = 5;             ///< for an account
+    int wrong_passwords = 5;             ///< for an account, from one address
     int wrong_from_address = 50;         ///< from one address, whatever the account
     double lock = 60;                    ///< seconds for so many, and to wait after them
     int registrations = 100;             ///< from one address within an hour
@@ -58,7 +58,6 @@ class Accounts {
     std::string token_of(const std::string& session, const std::string& uid, const std::string& name) const;
     Task<bool> is_password(std::string password, std::string hashed);
     Task<std::string> hash(std::string password);
-    void end_sessions(const std::string& uid, const std::string& but);
 
     Database& database_;
     AccountRules rules_;

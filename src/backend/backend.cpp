@@ -8,11 +8,14 @@
 #include "backend/refusal.h"
 #include "backend/storage.h"
 #include "backend/troubles.h"
+#include "base/base64.h"
 #include "base/digest.h"
+#include "base/text.h"
 
 namespace {
 
 constexpr std::size_t SAVED_BODY = 32 << 20;  ///< what the kingdom server may send at once
+constexpr std::size_t CHAT_MESSAGE = 32 << 10;
 constexpr int MAX_LISTED = 100;
 
 const std::string NOTHING = "{}";
@@ -25,7 +28,7 @@ T parsed(std::string_view text) {
     return value;
 }
 
-/// Clients wrap what they send to an operation of ours into a JSON text.
+/// What is sent to an operation of ours comes wrapped into a JSON text, unless "unwrap" says otherwise.
 template <class T>
 T unwrapped(const HttpRequest& request) {
     return parsed<T>(request.query_value("unwrap") ? request.body : parsed<std::string>(request.body));
@@ -36,6 +39,13 @@ int whole_of(const HttpRequest& request, std::string_view key, int fallback) {
     int number = fallback;
     std::from_chars(text.data(), text.data() + text.size(), number);
     return std::clamp(number, 1, MAX_LISTED);
+}
+
+/// Who asks. Behind a proxy on this machine all have its address, so it names theirs at the end of a header.
+std::string address_of(const HttpRequest& request) {
+    const std::string_view through = request.header("X-Forwarded-For");
+    if (through.empty() || request.peer != "127.0.0.1") return request.peer;
+    return text::trim(through.substr(through.rfind(',') + 1));
 }
 
 /// Whether a path is of this form, in which "*" stands for a piece of its own, which goes to `piece`.
@@ -54,8 +64,9 @@ bool fits(const std::string& path, std::string_view form, std::string& piece) {
 struct Backend::Inside {
     Wire& wire;
     bool takes_troubles;
+    std::string shown_by_clients;  ///< before they are signed in
+    Database database;             ///< before the keys: another backend may have both
     Keys keys;
-    Database database;
     Accounts accounts;
     Groups groups{database};
     Storage storage{database};
@@ -71,7 +82,7 @@ struct Backend::Inside {
         Session session;    ///< where one must be signed in
     };
     using Answer = Task<std::string> (Inside::*)(const Asked&);
-    enum class Access { everybody, player, kingdom };
+    enum class Access { client, player, kingdom };  ///< shows the server key, a session token, the HTTP key
     struct Route {
         std::string_view method, path;
         Access access;
@@ -79,7 +90,7 @@ struct Backend::Inside {
     };
     static const std::vector<Route> ROUTES;
 
-    ServerRules with_long_saves(ServerRules rules);
+    ServerRules within_limits(ServerRules rules);
     Task<HttpAnswer> answer(HttpRequest request);
     Task<HttpAnswer> carry_out(const HttpRequest& request);
     void check_access(Access access, Asked& asked);
@@ -106,8 +117,8 @@ struct Backend::Inside {
 };
 
 const std::vector<Backend::Inside::Route> Backend::Inside::ROUTES = {
-    {"POST", "/v2/account/authenticate/email", Access::everybody, &Inside::authenticate},
-    {"POST", "/v2/account/session/refresh", Access::everybody, &Inside::refresh},
+    {"POST", "/v2/account/authenticate/email", Access::client, &Inside::authenticate},
+    {"POST", "/v2/account/session/refresh", Access::client, &Inside::refresh},
     {"POST", "/v2/session/logout", Access::player, &Inside::sign_out},
     {"PUT", "/v2/account", Access::player, &Inside::set_display_name},
     {"POST", "/v2/rpc/acc_password", Access::player, &Inside::change_password},
@@ -128,15 +139,17 @@ const std::vector<Backend::Inside::Route> Backend::Inside::ROUTES = {
 Backend::Inside::Inside(Wire& wire, BackendRules rules)
     : wire(wire),
       takes_troubles(rules.troubles),
-      keys(Keys::of_folder(rules.folder)),
+      shown_by_clients("Basic " + base64::encode(rules.server_key + ":")),
       database(rules.folder + "/backend.db"),
+      keys(Keys::of_folder(rules.folder)),
       accounts(wire, database, rules.accounts, keys.session),
       server(
-          wire, with_long_saves(std::move(rules.server)),
+          wire, within_limits(std::move(rules.server)),
           [this](HttpRequest request) { return answer(std::move(request)); },
           [this](WebSocket socket, const HttpRequest& request) { accept(std::move(socket), request); }) {}
 
-ServerRules Backend::Inside::with_long_saves(ServerRules rules) {
+ServerRules Backend::Inside::within_limits(ServerRules rules) {
+    rules.socket.inbound = CHAT_MESSAGE;
     rules.body_of = [this, others = rules.body](const HttpRequest& head) {
         return has_http_key(head) ? SAVED_BODY : others;
     };
@@ -186,12 +199,11 @@ bool Backend::Inside::has_http_key(const HttpRequest& request) const {
 void Backend::Inside::check_access(Access access, Asked& asked) {
     constexpr std::string_view BEARER = "Bearer ";
     const std::string_view shown = asked.request.header("Authorization");
-    if (access == Access::player) {
-        if (!shown.starts_with(BEARER)) throw Refusal(401, "Войдите снова");
-        asked.session = accounts.session_of(shown.substr(BEARER.size()));
-    } else if (access == Access::kingdom) {
-        if (!has_http_key(asked.request)) throw Refusal(401, "Нужен ключ");
-    }
+    if (access == Access::client && shown != shown_by_clients) throw Refusal(401, "Нужен ключ сервера");
+    if (access == Access::kingdom && !has_http_key(asked.request)) throw Refusal(401, "Нужен ключ");
+    if (access != Access::player) return;
+    if (!shown.starts_with(BEARER)) throw Refusal(401, "Войдите снова");
+    asked.session = accounts.session_of(shown.substr(BEARER.size()));
 }
 
 void Backend::Inside::accept(WebSocket socket, const HttpRequest& request) {
@@ -206,13 +218,15 @@ void Backend::Inside::accept(WebSocket socket, const HttpRequest& request) {
 
 Task<std::string> Backend::Inside::authenticate(const Asked& asked) {
     const HttpRequest& request = asked.request;
-    auto [email, password] = parsed<Credentials>(request.body);
+    const auto [email, password] = parsed<Credentials>(request.body);
+    const std::string address = address_of(request);
     SignedIn answer;
-    if (request.query_value("create") == "false")
-        answer = co_await accounts.sign_in(email, password, request.peer);
-    else
-        answer = co_await accounts.sign_up(request.query_value("username").value_or(""), email, password,
-                                           request.peer);
+    if (request.query_value("create") == "false") {
+        answer = co_await accounts.sign_in(email, password, address);
+    } else {
+        const std::string name = request.query_value("username").value_or("");
+        answer = co_await accounts.sign_up(name, email, password, address);
+    }
     co_return json::text(answer);
 }
 
@@ -269,21 +283,21 @@ Task<std::string> Backend::Inside::history(const Asked& asked) {
 }
 
 Task<std::string> Backend::Inside::load(const Asked& asked) {
-    co_return storage.load(parsed<LoadCall>(asked.request.body).cursor);
+    co_return storage.load(unwrapped<LoadCall>(asked.request).cursor);
 }
 
 Task<std::string> Backend::Inside::save(const Asked& asked) {
-    co_return json::text(Done{.n = storage.save(parsed<SaveCall>(asked.request.body))});
+    co_return json::text(Done{.n = storage.save(unwrapped<SaveCall>(asked.request))});
 }
 
 Task<std::string> Backend::Inside::notify(const Asked& asked) {
-    auto call = parsed<NotifyCall>(asked.request.body);
+    auto call = unwrapped<NotifyCall>(asked.request);
     chat.notify(call.uid, {std::move(call.subject), std::move(call.content), call.code});
     co_return json::text(Done{});
 }
 
 Task<std::string> Backend::Inside::member(const Asked& asked) {
-    const auto call = parsed<MemberCall>(asked.request.body);
+    const auto call = unwrapped<MemberCall>(asked.request);
     const auto membership = groups.of(call.uid);
     if (!membership || membership->group.id != call.gid) throw Refusal(403, "not a member");
     const auto tag = parsed<GroupTag>(membership->group.metadata).tag;
@@ -291,14 +305,14 @@ Task<std::string> Backend::Inside::member(const Asked& asked) {
 }
 
 Task<std::string> Backend::Inside::rename(const Asked& asked) {
-    const auto call = parsed<RenameCall>(asked.request.body);
+    const auto call = unwrapped<RenameCall>(asked.request);
     accounts.set_display_name(call.uid, call.name);
     co_return json::text(Done{});
 }
 
 Task<std::string> Backend::Inside::trouble(const Asked& asked) {
     if (!takes_troubles) throw Refusal(404, "not started for tests");
-    troubles.add(parsed<Trouble>(asked.request.body));
+    troubles.add(unwrapped<Trouble>(asked.request));
     co_return json::text(Done{});
 }
 

@@ -106,8 +106,9 @@ Chat::Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups)
 }
 
 void Chat::welcome(WebSocket socket, Session session) {
-    clients_.push_front({std::move(socket), std::move(session)});
-    bring_notices(clients_.front());
+    Client client{std::move(socket), std::move(session)};
+    bring_notices(client);
+    clients_.push_front(std::move(client));
     tasks_.add(serve(clients_.begin()));
 }
 
@@ -143,6 +144,9 @@ json::Raw Chat::handle(Client& client, std::string_view text) {
         }
     } catch (const Refusal& refusal) {
         answer.error = Error{refusal.status, refusal.what()};
+    } catch (const std::exception& error) {
+        logs::error("chat: {}", error.what());
+        answer.error = Error{500, "Ошибка сервера"};
     }
     return {json::text(answer)};
 }

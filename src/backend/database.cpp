@@ -1,9 +1,12 @@
 #include "backend/database.h"
 
+#include <fmt/format.h>
+
 #include <stdexcept>
 
 namespace {
 
+constexpr int VERSION = 1;  ///< of the tables
 constexpr const char* TABLES = R"(
     CREATE TABLE IF NOT EXISTS accounts(
         id TEXT PRIMARY KEY, name TEXT UNIQUE NOT NULL, email TEXT UNIQUE NOT NULL, password TEXT NOT NULL,
@@ -57,21 +60,30 @@ std::string Rows::text(int column) const {
 Database::Database(const std::string& path) {
     try {
         if (sqlite3_open(path.c_str(), &file_) != SQLITE_OK) fail(file_);
-        const std::string set_up =
-            std::string(
-                "PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL;"
-                "BEGIN IMMEDIATE;") +
-            TABLES + "COMMIT;";
-        if (sqlite3_exec(file_, set_up.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) fail(file_);
+        run_all("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL;");
+        if (version() > VERSION)
+            throw std::runtime_error(path + " was written by a newer version of this program");
+        run_all(fmt::format("BEGIN IMMEDIATE; {} PRAGMA user_version={}; COMMIT;", TABLES, VERSION));
     } catch (...) {
-        sqlite3_close(file_);
+        close();
         throw;
     }
 }
 
-Database::~Database() {
+Database::~Database() { close(); }
+
+void Database::close() {
     for (const auto& [sql, query] : prepared_) sqlite3_finalize(query);
     sqlite3_close(file_);
+}
+
+std::int64_t Database::version() {
+    Rows version = ask("PRAGMA user_version");
+    return version.next() ? version.whole(0) : 0;
+}
+
+void Database::run_all(const std::string& sql) {
+    if (sqlite3_exec(file_, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) fail(file_);
 }
 
 // Queries are literals, so that their address tells them apart.
@@ -85,9 +97,7 @@ sqlite3_stmt* Database::prepared(const char* sql) {
 void Database::set_safety(Safety safety) {
     if (safety_ == safety) return;
     // Not prepared: this pragma acts when it is compiled, not when it runs.
-    const char* const pragma =
-        safety == Safety::now ? "PRAGMA synchronous=FULL" : "PRAGMA synchronous=NORMAL";
-    if (sqlite3_exec(file_, pragma, nullptr, nullptr, nullptr) != SQLITE_OK) fail(file_);
+    run_all(safety == Safety::now ? "PRAGMA synchronous=FULL" : "PRAGMA synchronous=NORMAL");
     safety_ = safety;
 }
 

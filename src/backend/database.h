@@ -45,9 +45,11 @@ class Database {
         return Rows(query);
     }
 
-    /// Changes something. Answers how many rows changed.
+    /// Changes something, which is on the disk then unless a transaction is open. Answers how many rows
+    /// changed.
     template <class... Values>
     int change(const char* sql, const Values&... values) {
+        if (sqlite3_get_autocommit(file_)) set_safety(Safety::now);
         ask(sql, values...).next();
         return sqlite3_changes(file_);
     }
@@ -61,6 +63,9 @@ class Database {
 
     sqlite3_stmt* prepared(const char* sql);
     void run(const char* sql) { ask(sql).next(); }
+    void run_all(const std::string& sql);
+    std::int64_t version();
+    void close();
     void set_safety(Safety safety);
 
     static void bind(sqlite3_stmt* query, int place, std::string_view text) {

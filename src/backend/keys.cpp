@@ -1,4 +1,5 @@
-#include "backend/backend.h"
+#include "backend/keys.h"
+
 #include "base/digest.h"
 #include "base/files.h"
 #include "base/text.h"

@@ -28,9 +28,9 @@ int hex_digit(char c) {
 }  // namespace
 
 std::string_view HttpRequest::header(std::string_view name) const {
-    for (const HttpHeader& header : headers)
-        if (same_name(header.name, name)) return header.value;
-    return {};
+    const auto last = std::find_if(headers.rbegin(), headers.rend(),
+                                   [name](const HttpHeader& header) { return same_name(header.name, name); });
+    return last == headers.rend() ? std::string_view() : last->value;
 }
 
 std::optional<std::string> HttpRequest::query_value(std::string_view key) const {

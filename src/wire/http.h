@@ -21,7 +21,7 @@ struct HttpRequest {
     std::string body;
     std::string peer;  ///< the address that asks
 
-    /// "" when it isn't there.
+    /// The last of that name, where a proxy adds its own; "" when there is none.
     std::string_view header(std::string_view name) const;
     /// A value of the query, decoded; nothing when the key isn't there.
     std::optional<std::string> query_value(std::string_view key) const;

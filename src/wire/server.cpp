@@ -1,12 +1,15 @@
 #include "wire/server.h"
 
 #include <fmt/format.h>
+#include <sys/resource.h>
 
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
+#include <limits>
 #include <set>
 #include <stdexcept>
 
+#include "base/clock.h"
 #include "base/log.h"
 #include "wire/http_stream.h"
 
@@ -14,6 +17,7 @@ namespace {
 
 constexpr std::uint32_t HEAD_LIMIT = 16 << 10;
 constexpr char TLS_BEGINS = 0x16;
+constexpr double NEVER = std::numeric_limits<double>::infinity();
 
 using RequestParser = beast::http::request_parser<beast::http::string_body>;
 
@@ -24,6 +28,8 @@ struct Peer {
     std::string address;
     std::shared_ptr<void> place;  ///< see `Server::Inside::places`
     std::string buffer;           ///< what came beyond the last request
+    /// Since when it keeps us waiting; NEVER while it waits for an answer.
+    double waited_for = clocks::steady();
 
     Peer(Tcp socket, std::string from, std::shared_ptr<void> place)
         : stream(std::move(socket)),
@@ -53,6 +59,18 @@ std::string text_of(const HttpAnswer& answer, bool stays_open) {
         answer.body);
 }
 
+/// Each connection takes a file handle. The system grants more of them than a program has, but only on
+/// demand.
+void ask_for_handles(int connections) {
+    constexpr int OTHERS = 100;
+    rlimit handles{};
+    getrlimit(RLIMIT_NOFILE, &handles);
+    const auto wanted = std::min(static_cast<rlim_t>(connections + OTHERS), handles.rlim_max);
+    if (wanted <= handles.rlim_cur) return;
+    handles.rlim_cur = wanted;
+    setrlimit(RLIMIT_NOFILE, &handles);
+}
+
 HttpAnswer refusal(int status, std::string_view message) {
     return {status, R"({"message":")" + std::string(message) + R"("})"};
 }
@@ -76,6 +94,7 @@ struct Server::Inside {
 
     Inside(Wire::Inside& wire, ServerRules given, Answer answers, Accept accepts);
     void stop();
+    bool make_room();
 
     using Self = std::shared_ptr<Inside>;
     static Work<> listen(Self self);
@@ -91,6 +110,7 @@ Server::Inside::Inside(Wire::Inside& wire, ServerRules given, Answer answers, Ac
       answer(std::move(answers)),
       accept(std::move(accepts)),
       acceptor(wire.context) {
+    ask_for_handles(rules.connections);
     const asio::ip::tcp::endpoint where(asio::ip::make_address(rules.address),
                                         static_cast<std::uint16_t>(rules.port));
     acceptor.open(where.protocol());
@@ -116,6 +136,18 @@ void Server::Inside::stop() {
     }
 }
 
+/// Hangs up on the peer that has kept us waiting the longest: silent ones must not shut out all others. False
+/// when there is none.
+bool Server::Inside::make_room() {
+    const auto slowest = std::min_element(peers.begin(), peers.end(), [](const Peer* a, const Peer* b) {
+        return a->waited_for < b->waited_for;
+    });
+    if (slowest == peers.end() || (*slowest)->waited_for == NEVER) return false;
+    (*slowest)->stream.close();
+    peers.erase(slowest);
+    return true;
+}
+
 Work<> Server::Inside::listen(Self self) {
     while (!self->stopped) {
         error_code failure;
@@ -130,7 +162,8 @@ Work<> Server::Inside::listen(Self self) {
             continue;
         }
         const auto from = socket.remote_endpoint(failure);
-        if (failure || self->places.use_count() > self->rules.connections) continue;
+        if (failure) continue;
+        if (self->places.use_count() > self->rules.connections && !self->make_room()) continue;
         socket.set_option(asio::ip::tcp::no_delay(true), failure);
         const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string(), self->places);
         self->wire.start(serve(self, peer));
@@ -242,7 +275,9 @@ Work<HttpAnswer> Server::Inside::ask(Self self, std::shared_ptr<Peer> peer, Http
         asking->answered.ring();
     };
     self->tasks.add(wait_for_answer(self, peer, pending, std::move(request)));
+    peer->waited_for = NEVER;
     while (!pending->done && !self->stopped) co_await peer->answered.wait();
+    peer->waited_for = clocks::steady();
     co_return std::move(pending->answer);
 }
 

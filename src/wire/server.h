@@ -12,7 +12,7 @@ struct ServerRules {
     int port = 0;  ///< 0: any that is free
     /// PEM texts. With them the port also speaks TLS to whoever begins with it.
     std::string certificate, certificate_key;
-    int connections = 2000;       ///< more are hung up on
+    int connections = 2000;       ///< for one more, whoever has been silent the longest is hung up on
     double patience = 30;         ///< seconds that a peer has for its request, and for taking the answer
     std::size_t body = 64 << 10;  ///< bytes of a request's body
     /// Bytes of the body for one request, told by its head; `body` holds when this is empty.

@@ -93,7 +93,7 @@ Work<> WebSocket::Inside::read(Self self) {
             std::string text;
             auto buffer = asio::dynamic_buffer(text);
             co_await self->socket.async_read(buffer, use_work);
-            if (self->abandoned) continue;
+            if (self->abandoned || self->goodbye) continue;
             self->received_bytes += text.size();
             self->received.push_back(std::move(text));
             self->news.come();
@@ -150,6 +150,8 @@ void WebSocket::Inside::close(int code, const std::string& reason) {
     if (state == State::closed || goodbye) return;
     if (state == State::connecting) return end("closed");
     goodbye.emplace(static_cast<websocket::close_code>(code), reason.substr(0, LONGEST_REASON));
+    received.clear();
+    received_bytes = 0;
     // However much must still go out: a peer that takes nothing is given up.
     socket.next_layer().close_after(limits.silence);
     wanted.ring();

@@ -39,7 +39,8 @@ class WebSocket {
     /// `co_await socket.news()` goes on when a message came or the state changed since it was called.
     auto news() { return news_moment().next(); }
 
-    /// Says goodbye. The state is `closed` once the peer has answered or had its time.
+    /// Says goodbye, and listens no more: a peer may go on talking until the state is `closed`, which is when
+    /// it has answered or had its time.
     void close(int code = 1000, const std::string& reason = "");
 
     /// What the peer gave as its reason, or what went wrong; for the log.

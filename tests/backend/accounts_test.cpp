@@ -1,10 +1,11 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
-#include "backend/session_token.h"
+#include "backend/refusal.h"
 #include "base/clock.h"
 #include "base/log.h"
 #include "stand.h"
+#include "wire/session_token.h"
 
 TEST(Accounts, sign_up_and_sign_in_answer_as_clients_expect) {
     Stand stand;
@@ -59,6 +60,32 @@ TEST(Accounts, lock_after_wrong_passwords) {
     EXPECT_EQ(tries("third", "password"), 429) << "too many from one address";
     run(stand.wire, stand.wire.pause(0.35));
     EXPECT_EQ(tries("first", "password"), 200);
+}
+
+TEST(Accounts, a_stranger_locks_out_nobody_else) {
+    Stand stand({.accounts = {.wrong_passwords = 2, .wrong_from_address = 3}});
+    const Stand::Player player = stand.sign_up("hero");
+    const auto sign_in = [&](const char* password, const char* address) {
+        HttpCall call = stand.sign_in("hero", password, false);
+        call.headers.push_back({"X-Forwarded-For", "10.0.0.1"});  // what a peer claims
+        call.headers.push_back({"X-Forwarded-For", std::string("10.0.0.2, ") + address});
+        return run(stand.wire, http::send(stand.wire, std::move(call))).status;
+    };
+    for (const int status : {401, 401, 429, 429}) EXPECT_EQ(sign_in("a wrong one", "10.0.0.3"), status);
+    EXPECT_EQ(sign_in("password", "10.0.0.4"), 200);
+    const std::string wish = json::text(std::string(R"({"old":"password","new":"new password"})"));
+    EXPECT_EQ(stand.ask("POST", "/v2/rpc/acc_password", wish, player.token).status, 200);
+}
+
+TEST(Accounts, an_old_password_opens_nothing_once_it_was_changed) {
+    const TemporaryFolder folder;
+    Wire wire;
+    Database database(folder.path + "/db");
+    Accounts accounts(wire, database, {.password_cost = 4}, "key");
+    run(wire, accounts.sign_up("hero", "hero@login.x", "password", ""));
+    Task<SignedIn> under_way = accounts.sign_in("hero@login.x", "password", "");
+    database.change("UPDATE accounts SET password = 'another'");
+    EXPECT_THROW(run(wire, std::move(under_way)), Refusal);
 }
 
 TEST(Accounts, limit_registrations) {

@@ -1,8 +1,8 @@
 #include "stand.h"
 
-#include "backend/session_token.h"
 #include "base/base64.h"
 #include "base/text.h"
+#include "wire/session_token.h"
 
 Stand::Player Stand::player(const HttpResult& answer) {
     auto player = parsed<Player>(answer.body);

@@ -113,6 +113,27 @@ TEST(Storage, refuses_a_call_as_a_whole) {
     EXPECT_TRUE(load(stand, pages).items.empty());
 }
 
+TEST(Storage, is_safe_also_after_what_may_wait) {
+    const TemporaryFolder folder;
+    Database database(folder.path + "/db");
+    {
+        Transaction change(database, Database::Safety::soon);
+        change.commit();
+    }
+    database.change("INSERT INTO players(uid, state) VALUES('a', '1')");
+    constexpr int FULL = 2;
+    Rows safety = database.ask("PRAGMA synchronous");
+    ASSERT_TRUE(safety.next());
+    EXPECT_EQ(safety.whole(0), FULL);
+}
+
+TEST(Storage, refuses_a_file_of_a_newer_version) {
+    const TemporaryFolder folder;
+    const std::string path = folder.path + "/db";
+    Database(path).change("PRAGMA user_version = 1000");
+    EXPECT_THROW(Database{path}, std::runtime_error);
+}
+
 TEST(Storage, fails_when_told_to) {
     Stand stand({.troubles = true});
     const std::string call = R"({"items":[{"uid":"a","state":1}]})";

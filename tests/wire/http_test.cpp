@@ -1,6 +1,10 @@
 #include "wire/http.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <memory>
+#include <vector>
 
 #include "certificate.h"
 #include "raw_peer.h"
@@ -107,6 +111,8 @@ TEST(Http, a_hostile_peer_costs_one_connection) {
         {"100 MB in pieces", "POST / HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n",
          "10000\r\n" + std::string(65536, 'x') + "\r\n", ""},
         {"a length that is none", post + "99999999999999999999999\r\n\r\n", "", ""},
+        {"two lengths", post + "1\r\nContent-Length: 2\r\n\r\nxx", "", ""},
+        {"a length and pieces", post + "5\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n\r\n", "", ""},
         {"half a body", post + "10\r\n\r\nhalf", "", ""},
     };
     for (const auto& hostile : cases) {
@@ -122,14 +128,31 @@ TEST(Http, a_hostile_peer_costs_one_connection) {
     }
 }
 
-TEST(Http, hangs_up_on_more_peers_than_allowed) {
+TEST(Http, silent_peers_keep_nobody_out) {
     Wire wire;
-    const Server server(wire, {.connections = 2}, echo);
-    RawPeer first(server.port()), second(server.port());
-    for (int i = 0; i < 5; ++i) wire.poll();
+    Moment enough;
+    int asked = 0;
+    const Server server(wire, {.connections = 2}, [&](HttpRequest) -> Task<HttpAnswer> {
+        if (++asked <= 2) co_await enough.next();
+        co_return HttpAnswer{};
+    });
+    const std::string request = "GET / HTTP/1.1\r\nHost: x\r\n\r\n";
+    RawPeer busy(server.port());
+    busy.send(request);
+    run_until(wire, [&] { return asked == 1; });
+    RawPeer silent(server.port());
+    run(wire, wire.pause(0.01));
+
     RawPeer third(server.port());
-    run_until(wire, [&] { return !third.listen(); });
-    EXPECT_TRUE(first.listen() && second.listen());
+    third.send(request);
+    run_until(wire, [&] { return asked == 2; });
+    EXPECT_TRUE(busy.listen());
+    EXPECT_FALSE(silent.listen());
+    RawPeer too_many(server.port());
+    run_until(wire, [&] { return !too_many.listen(); });
+    enough.come();
+    run_until(wire, [&] { return busy.listen() && third.listen() && !third.received.empty(); });
+    EXPECT_TRUE(busy.received.starts_with("HTTP/1.1 200"));
 }
 
 TEST(Http, answers_half_a_request_where_that_is_wanted) {
@@ -139,4 +162,24 @@ TEST(Http, answers_half_a_request_where_that_is_wanted) {
     peer.send("GET /status");
     run_until(wire, [&] { return !peer.listen(); });
     EXPECT_TRUE(peer.received.starts_with("HTTP/1.1 201")) << peer.received;
+}
+
+TEST(Http, takes_as_many_peers_as_allowed) {
+    struct FewHandles {
+        rlimit before{};
+        FewHandles() {
+            getrlimit(RLIMIT_NOFILE, &before);
+            const rlimit few{60, before.rlim_max};
+            setrlimit(RLIMIT_NOFILE, &few);
+        }
+        ~FewHandles() { setrlimit(RLIMIT_NOFILE, &before); }
+    } few_handles;
+    Wire wire;
+    const Server server(wire, {.connections = 60}, echo);
+    std::vector<std::unique_ptr<RawPeer>> peers;
+    for (int i = 0; i < 60; ++i) {
+        RawPeer& peer = *peers.emplace_back(std::make_unique<RawPeer>(server.port()));
+        peer.send("GET / HTTP/1.1\r\nHost: x\r\n\r\n");
+        run_until(wire, [&] { return peer.listen() && !peer.received.empty(); });
+    }
 }

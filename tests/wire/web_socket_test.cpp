@@ -42,6 +42,25 @@ struct Line {
     }
 };
 
+const std::string HANDSHAKE =
+    "GET / HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+    "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n";
+
+/// A short frame as clients send it, masked with zeros.
+std::string frame(int first_byte, const std::string& content) {
+    return std::string{static_cast<char>(first_byte), static_cast<char>(0x80 | content.size()), 0, 0, 0, 0} +
+           content;
+}
+/// A peer with an open socket, which it uses as it likes.
+struct RawSocket : RawPeer {
+    explicit RawSocket(Line& line) : RawPeer(line.server.port()) {
+        send(HANDSHAKE);
+        run_until(line.wire, [&] { return listen() && received.ends_with("\r\n\r\n"); });
+    }
+};
+
+constexpr int TEXT = 0x81, BEGINNING = 0x01, MORE = 0x00;  ///< first bytes
+
 }  // namespace
 
 TEST(WebSocket, carries_texts_both_ways_in_their_order) {
@@ -134,10 +153,7 @@ TEST(WebSocket, counts_among_the_connections_of_its_server) {
 
 TEST(WebSocket, gives_up_a_silent_peer) {
     Line line({.socket = {.handshake = 0.1, .silence = 0.1}});
-    RawPeer peer(line.server.port());
-    peer.send(
-        "GET / HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n");
+    RawSocket peer(line);
     run_until(line.wire, [&] { return !peer.listen(); });
     ASSERT_EQ(line.accepted.size(), 1u);
     line.until_closed(line.accepted[0]);
@@ -145,4 +161,46 @@ TEST(WebSocket, gives_up_a_silent_peer) {
     WebSocket nowhere(line.wire, "ws://127.0.0.1:1/");
     line.until_closed(nowhere);
     EXPECT_NE(nowhere.end_reason(), "");
+}
+
+TEST(WebSocket, a_hostile_peer_costs_one_connection) {
+    using namespace std::string_literals;
+    Line line({.socket = {.inbound = 1000, .handshake = 0.2}});
+    const struct {
+        const char* name;
+        std::string first, then;
+    } cases[] = {
+        {"no mask", "\x81\x01x"s, ""},
+        {"bits without a meaning", frame(0xF1, "x"), ""},
+        {"a frame of 2^62 bytes", "\x81\xFF\x40\0\0\0\0\0\0\0\0\0\0\0"s, ""},
+        {"a message without end", frame(BEGINNING, "x"), frame(MORE, std::string(100, 'x'))},
+        {"the end of no message", frame(MORE, "x"), ""},
+        {"a text that is none", frame(TEXT, "\xFF\xFF"), ""},
+    };
+    for (const auto& hostile : cases) {
+        SCOPED_TRACE(hostile.name);
+        RawSocket peer(line);
+        peer.send(hostile.first);
+        run_until(line.wire, [&] {
+            if (!hostile.then.empty()) peer.send(hostile.then);
+            return !peer.listen();
+        });
+        ASSERT_FALSE(line.accepted.empty());
+        line.until_closed(line.accepted.back());
+        EXPECT_FALSE(line.accepted.back().take());
+    }
+}
+
+TEST(WebSocket, hears_nothing_after_its_goodbye) {
+    Line line;
+    RawSocket peer(line);
+    WebSocket& socket = line.accepted.at(0);
+    peer.send(frame(TEXT, "before"));
+    EXPECT_EQ(line.next(socket), "before");
+    peer.send(frame(TEXT, "at the same time"));
+    run(line.wire, line.wire.pause(0.05));
+    socket.close();
+    peer.send(frame(TEXT, "after"));
+    run(line.wire, line.wire.pause(0.05));
+    EXPECT_FALSE(socket.take());
 }

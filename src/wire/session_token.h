@@ -7,7 +7,7 @@
 
 #include "base/record.h"
 
-/// What a session token says. Client and kingdom server read it too.
+/// What a session token says: the backend signs it, client and kingdom server read it.
 struct SessionClaims {
     std::string sid;  ///< the session, for the backend alone
     std::string uid, usn;

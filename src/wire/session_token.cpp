@@ -1,4 +1,4 @@
-#include "backend/session_token.h"
+#include "wire/session_token.h"
 
 #include "base/base64.h"
 #include "base/digest.h"
