@@ -1,7 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
-#include <span>
+#include <cmath>
 
 #include "base/geometry.h"
 #include "content/ids.h"

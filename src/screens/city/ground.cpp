@@ -3,6 +3,7 @@
 #include "base/hash.h"
 #include "game/city/buildings.h"
 #include "kit/sprites.h"
+#include "screens/city/news.h"
 #include "screens/city/pictures.h"
 #include "screens/city/race_look.h"
 
@@ -131,8 +132,4 @@ void CityGround::draw(const GameState& game, const CityPlan& plan, const CityCut
     for (const Slot& slot : city::SLOTS)
         if (slot.key != rules::TOWN_HALL && rules::building_level(game, slot.key) == 0)
             draw_empty_plot(plots, game, slot);
-}
-
-bool city::unlocked(const GameState& game, BuildingId key) {
-    return rules::building_level(game, rules::TOWN_HALL) >= data().buildings.at(key).unlock_town_hall;
 }

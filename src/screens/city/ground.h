@@ -23,10 +23,3 @@ class CityGround {
   private:
     Item land{&item}, blobs{&item}, roads{&item}, plots{&item};
 };
-
-namespace city {
-
-/// Whether the town hall is high enough for a building.
-bool unlocked(const GameState& game, BuildingId key);
-
-}  // namespace city

@@ -6,6 +6,7 @@
 #include "base/hash.h"
 #include "game/city/buildings.h"
 #include "kit/sprites.h"
+#include "screens/city/news.h"
 #include "screens/city/pictures.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "game/city/hospital.h"
 #include "game/city/resources.h"
 #include "game/city/troops.h"
-#include "screens/city/ground.h"
 
 namespace city {
 
@@ -61,6 +60,10 @@ void find_arrow(BuildingNews& news, const GameState& game) {
 }
 
 }  // namespace
+
+bool unlocked(const GameState& game, BuildingId key) {
+    return rules::building_level(game, rules::TOWN_HALL) >= data().buildings.at(key).unlock_town_hall;
+}
 
 BuildingNews news_of(const GameState& game, BuildingId key) {
     BuildingNews news{.key = key, .level = rules::building_level(game, key), .time = {}};

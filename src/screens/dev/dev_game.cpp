@@ -4,7 +4,6 @@
 
 #include "base/text.h"
 #include "game/city/buildings.h"
-#include "game/city/sight.h"
 #include "game/heroes/heroes.h"
 #include "game/new_game.h"
 
