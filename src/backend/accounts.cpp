@@ -50,7 +50,7 @@ Accounts::Accounts(Wire& wire, Database& database, AccountRules rules, std::stri
       rules_(rules),
       session_key_(std::move(session_key)),
       tries_(rules.wrong_passwords, rules.lock),
-      tries_from_address_(rules.wrong_from_address, rules.lock),
+      tries_in_sum_(rules.wrong_in_sum, rules.lock),
       registrations_(rules.registrations, HOUR),
       workers_(wire, THREADS) {
     database_.change("DELETE FROM sessions WHERE ends < ?", now());
@@ -89,16 +89,18 @@ Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::s
         if (!account.next()) throw Refusal(404, "Нет такого логина");
         uid = account.text(0), name = account.text(1), hashed = account.text(2);
     }
-    // Who tries from elsewhere must not lock the owner out.
+    // Who guesses at one place must not lock the owner out at another. What is refused here doesn't count for
+    // the account.
     const std::string who = uid + " " + address;
-    if (!tries_from_address_.begin(address) || !tries_.begin(who)) throw too_many();
+    if (!tries_in_sum_.begin(address) || !tries_.begin(who) || !tries_in_sum_.begin(uid)) throw too_many();
     const bool matches = co_await is_password(std::move(password), hashed);
     // It may have been changed meanwhile, which ends the sessions of those who knew the old one.
     if (!matches ||
         !database_.ask("SELECT 1 FROM accounts WHERE id = ? AND password = ?", uid, hashed).next())
         throw Refusal(401, "Неверный пароль");
     tries_.forget(who);
-    tries_from_address_.take_back(address);
+    tries_in_sum_.take_back(address);
+    tries_in_sum_.take_back(uid);
     co_return open_session(uid, name);
 }
 

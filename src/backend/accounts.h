@@ -10,7 +10,7 @@
 
 struct AccountRules {
     int wrong_passwords = 5;             ///< for an account, from one address
-    int wrong_from_address = 50;         ///< from one address, whatever the account
+    int wrong_in_sum = 50;               ///< for an account from everywhere, and from an address for all
     double lock = 60;                    ///< seconds for so many, and to wait after them
     int registrations = 100;             ///< from one address within an hour
     int token_lasts = 24 * 3600;         ///< seconds; a client keeps its token for a whole visit
@@ -62,6 +62,6 @@ class Accounts {
     Database& database_;
     AccountRules rules_;
     std::string session_key_;
-    Tries tries_, tries_from_address_, registrations_;
+    Tries tries_, tries_in_sum_, registrations_;
     Workers workers_;
 };

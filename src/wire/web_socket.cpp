@@ -60,13 +60,15 @@ WebSocket::Inside::Inside(Stream stream, const WebSocketLimits& limits)
 }
 
 Work<> WebSocket::Inside::open(Self self, Wire::Inside& wire, std::string address) {
+    // The stream's own deadline does nothing while a name is looked up.
+    Timer hurry(wire.context, in_seconds(self->limits.handshake));
+    hurry.async_wait([self](const error_code& stopped) {
+        if (!stopped && self->state == State::connecting) self->end("no connection in time");
+    });
     std::string failure;
     try {
         const Url url = parse_url(address);
-        Stream& stream = self->socket.next_layer();
-        stream.close_after(self->limits.handshake);
-        co_await stream.connect(url, wire);
-        stream.close_never();
+        co_await self->socket.next_layer().connect(url, wire);
         co_await self->socket.async_handshake(url.authority, url.target, use_work);
         start(self);
         co_return;

@@ -46,7 +46,7 @@ TEST(Accounts, give_tokens_that_the_kingdom_server_can_check) {
 }
 
 TEST(Accounts, lock_after_wrong_passwords) {
-    Stand stand({.accounts = {.wrong_passwords = 3, .wrong_from_address = 5, .lock = 0.3}});
+    Stand stand({.accounts = {.wrong_passwords = 3, .wrong_in_sum = 5, .lock = 0.3}});
     stand.sign_up("first");
     stand.sign_up("second");
     stand.sign_up("third");
@@ -63,7 +63,7 @@ TEST(Accounts, lock_after_wrong_passwords) {
 }
 
 TEST(Accounts, a_stranger_locks_out_nobody_else) {
-    Stand stand({.accounts = {.wrong_passwords = 2, .wrong_from_address = 3}});
+    Stand stand({.accounts = {.wrong_passwords = 2, .wrong_in_sum = 3}});
     const Stand::Player player = stand.sign_up("hero");
     const auto sign_in = [&](const char* password, const char* address) {
         HttpCall call = stand.sign_in("hero", password, false);
@@ -73,6 +73,8 @@ TEST(Accounts, a_stranger_locks_out_nobody_else) {
     };
     for (const int status : {401, 401, 429, 429}) EXPECT_EQ(sign_in("a wrong one", "10.0.0.3"), status);
     EXPECT_EQ(sign_in("password", "10.0.0.4"), 200);
+    EXPECT_EQ(sign_in("a wrong one", "10.0.0.5"), 401);
+    EXPECT_EQ(sign_in("a wrong one", "10.0.0.6"), 429) << "too many for one account";
     const std::string wish = json::text(std::string(R"({"old":"password","new":"new password"})"));
     EXPECT_EQ(stand.ask("POST", "/v2/rpc/acc_password", wish, player.token).status, 200);
 }

@@ -158,6 +158,16 @@ TEST(WebSocket, gives_up_a_silent_peer) {
     ASSERT_EQ(line.accepted.size(), 1u);
     line.until_closed(line.accepted[0]);
 
+    Moment never;
+    const Server mute(line.wire, {}, [&](HttpRequest) -> Task<HttpAnswer> {
+        co_await never.next();
+        co_return HttpAnswer{};
+    });
+    const std::string url = "ws://127.0.0.1:" + std::to_string(mute.port()) + "/";
+    WebSocket waiting(line.wire, url, {.handshake = 0.1});
+    line.until_closed(waiting);
+    EXPECT_EQ(waiting.end_reason(), "no connection in time");
+
     WebSocket nowhere(line.wire, "ws://127.0.0.1:1/");
     line.until_closed(nowhere);
     EXPECT_NE(nowhere.end_reason(), "");
