@@ -176,7 +176,9 @@ void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited
     Sheet::Reading reading{1, false};
     if (run.texture) {
         picture = run.texture->place(repeats);
-        reading = {static_cast<std::uint8_t>(node.filter), repeats};
+        // A smaller copy fits the direction that is squeezed most, and blurs the other.
+        const Item::Filter filter = run.squeezed ? std::min(node.filter, Item::Filter::LINEAR) : node.filter;
+        reading = {static_cast<std::uint8_t>(filter), repeats};
     }
 
     std::uint8_t slot = Corner::NO_SLOT;
