@@ -79,6 +79,7 @@ function(add_room_benches room)
     find_sources(sources benches/${room})
     if(sources AND benchmark_FOUND)
         add_executable(bench_${room} ${sources} ${CMAKE_SOURCE_DIR}/benches/main.cpp)
+        target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR})
         target_link_libraries(bench_${room} PRIVATE room_${room} benchmark::benchmark)
         add_dependencies(benches bench_${room})
     endif()
@@ -104,9 +105,12 @@ foreach(row IN LISTS rows)
     string(REGEX MATCHALL "[^ ]+" libraries "${libraries}")
 
     # A row of programs holds for those that no row before it has taken.
-    set(own_programs ${programs})
-    list(FILTER own_programs INCLUDE REGEX "/${name}(/[a-z_]+)?\\.cpp$")
-    list(REMOVE_ITEM programs ${own_programs})
+    set(own_programs)
+    if(name MATCHES "^(apps|tools)")
+        set(own_programs ${programs})
+        list(FILTER own_programs INCLUDE REGEX "/${name}(/[a-z_]+)?\\.cpp$")
+        list(REMOVE_ITEM programs ${own_programs})
+    endif()
 
     # Without the client there is no engine, and nothing that uses it.
     set(client_rooms ${rooms})

@@ -57,6 +57,23 @@ void print_troops() {
         fmt::print("\ntier {:<11}{:10.0f}", tier, match(mixed(ARMY, tier)));
 }
 
+void print_lengths() {
+    fmt::print("\n\nSeconds for which armies fight, the shortest and the longest fight");
+    for (const double size : {20, 100, 1000, 10000, 30000}) {
+        fmt::print("\n{:<16}", size);
+        for (const double lead : {1.0, 1.2, 2.0}) {
+            int shortest = std::numeric_limits<int>::max(), longest = 0;
+            for (std::uint32_t seed = 0; seed < FIGHTS; ++seed) {
+                const BattleResult result =
+                    BattleSim::fight(mixed(size * lead), mixed(size), {.seed = seed, .quick = true});
+                shortest = std::min(shortest, result.seconds);
+                longest = std::max(longest, result.seconds);
+            }
+            fmt::print("{:6.1f} : 1 {:4}{:4}", lead, shortest, longest);
+        }
+    }
+}
+
 double match_with(BattleHero hero, double power) {
     BattleForce force = mixed(ARMY);
     hero.power = power;
@@ -167,6 +184,7 @@ int main() {
         return 1;
     }
     print_troops();
+    print_lengths();
     print_heroes();
     print_cards();
     print_artifacts();

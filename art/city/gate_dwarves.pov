@@ -1,11 +1,11 @@
 // make: size=400x360
 #declare Race = "dwarves";
 #include "kit.inc"
-#include "_wall_dwarves.inc"
+#include "walls.inc"
 GateFrame()
 #declare Bronze = TileFamily(<0.56, 0.36, 0.18>, 1.2);
 union {
-  object { DwarfWall(3, -1) translate x*-1.5 } object { DwarfWall(3, 1) rotate z*-90 translate y*-1.5 }
+  object { RaceWall(3, -1) translate x*-1.5 } object { RaceWall(3, 1) rotate z*-90 translate y*-1.5 }
   // two square bastions under one stepped lintel
   union {
     #for (S, -1, 1, 2) union { StoneBox(<-0.38, -0.9, 0>, <0.38, 0, 0.45>) StoneBox(<-0.34, -0.86, 0.45>, <0.34, -0.04, 1.85>) object { Block(<-0.40, -0.92, 1.84>, <0.40, 0.02, 1.98>, 0.03, 0) texture { Stones[1] } }

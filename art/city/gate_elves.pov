@@ -1,11 +1,11 @@
 // make: size=400x360
 #declare Race = "elves";
 #include "kit.inc"
-#include "_wall_elves.inc"
+#include "walls.inc"
 GateFrame()
 #declare Leafy = TileFamily(<0.30, 0.52, 0.36>, 1.4); #declare LeafTile = TileShape(1.0, 0.30);
 union {
-  object { ElfWall(3, -1) translate x*-1.5 } object { ElfWall(3, 1) rotate z*-90 translate y*-1.5 }
+  object { RaceWall(3, -1) translate x*-1.5 } object { RaceWall(3, 1) rotate z*-90 translate y*-1.5 }
   // two slender towers; living boughs meet above the road
   union {
     #for (S, -1, 1, 2) union { Drum(0.40, 0.31, 0, 1.75) cylinder { z*1.72, z*1.82, 0.41 texture { Stones[1] } } #for (I, 0, 9) cylinder { vrotate(<0.35, 0, 1.8>, z*I*36), vrotate(<0.35, 0, 2.12>, z*I*36), 0.035 texture { Stones[1] } } #end cylinder { z*1.8, z*2.1, 0.22 texture { Plaster } }

@@ -1,6 +1,6 @@
 // make: size=400x360
 #include "kit.inc"
-#include "_wall.inc"
+#include "walls.inc"
 GateFrame()
 // The house is built facing +y and turned to the viewer: its front runs straight across the picture.
 #declare Half = 0.60; #declare Deep = 1.0; #declare Spring = 0.85;
@@ -26,5 +26,5 @@ union {
     #for (S, -1, 1, 2) object { Pennant(0.26, 0.62, RaceColour) rotate z*S*-8 translate <S*(Half + 0.41), 0.0, 1.22> } object { Lantern(0.01) scale 1.2 translate <S*(Half + 0.12), 0.0, 0.95> } #end
     rotate z*-45 }
   // the side walls run back to the gate towers
-  object { WallPiece(3, -1) translate x*-1.5 } object { WallPiece(3, 1) rotate z*-90 translate y*-1.5 }
+  object { RaceWall(3, -1) translate x*-1.5 } object { RaceWall(3, 1) rotate z*-90 translate y*-1.5 }
 }

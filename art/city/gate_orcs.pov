@@ -1,12 +1,12 @@
 // make: size=400x360
 #declare Race = "orcs";
 #include "kit.inc"
-#include "_wall_orcs.inc"
+#include "walls.inc"
 GateFrame()
 #declare Tusk = texture { pigment { srgb <0.92, 0.87, 0.74> } finish { diffuse 0.9 } }
 #declare Red = TileFamily(<0.50, 0.18, 0.14>, 1.3);
 union {
-  object { OrcWall(3, -1) translate x*-1.5 } object { OrcWall(3, 1) rotate z*-90 translate y*-1.5 }
+  object { RaceWall(3, -1) translate x*-1.5 } object { RaceWall(3, 1) rotate z*-90 translate y*-1.5 }
   union {
     #for (S, -1, 1, 2) union {
       #for (I, 0, 12) cylinder { vrotate(<0.33, 0, 0>, z*(I*27.7)), vrotate(<0.30, 0, 1.85 + 0.1*mod(I, 2)>, z*(I*27.7)), 0.085 texture { Pick(Timbers) } } cone { vrotate(<0.30, 0, 1.85 + 0.1*mod(I, 2)>, z*(I*27.7)), 0.085, vrotate(<0.30, 0, 2.12 + 0.1*mod(I, 2)>, z*(I*27.7)), 0.005 texture { Pick(Timbers) } } #end

@@ -10,6 +10,6 @@ union {
   object { Block(<-0.45, -0.45, 1.52>, <0.45, 0.45, 1.60>, 0.02, 0.01) texture { Pick(Planks) } }
   #for (I, 0, 6) #local P = -0.39 + I*0.13; object { Stake(0.32 + 0.05*mod(I, 2), 0.05, 0) translate <P, 0.40, 1.58> } object { Stake(0.32 + 0.05*mod(I, 2), 0.05, 0) translate <0.40, P, 1.58> } #end
   #for (I, 0, 1) #for (K, 0, 1) Pole(<-0.3 + I*0.6, -0.3 + K*0.6, 1.55>, <-0.3 + I*0.6, -0.3 + K*0.6, 2.04>, 0.04) #end #end
-  Cover(SlateTile, Red, 0.14, 0.12) HipRoof(<-0.43, -0.43, 0>, <0.43, 0.43, 0>, 1.98, Tip - 2.0, 0.43, 0) cone { z*(Tip - 0.14), 0.05, z*Tip, 0.018 Plain(<0.92, 0.87, 0.74>) }
+  Cover(SlateTile, Red, 0.14, 0.12) HipRoof(<-0.43, -0.43, 0>, <0.43, 0.43, 0>, 1.98, Tip - 2.06, 0.43, 0) cone { z*(Tip - 0.14), 0.05, z*Tip, 0.018 Plain(<0.92, 0.87, 0.74>) }
   object { Skull(0.24) rotate z*90 translate <0, 0.42, 1.12> } object { Skull(0.24) translate <0.42, 0, 1.12> }
 }

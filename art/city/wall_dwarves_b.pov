@@ -1,6 +1,6 @@
 // make: size=256x320
 #declare Race = "dwarves";
 #include "kit.inc"
-#include "_wall_dwarves.inc"
+#include "walls.inc"
 WallFrame()
-object { DwarfWall(5, -1) translate x*0.022 }
+object { RaceWall(5, -1) translate x*0.022 }

@@ -1,6 +1,6 @@
 // make: size=256x320
 #declare Race = "elves";
 #include "kit.inc"
-#include "_wall_elves.inc"
+#include "walls.inc"
 WallFrame()
-object { ElfWall(5, 1) rotate z*-90 translate y*0.022 }
+object { RaceWall(5, 1) rotate z*-90 translate y*0.022 }

@@ -1,5 +1,5 @@
 // make: size=256x320
 #include "kit.inc"
-#include "_wall.inc"
+#include "walls.inc"
 WallFrame()
-object { WallPiece(5, 1) rotate z*-90 translate y*0.022 }
+object { RaceWall(5, 1) rotate z*-90 translate y*0.022 }

@@ -1,6 +1,6 @@
 // make: size=256x320
 #declare Race = "orcs";
 #include "kit.inc"
-#include "_wall_orcs.inc"
+#include "walls.inc"
 WallFrame()
-object { OrcWall(5, -1) translate x*0.022 }
+object { RaceWall(5, -1) translate x*0.022 }

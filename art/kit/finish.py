@@ -17,7 +17,7 @@ def picture(raw, output, size, cut):
         image = image.convert("RGB")
         if size and image.size != size:
             image = image.resize(size, Image.LANCZOS)
-        image.save(output, quality=90, optimize=True, progressive=True)
+        image.save(output, quality=86, optimize=True, progressive=True)
         return
     pixels = np.asarray(image.convert("RGBA")).astype(np.float32) / 255
     pixels[..., :3] *= pixels[..., 3:]
@@ -75,7 +75,7 @@ def pack(pixels, output):
     full = Image.fromarray(np.dstack([colours, alpha]), "RGBA")
     full.save(output, optimize=True)
     small = output.with_suffix(".small.png")
-    done = subprocess.run(["pngquant", str(256 - CLEAR_COLOURS), "--quality=75-98", "--speed=1", "--strip",
+    done = subprocess.run(["pngquant", str(256 - CLEAR_COLOURS), "--quality=68-98", "--speed=1", "--strip",
                            "--output", str(small), str(output)], capture_output=True)
     if done.returncode == 0:
         write_palette(Image.open(small), colours, alpha, output)

@@ -43,5 +43,10 @@ class Ground:
         light = self.random.uniform(1 - spread, 1 + spread)
         return tuple(int(min(255, part * light)) for part in colour)
 
+    def balance(self, brightness):
+        """Gives the whole the mean brightness that its blending counts on."""
+        pixels = np.asarray(self.image).astype(float)
+        self.image = Image.fromarray(np.clip(pixels * brightness * 255 / pixels.mean(), 0, 255).astype(np.uint8), "RGB")
+
     def save(self, path):
         self.image.resize((self.side, self.side), Image.BOX).save(path)

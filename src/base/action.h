@@ -93,8 +93,7 @@ struct RuleTraits<Answer (*)(Player&, Args...)> {
 }  // namespace action_detail
 
 /// One thing that a player can do. `Defaults` are the values of last arguments that may be left out. Its
-/// state offers `CallLink* link()`: null where the rules decide themselves, and while they apply what the
-/// server sent.
+/// state offers `CallLink* link()`: null where the rules decide themselves.
 template <class Rule, class Why = std::nullptr_t, class Defaults = std::tuple<>>
 struct Action {
     using State = typename action_detail::RuleTraits<Rule>::State;

@@ -38,10 +38,11 @@ void settle_on_new_land(GameState& state) {
 OrderedMap<AiCityId, AiCityState> new_neighbours(const MapObjects& objects, std::int64_t now) {
     OrderedMap<AiCityId, AiCityState> cities;
     for (const MapObject* const city : objects.of(ObjectKind::ai)) {
-        const AiCityId id(city->sub);
-        const bool raids = id == "raider"_id;
-        cities[id] = {
-            .base_power = data().world.ai_cities.at(id).power,
+        const AiCity* const row = data().ai_city(city->sub);
+        if (!row) continue;  // a kingdom's map can be older than the tables
+        const bool raids = row->id == "raider"_id;
+        cities[row->id] = {
+            .base_power = row->power,
             .loss_at = now,
             .next_raid = raids ? now + math::to_int<std::int64_t>(data().game.ai.raider_period_h * 3600) : 0,
             .race = city->race,

@@ -22,10 +22,10 @@ void fit_to_tables(SaveState& state) {
 }
 
 /// Reads what stands on the map out of a saved game.
-bool read_objects(std::string_view text, MapObjects& objects) {
+std::optional<json::Fault> read_objects(std::string_view text, MapObjects& objects) {
     json::Reader in(text);
     in.object([&](std::string_view key) { return key == "objs" ? objects.read_json(in) : in.skip(); });
-    return !in.finish();
+    return in.finish();
 }
 
 std::optional<json::Fault> read_state(std::string_view text, Form form, SaveState& state) {
@@ -39,6 +39,7 @@ void take_state(GameState& state, SaveState received, Form form) {
     fit_to_tables(received);
     received.daily.repair(state.today());
     state.take(std::move(received), form);
+    if (SaveState::STORED.in(form)) ++state.fog_v;
     rules::migrate_heroes(state);
     state.due = 0;
 }
@@ -60,8 +61,11 @@ bool load_from(GameState& state, const std::string& text) {
         logs::warning("сохранение: {}", fault->text());
         return false;
     }
-    auto land = std::make_unique<Kingdom>(saved.world_seed, Kingdom::BASE, 1);
-    if (!read_objects(text, land->objects)) return false;
+    auto land = std::make_unique<Kingdom>(saved.world_seed, Kingdom::BASE, 1, saved.terrain_v >= 2);
+    if (const auto fault = read_objects(text, land->objects)) {
+        logs::warning("сохранение: {}", fault->text());
+        return false;
+    }
     repair_land(*land, saved.marches);
     take_state(state, std::move(saved), Form::file);
     state.settle_on(std::move(land));

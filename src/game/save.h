@@ -10,7 +10,8 @@
 std::string state_text(const GameState& state, Form form);
 
 /// Gives the player a saved or received state. Answers the fault when it is none; the player is then as
-/// before.
+/// before. Nobody hears of it yet: where the city may now stand on another map, the caller first sets
+/// `kingdom` and fits the fog to it; then he calls `touch`.
 std::optional<json::Fault> apply_state(GameState& state, std::string_view text, Form form);
 
 /// The offline game's file and its backup.

@@ -14,8 +14,9 @@ class Kingdom {
     static constexpr int BASE = 120;  ///< side of the offline map, and the smallest there is
 
     /// Version 2 is the map of three rings. Version 1 is the old map of rivers and ridges, which has a side
-    /// of `BASE` or `SIZE`. Version 0 stands for the one in the tables, a side below `BASE` for `SIZE`.
-    Kingdom(std::int64_t seed, int size, int map_v);
+    /// of `BASE` or `SIZE`. Version 0 stands for the one in the tables, a side below `BASE` for `SIZE`. The
+    /// first offline games had no ridges.
+    Kingdom(std::int64_t seed, int size, int map_v, bool has_ridges = true);
     Kingdom(const Kingdom&) = delete;
     Kingdom& operator=(const Kingdom&) = delete;
 

@@ -57,8 +57,10 @@ class Settler {
     bool suits(const MapObject& object, Vec2 cell) const {
         const Water& water = kingdom_.terrain().water();
         if (!in_margins(kingdom_, cell, 3) || !is_clear(taken_, cell, 4.5)) return false;
-        if (water.river_dist(cell, 3) < 3 || !water.bridge_ok(cell, obstacles::nav_r(object.kind)))
-            return false;
+        const double radius = obstacles::nav_r(object.kind);
+        // The walls of a city stand on dry ground, and armies get around them.
+        const double dry = object.kind == ObjectKind::ai ? Water::BANK + radius : 3;
+        if (water.river_dist(cell, dry) < dry || !water.bridge_ok(cell, radius)) return false;
         // The first enemies must not lie behind a river.
         return object.sub != "goblin_0"_id ||
                geometry::length(water.route(home(), cell)) <= 1.35 * home().distance(cell);

@@ -85,13 +85,13 @@ void add_shifted(std::vector<WaterLine>& to, std::vector<WaterLine> lines, Vec2 
 
 }  // namespace
 
-Terrain old_map::terrain(std::int64_t seed, int size) {
+Terrain old_map::terrain(std::int64_t seed, int size, bool has_ridges) {
     std::vector<WaterLine> all_rivers, all_ridges;
     for (std::int64_t row = 0; row < size / TILE; ++row)
         for (std::int64_t column = 0; column < size / TILE; ++column) {
             const Vec2 offset = Vec2{1.0 * column, 1.0 * row} * TILE;
             add_shifted(all_rivers, rivers(seed + 7 * column + 3 * row), offset);
-            add_shifted(all_ridges, ridges(seed + 5 * column + 11 * row), offset);
+            if (has_ridges) add_shifted(all_ridges, ridges(seed + 5 * column + 11 * row), offset);
         }
     return Terrain(size, std::move(all_rivers), std::move(all_ridges));
 }

@@ -6,6 +6,6 @@
 /// tile, a kingdom four.
 namespace old_map {
 
-Terrain terrain(std::int64_t seed, int size);
+Terrain terrain(std::int64_t seed, int size, bool has_ridges);
 
 }  // namespace old_map

@@ -5,7 +5,6 @@
 #include "engine/animation.h"
 #include "engine/frames.h"
 #include "kit/skin.h"
-#include "kit/styles.h"
 
 namespace {
 
@@ -51,14 +50,6 @@ std::unique_ptr<Button> UI::yellow_button(std::string text, Callback<void()> cb,
     style_button(*made, "gold");
     return made;
 }
-
-Theme::PerState<Style> UI::skin(const std::string& kind) {
-    const std::string sprite = "btn_" + kind;
-    return {tex_box(sprite), tex_box(sprite, {1.12F, 1.12F, 1.12F}), tex_box(sprite, {0.8F, 0.8F, 0.8F}),
-            tex_box("btn_grey", {0.7F, 0.7F, 0.72F, 0.95F})};
-}
-
-void UI::keep_edges_sharp(Control& c) { c.item().set_filter(Item::Filter::LINEAR); }
 
 void UI::style_button(Button& b, const std::string& kind) {
     const auto styles = skin(kind);

@@ -1,6 +1,7 @@
 #include "kit/gfx_fire.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "kit/gfx_textures.h"
 
@@ -19,8 +20,8 @@ class Flame {
         : base(spot.base), number(number), k(k), t(t) {
         const double i = number;
         width = spot.width *
-                (1 + 0.1 * math::sin(t * (6.3 + 1.7 * i) + 2 * i) + 0.06 * math::sin(t * (13.1 + i) + i));
-        height = std::min(width * (1.4 + 0.22 * math::sin(t * (2.1 + 0.4 * i) + 1.3 * i)),
+                (1 + 0.1 * std::sin(t * (6.3 + 1.7 * i) + 2 * i) + 0.06 * std::sin(t * (13.1 + i) + i));
+        height = std::min(width * (1.4 + 0.22 * std::sin(t * (2.1 + 0.4 * i) + 1.3 * i)),
                           spot.max_height / BACK_HEIGHT);
     }
 
@@ -28,7 +29,7 @@ class Flame {
         const Texture soft = Gfx::soft();
         ci.draw_texture_rect(soft, placed(2.6 * width, 0.44 * width, 0.5), false,
                              {1, 0.5F, 0.15F, single(0.35 * k)});
-        const double flicker = 0.5 + 0.18 * math::sin(t * (9 + number) + number);
+        const double flicker = 0.5 + 0.18 * std::sin(t * (9 + number) + number);
         ci.draw_texture_rect(soft, placed(2 * width, 1.15 * width, 0.62 / 1.15), false,
                              {1, 0.48F, 0.1F, single(flicker * k)});
     }
@@ -47,7 +48,7 @@ class Flame {
     void draw_embers(Item& ci) const {
         for (int j = 0; j < 3; ++j) {
             const double age = fraction(t * (0.55 + 0.1 * j) + 0.37 * j + 0.21 * number);
-            const double sway = math::sin(7 * age + 2 * j + number) * 0.35 * width;
+            const double sway = std::sin(7 * age + 2 * j + number) * 0.35 * width;
             draw_spark(ci, base + Vec2{sway, -height * (0.55 + 1.5 * age)},
                        std::max(2.0, 0.04 * width * (1 - 0.6 * age)), 7 * age + number,
                        {1, single(0.85 - 0.35 * age), 0.45F, single((1 - age) * k)});
@@ -110,10 +111,10 @@ void Gfx::smoke_column(Item& ci, Vec2 roof, double hs, double k, double t, int n
     for (int i = 0; i < n; ++i) {
         const double age = fraction(0.1 * t + static_cast<double>(i) / n + 0.37 * seed);
         const double size = (0.5 + 0.9 * age) * hs;
-        const double sway = math::sin(0.5 * t + 2.1 * i + seed) * 0.05 * hs;
+        const double sway = std::sin(0.5 * t + 2.1 * i + seed) * 0.05 * hs;
         const double aside = (i % 2 == 0 ? 0.08 : -0.07) * hs * (0.3 + age);
         const Vec2 at = roof + Vec2{age * drift * hs + sway + aside, -age * height * hs};
-        const double alpha = math::pow(1 - age, 0.55) * std::min(age / 0.08, 1.0) * 0.92 * k;
+        const double alpha = std::pow(1 - age, 0.55) * std::min(age / 0.08, 1.0) * 0.92 * k;
         ci.draw_texture_rect(smoke_puff(), Rect::sized(at.x - 0.65 * size, at.y - size / 2, 1.3 * size, size),
                              false, SMOKE_A.lerp(SMOKE_B, single(age)).with_alpha(single(alpha)));
     }

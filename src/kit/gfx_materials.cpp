@@ -14,7 +14,7 @@ uniform sampler2D heights;
 
 float noise(vec2 p) {
     vec2 f = fract(p);
-    return texture(heights, (floor(p) + f * f * (3.0 - 2.0 * f) + 0.5) / 256.0).r;
+    return texture(heights, (floor(p) + f * f * (3.0 - 2.0 * f) + 0.5) / vec2(textureSize(heights, 0))).r;
 }
 )";
 
@@ -31,10 +31,8 @@ Texture random_heights() {
 // The texture coordinates of a strip of water are the distance along it and, from 0 to 1, the way across.
 constexpr const char* WATER = R"(
 uniform vec4 deep, shallow, bank;
-uniform float scale, flow, coast_w, rapids;
+uniform float scale, flow, coast_w, rapids, period;
 uniform bool coast;
-
-const float PERIOD = 4096.0;
 
 float rapids_foam(float x, float y) {
     float zone = smoothstep(0.55, 0.75, noise(vec2(0.0035 * x, 3.1)));
@@ -62,9 +60,9 @@ vec4 fragment(vec4 colour, vec2 uv) {
 
     if (rapids > 0.0) {
         // A second copy, half a period later, hides where the pattern begins anew.
-        float along = mod(uv.x, PERIOD);
-        float foam = mix(rapids_foam(mod(uv.x + 0.5 * PERIOD, PERIOD), uv.y), rapids_foam(along, uv.y),
-                         1.0 - abs(2.0 * along / PERIOD - 1.0));
+        float along = mod(uv.x, period);
+        float foam = mix(rapids_foam(mod(uv.x + 0.5 * period, period), uv.y), rapids_foam(along, uv.y),
+                         1.0 - abs(2.0 * along / period - 1.0));
         water = mix(water, vec3(0.94, 0.98, 1.0), clamp(foam * rapids, 0.0, 0.85));
     }
     float smooth_edge = clamp(from_bank / max(fwidth(from_bank), 1e-6), 0.0, 1.0);
@@ -156,6 +154,7 @@ Material water() {
     m.set("coast", false);
     m.set("coast_w", 0.12);
     m.set("rapids", 0);
+    m.set("period", Gfx::WATER_AL_PERIOD);
     return m;
 }
 

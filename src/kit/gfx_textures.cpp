@@ -1,6 +1,7 @@
 #include "kit/gfx_textures.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/pictures.h"
 
@@ -20,16 +21,25 @@ const std::vector<Tongue> FLAMES[] = {
     {{-0.22, 0.62, 1.0}, {0.45, 0.4, 0.55}},
 };
 
-/// How deep a point lies in the tongue: 1 on its axis, 0 at its edge. They sway from frame to frame.
-double depth(const Tongue& tongue, int number, int kind, int frame, double u, double v, double noise) {
-    const double height = tongue.height * (0.8 + 0.2 * math::sin(1.7 * frame + 2.3 * number + kind));
-    if (v >= height) return 0;
-    const double up = v / height;
-    const double sway = math::sin(3 * up + 1.6 * frame + number + 2 * kind) * up;
-    const double axis = tongue.centre + (0.22 + 0.1 * kind) * sway;
-    const double belly = 0.7 + 0.3 * math::sin(std::min(1.0, 1.5 * up + 0.2) * math::PI);
-    const double half_width = tongue.half_width * math::pow(1 - up, 0.6) * belly * (0.78 + 0.4 * noise);
-    return half_width > 0.01 ? 1 - std::abs(u - axis) / half_width : 0;
+/// A tongue at one height of a frame: they sway and grow from frame to frame.
+struct Slice {
+    double axis, half_width;
+};
+
+std::vector<Slice> slices(int kind, int frame, double v) {
+    std::vector<Slice> found;
+    for (int number = 0; const Tongue& tongue : FLAMES[kind]) {
+        const double height = tongue.height * (0.8 + 0.2 * std::sin(1.7 * frame + 2.3 * number + kind));
+        if (v < height) {
+            const double up = v / height;
+            const double sway = std::sin(3 * up + 1.6 * frame + number + 2 * kind) * up;
+            const double belly = 0.7 + 0.3 * std::sin(std::min(1.0, 1.5 * up + 0.2) * math::PI);
+            found.push_back({tongue.centre + (0.22 + 0.1 * kind) * sway,
+                             tongue.half_width * std::pow(1 - up, 0.6) * belly});
+        }
+        ++number;
+    }
+    return found;
 }
 
 /// Dark red at the edge and on top, nearly white in the middle.
@@ -43,27 +53,32 @@ Colour flame_colour(double heat) {
         .lerp({1, 0.97F, 0.82F}, reach(0.6, 0.9));
 }
 
-Pixel flame_pixel(int kind, int frame, int x, int y) {
-    static constexpr Noise NOISE{.seed = 7, .frequency = 0.08};
+void paint_flame(Picture& atlas, int kind, int frame) {
+    constexpr Noise NOISE{.seed = 7, .frequency = 0.08};
     constexpr double MIDDLE = (Gfx::FLAME_W - 1) / 2.0;
-    const double u = (x - MIDDLE) / MIDDLE, v = 1 - y / (Gfx::FLAME_H - 1.0);
-    const double noise = NOISE.at(1.2 * x + 71 * kind, 0.8 * y + 29 * frame);
-    double best = 0;
-    int number = 0;
-    for (const Tongue& tongue : FLAMES[kind])
-        best = std::max(best, depth(tongue, number++, kind, frame, u, v, noise));
-    if (best <= 0) return {};
-    const double alpha = std::min(3.5 * best, 1.0) * smoothstep(0, 0.14, v + 0.02 * noise);
-    return flame_colour(best * (1 - 0.45 * v)).with_alpha(static_cast<float>(alpha)).pixel();
+    for (int y = 0; y < Gfx::FLAME_H; ++y) {
+        const double v = 1 - y / (Gfx::FLAME_H - 1.0);
+        const std::vector<Slice> row = slices(kind, frame, v);
+        for (int x = 0; x < Gfx::FLAME_W; ++x) {
+            const double noise = NOISE.at(1.2 * x + 71 * kind, 0.8 * y + 29 * frame);
+            double depth = 0;  // 1 on the axis of a tongue, 0 at its edge
+            for (const Slice& slice : row) {
+                const double half_width = slice.half_width * (0.78 + 0.4 * noise);
+                if (half_width > 0.01)
+                    depth = std::max(depth, 1 - std::abs((x - MIDDLE) / MIDDLE - slice.axis) / half_width);
+            }
+            const double alpha = std::min(3.5 * depth, 1.0) * smoothstep(0, 0.14, v + 0.02 * noise);
+            atlas.at(frame * Gfx::FLAME_W + x, kind * Gfx::FLAME_H + y) =
+                flame_colour(depth * (1 - 0.45 * v)).with_alpha(static_cast<float>(alpha)).pixel();
+        }
+    }
 }
 
 Picture painted_flames() {
     constexpr int FRAMES = 4, KINDS = 2;
     Picture atlas(FRAMES * Gfx::FLAME_W, KINDS * Gfx::FLAME_H);
-    for (int y = 0; y < atlas.height(); ++y)
-        for (int x = 0; x < atlas.width(); ++x)
-            atlas.at(x, y) =
-                flame_pixel(y / Gfx::FLAME_H, x / Gfx::FLAME_W, x % Gfx::FLAME_W, y % Gfx::FLAME_H);
+    for (int kind = 0; kind < KINDS; ++kind)
+        for (int frame = 0; frame < FRAMES; ++frame) paint_flame(atlas, kind, frame);
     return atlas;
 }
 

@@ -1,5 +1,7 @@
 #include "kit/menu_button.h"
 
+#include <algorithm>
+
 #include "kit/containers.h"
 #include "kit/labels.h"
 #include "kit/sprites.h"

@@ -14,6 +14,8 @@ class Sound {
   public:
     /// Also gives a click to every button that comes onto a layer from now on.
     Sound(Audio& audio, Controls& controls);
+    Sound(const Sound&) = delete;
+    Sound& operator=(const Sound&) = delete;
 
     /// `assets/audio/<name>.wav`. When too many sound already, it is left out.
     void play(const std::string& name, double db = 0);

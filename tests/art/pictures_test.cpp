@@ -84,16 +84,7 @@ std::vector<Place> line(Place from, Place to) {
     return places;
 }
 
-std::vector<Place> area(Place from, Place to) {
-    std::vector<Place> places;
-    for (const Place left : line(from, {from.column, to.row})) {
-        const std::vector<Place> row = line(left, {to.column, left.row});
-        places.insert(places.end(), row.begin(), row.end());
-    }
-    return places;
-}
-
-/// Fire finds a place when one of these lines is solid.
+/// Fire on a building finds a place when one of these lines is solid.
 std::string can_burn(const Picture& picture) {
     const std::pair<Place, Place> lines[] = {{{0.38, 0.42}, {0.62, 0.42}},
                                              {{0.38, 0.60}, {0.62, 0.60}},
@@ -105,24 +96,37 @@ std::string can_burn(const Picture& picture) {
     return found ? "" : "no solid line to burn on";
 }
 
+/// A burning town on the map has up to three fires, each on a solid line.
+std::string can_burn_as_a_town(const Picture& picture) {
+    const std::pair<Place, double> fires[] = {{{0.30, 0.62}, 0.24}, {{0.64, 0.58}, 0.20},
+                                              {{0.50, 0.42}, 0.16}, {{0.40, 0.72}, 0.18},
+                                              {{0.60, 0.70}, 0.18}, {{0.50, 0.60}, 0.20}};
+    for (const auto& [place, width] : fires) {
+        const Place left{place.column - 0.4 * width, place.row}, right{place.column + 0.4 * width, place.row};
+        if (std::string problem = solid_at(line(left, right))(picture); !problem.empty()) return problem;
+    }
+    return "";
+}
+
 /// A building fills its ground diamond, whose front corner lies on row 0.94, and reaches up to row 0.05.
 /// Taps beside the diamond belong to what stands behind.
 std::string stands_on_plot(const Picture& picture) {
     const Outline edge = outline(picture);
     const double height = picture.height();
     const double front = 0.94 * height;
+    const double slack = picture.width() / 170.0;
     for (int y = 0; y < picture.height(); ++y) {
         for (int x = 0; x < picture.width(); ++x) {
             const double ground = front - std::abs(x + 0.5 - picture.width() / 2.0) / 2;
-            if (y > ground + 3 && picture.at(x, y).a >= SOLID)
+            if (y > ground + slack && picture.at(x, y).a >= SOLID)
                 return fmt::format("({}, {}) lies outside the plot", x, y);
         }
     }
     for (const std::string& problem :
          {near("the top", edge.top / height, 0.05, 0.012),
           near("the front corner", edge.bottom / height, 0.94, 0.01),
-          near("the left corner", edge.left, CLEAR_MARGIN, 3),
-          near("the right corner", picture.width() - 1 - edge.right, CLEAR_MARGIN, 3)}) {
+          near("the left corner", edge.left, CLEAR_MARGIN, slack),
+          near("the right corner", picture.width() - 1 - edge.right, CLEAR_MARGIN, slack)}) {
         if (!problem.empty()) return problem;
     }
     return "";
@@ -159,6 +163,8 @@ std::string stands_on_map(const Picture& picture) {
     return solid_at({{0.50, 0.86}})(picture);
 }
 
+const Check on_both_feet = solid_at({{0.33, 0.88}, {0.65, 0.88}});
+
 struct Rule {
     std::string name;   // "<race>" stands for each people; only the humans' pictures must exist
     int width, height;  // 0: free
@@ -169,8 +175,7 @@ const std::vector<Rule> RULES = {
     {"buildings/b_<race>_town_hall",
      1024,
      1024,
-     {stands_on_plot, solid_at(area({0.20, 0.42}, {0.72, 0.72})),
-      solid_at({{0.46, 0.13}, {0.02, 0.67}, {0.98, 0.67}})}},
+     {stands_on_plot, can_burn_as_a_town, solid_at({{0.46, 0.13}, {0.02, 0.67}, {0.98, 0.67}})}},
     {"buildings/b_<race>_farm", 512, 0, {stands_on_plot, can_burn, solid_at({{0.68, 0.225}})}},
     {"buildings/b_<race>_sawmill", 512, 0, {stands_on_plot, solid_at({{0.40, 0.185}})}},
     {"buildings/b_<race>_quarry", 512, 0, {stands_on_plot}},
@@ -200,13 +205,21 @@ const std::vector<Rule> RULES = {
     {"city/gate_<race>",
      400,
      360,
-     {clear_at(line({0.38, 0.92}, {0.62, 0.92})), solid_at({{0.10, 0.60}, {0.90, 0.60}})}},
+     {clear_at(line({0.38, 0.92}, {0.62, 0.92})), solid_at({{0.14, 0.60}, {0.86, 0.60}})}},
     {"city/plaza", 1024, 523, {solid_at({{0.02, 0.50}, {0.98, 0.50}, {0.50, 0.03}, {0.50, 0.97}})}},
     {"city/tree_oak", 0, 0, {solid_at({{0.50, 0.95}})}},
     {"city/tree_pine", 0, 0, {solid_at({{0.50, 0.95}})}},
     {"city/tree_autumn", 0, 0, {solid_at({{0.50, 0.95}})}},
     {"city/bush", 200, 160, {solid_at({{0.50, 0.80}})}},
     {"city/rock", 0, 0, {solid_at({{0.50, 0.90}})}},
+    {"city/d_<race>_fence", 0, 0, {}},
+    {"city/d_<race>_store", 0, 0, {}},
+    {"city/d_<race>_bed", 0, 0, {}},
+    {"city/d_<race>_cart", 200, 190, {}},
+    {"city/d_<race>_tent", 0, 0, {}},
+    {"city/d_<race>_fire", 0, 0, {}},
+    {"city/d_<race>_pile", 0, 0, {}},
+    {"city/d_<race>_banner", 0, 0, {}},
     {"units/u_<race>_infantry", 128, 128, {stands, upright}},
     {"units/u_<race>_cavalry", 128, 128, {stands, upright}},
     {"units/u_<race>_archer", 128, 128, {stands, upright}},
@@ -230,9 +243,17 @@ const std::vector<Rule> RULES = {
     {"map/m_dragon_lair", 512, 512, {stands_on_map}},
     {"map/m_goblin_band", 176, 171, {}},
     {"map/m_army_<race>", 192, 192, {}},
-    // Dust rises where the feet stand.
-    {"map/m_troll_0", 512, 512, {solid_at({{0.33, 0.88}, {0.65, 0.88}})}},
-    {"map/m_golem_0", 512, 512, {solid_at({{0.33, 0.88}, {0.65, 0.88}})}},
+    // Dust rises where the feet stand, in every pose.
+    {"map/m_troll_0", 512, 512, {on_both_feet}},
+    {"map/m_troll_1", 512, 512, {on_both_feet}},
+    {"map/m_troll_2", 512, 512, {on_both_feet}},
+    {"map/m_golem_0", 512, 512, {on_both_feet}},
+    {"map/m_golem_1", 512, 512, {on_both_feet}},
+    {"map/m_golem_2", 512, 512, {on_both_feet}},
+    // The flame starts at the dragon's mouth.
+    {"map/m_dragon_0", 512, 512, {solid_at({{0.50, 0.57}})}},
+    {"map/m_dragon_1", 512, 512, {solid_at({{0.50, 0.57}})}},
+    {"map/m_dragon_2", 512, 512, {solid_at({{0.50, 0.57}})}},
 };
 
 std::string problem(const Picture& picture, const Rule& rule) {

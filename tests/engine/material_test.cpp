@@ -89,6 +89,31 @@ TEST(Material, SeesItsPictureASecondOneTheScreenTheWorldAndTheTime) {
     EXPECT_TRUE(near(stage().picture().at(9, 9), {128, 128, 128, 255}, 3));
 }
 
+TEST(Material, DrawsManyPicturesAtOnce) {
+    const Material turned("vec4 fragment(vec4 colour, vec2 uv) { return picture(1.0 - uv) * tint; }");
+    Item layer = stage().add_layer(1);
+    std::vector<Item> items;
+    constexpr int COUNT = 20;
+    for (int i = 0; i < COUNT; ++i) {
+        Picture picture = quarters();
+        picture.fill(0, 0, 1, 1, Colour{0, 0, static_cast<float>(i) / COUNT}.pixel());
+        Item& item = items.emplace_back(&layer);
+        item.draw_texture_rect(Texture(picture), {0, 0, 16, 16});
+        item.draw_rect({16, 0, 20, 16}, RED);
+        item.set_position({20.0 * i, 0});
+        item.set_filter(Item::Filter::NEAREST);
+        item.set_material(turned);
+    }
+    stage().draw(0);
+    EXPECT_LE(stage().cost().draw_calls, 2);
+    const Picture seen = stage().picture();
+    for (int i = 0; i < COUNT; ++i) {
+        EXPECT_EQ(seen.at(20 * i + 2, 2), WHITE.pixel());
+        EXPECT_EQ(seen.at(20 * i + 14, 14), (Colour{0, 0, static_cast<float>(i) / COUNT}.pixel())) << i;
+        EXPECT_EQ(seen.at(20 * i + 18, 2), RED.pixel());
+    }
+}
+
 TEST(Material, MovesCorners) {
     Item parent, flag(&parent);
     const std::vector<Vec2> cloth{{0, 0}, {20, 0}, {20, 10}, {0, 10}};

@@ -73,6 +73,19 @@ TEST(NewGame, another_one_begins_from_nothing_but_keeps_the_name) {
     EXPECT_TRUE(city.state.reports.empty());
 }
 
+TEST(NewGame, a_city_that_left_the_tables_is_nobodys_neighbour) {
+    City city;
+    Kingdom kingdom(5, Kingdom::SIZE, 1);
+    kingdom.objects.put({.id = "a1", .kind = ObjectKind::ai, .sub = "raider"});
+    kingdom.objects.put({.id = "a2", .kind = ObjectKind::ai, .sub = "a city of last year"});
+    GameState player(city.clock, GameState::Mode::deciding);
+    player.home_cell = {100, 100};
+    player.kingdom = &kingdom;
+    new_game(player, Race::elves);
+    ASSERT_EQ(player.ai.size(), 1U);
+    EXPECT_EQ(player.ai.at("raider").obj, "a1"_id);
+}
+
 TEST(NewGame, a_week_on_a_client_and_on_its_server_comes_to_the_same) {
     City city;
     Kingdom kingdom(5, Kingdom::SIZE, 1);

@@ -165,9 +165,16 @@ TEST(Save, the_offline_game_survives) {
     EXPECT_EQ(loaded.buildings.at("farm"), 2) << "what was due meanwhile has happened";
     EXPECT_EQ(loaded.train_queue, city.state.train_queue);
     EXPECT_EQ(loaded.fog, city.state.fog);
+    EXPECT_GT(loaded.fog_v, 0);
     EXPECT_EQ(loaded.reports, city.state.reports);
     EXPECT_EQ(loaded.kingdom->seed(), city.state.world_seed);
     EXPECT_NE(loaded.kingdom->objects.find("k1"), nullptr);
+    EXPECT_FALSE(loaded.kingdom->terrain().ridges().empty());
+
+    city.state.terrain_v = 1;
+    file.save(city.state);
+    ASSERT_TRUE(file.load(loaded));
+    EXPECT_TRUE(loaded.kingdom->terrain().ridges().empty()) << "the first games had none";
 }
 
 TEST(Save, a_broken_file_never_replaces_its_backup) {

@@ -64,6 +64,8 @@ TEST(Troops, cost_and_time_are_rounded_up_once) {
     city.tables.game.train_time_factor = 1;
     const Resources cost{{Resource::gold, 169}};
     EXPECT_EQ(rules::train_cost(city.state, TroopType::mage, 1, 20), cost) << "not 170";
+    city.state.al_buffs[Bonus::troop_cost] = -2;
+    EXPECT_EQ(rules::train_cost(city.state, TroopType::mage, 1, 20), (Resources{{Resource::gold, 0}}));
     EXPECT_EQ(rules::train_time(city.state, TroopType::mage, 1, 10), 3);
     EXPECT_EQ(rules::train_time(city.state, TroopType::mage, 1, 11), 4);
     EXPECT_EQ(rules::train_time(city.state, TroopType::mage, 1, 1), 1);

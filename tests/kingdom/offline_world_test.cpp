@@ -14,7 +14,7 @@ class OfflineWorld : public testing::TestWithParam<int> {
     Kingdom kingdom{GetParam(), Kingdom::BASE, 1};
     const Vec2 home = data().game.home;
 };
-INSTANTIATE_TEST_SUITE_P(Seeds, OfflineWorld, testing::Values(0, 1, 77, 4217, 999999));
+INSTANTIATE_TEST_SUITE_P(Seeds, OfflineWorld, testing::Values(0, 1, 10, 4217, 999999));
 
 TEST_P(OfflineWorld, OffersTheFirstEnemiesOnTheNearBank) {
     const Water& water = kingdom.terrain().water();
@@ -42,13 +42,25 @@ TEST_P(OfflineWorld, LeavesRoomForTheCityAndThePaths) {
     }
 }
 
-TEST_P(OfflineWorld, HasRivalsOfTheOtherRaces) {
-    const auto& cities = kingdom.objects.of(ObjectKind::ai);
-    ASSERT_EQ(cities.size(), 3u);
-    EXPECT_EQ(cities[0]->race, Race::humans);
-    EXPECT_EQ(cities[1]->race, Race::dwarves);
-    EXPECT_EQ(cities[2]->race, Race::orcs);
-    EXPECT_EQ(kingdom.objects.of(ObjectKind::boss).size(), 3u);
+TEST_P(OfflineWorld, FindsRoomForEverything) {
+    for (const auto& [kind, count] : {std::pair{ObjectKind::camp, 19u},
+                                      {ObjectKind::mana, 6},
+                                      {ObjectKind::node, 16},
+                                      {ObjectKind::ruins, 6},
+                                      {ObjectKind::ai, 3},
+                                      {ObjectKind::boss, 3},
+                                      {ObjectKind::roam, 6}})
+        EXPECT_EQ(kingdom.objects.of(kind).size(), count) << name_of(kind);
+}
+
+TEST_P(OfflineWorld, HasRivalsOfTheOtherRacesOnDryGround) {
+    std::vector<Race> races;
+    for (const MapObject* city : kingdom.objects.of(ObjectKind::ai)) {
+        races.push_back(city->race);
+        for (const Vec2 corner : city_zone::city_base(city->race, city_zone::city_rect(city->at())))
+            EXPECT_GT(kingdom.terrain().water().river_dist(corner), Water::BANK) << city->id.text();
+    }
+    EXPECT_EQ(races, (std::vector{Race::humans, Race::dwarves, Race::orcs}));
 }
 
 TEST(OfflineWorldRoamers, AreNumberedAfterAllOthers) {

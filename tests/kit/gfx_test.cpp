@@ -27,7 +27,7 @@ Rows rows_of_fire(const Gfx::FireSpot& spot, double k, double t, bool low = true
     return rows(drawn(item, 200, 300));
 }
 
-/// Two pixels of an item whose programs see the time `t`.
+/// An item as it is when its programs see the time `t`.
 Picture at_time(double t, const Item& item) {
     stage().refresh();
     stage().draw(t);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 #include <new>
+#include <optional>
 
 #include "engine/drawing/clip.h"
 #include "engine/drawing/font_face.h"
@@ -197,11 +198,8 @@ void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited
         reading = {static_cast<std::uint8_t>(filter), repeats};
     }
 
-    std::uint8_t slot = Corner::NO_SLOT;
-    if (look.programmed)
-        begin_own_batch(look.programmed, picture, reading, here.place);
-    else
-        slot = plain_slot(picture.sheet, reading);
+    const std::uint8_t slot = look.programmed ? own_slot(look.programmed, picture, reading, here.place)
+                                              : plain_slot(picture.sheet, reading);
 
     const Corner* const from = &node.mesh.corners[std::size_t{run.first} * 4];
     const std::size_t count = std::size_t{run.count} * 4;
@@ -268,22 +266,29 @@ std::uint8_t Frame::plain_slot(Sheet* sheet, Sheet::Reading reading) {
     return slot.number;
 }
 
-void Frame::begin_own_batch(const MaterialData* material, const TextureData::Place& picture,
-                            Sheet::Reading reading, const Matrix& place) {
+/// The same for a material's program, where the numbers are those of places on the batch's only sheet.
+std::uint8_t Frame::own_slot(const MaterialData* material, const TextureData::Place& picture,
+                             Sheet::Reading reading, const Matrix& place) {
     const Program& program = *material->program;
     sees_time |= program.sees_time;
     const Matrix item = program.moves_corners ? place : Matrix();
-    const Batch::Picture bound{picture.sheet, reading};
-    if (!drawn.empty() && !program.sees_screen) {
-        const Batch& last = drawn.back();
-        if (last.material == material && last.item == item && last.pictures[0] == bound &&
-            last.area == picture)
-            return;
-    }
+    const Batch::Picture sheet{picture.sheet, reading};
+    const auto slot_in = [&](Batch& batch) -> std::optional<std::uint8_t> {
+        if (batch.material != material || batch.item != item) return {};
+        if (!picture.sheet) return Corner::NO_SLOT;
+        if (batch.picture_count > 0 && batch.pictures[0] != sheet) return {};
+        const auto end = batch.areas.begin() + batch.area_count;
+        const auto known = std::find(batch.areas.begin(), end, picture);
+        if (known == batch.areas.end()) return {};
+        if (known == end) batch.areas[batch.area_count++] = picture;
+        batch.pictures[0] = sheet;
+        batch.picture_count = 1;
+        return static_cast<std::uint8_t>(known - batch.areas.begin());
+    };
+    if (!drawn.empty() && !program.sees_screen)
+        if (const auto slot = slot_in(drawn.back())) return *slot;
     Batch& batch = begin_batch();
     batch.material = material;
     batch.item = item;
-    batch.area = picture;
-    batch.pictures[0] = bound;
-    batch.picture_count = picture.sheet ? 1 : 0;
+    return *slot_in(batch);
 }

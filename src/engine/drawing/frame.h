@@ -25,10 +25,11 @@ class Frame {
         std::uint32_t picture_count = 0;
         std::array<Picture, texture_unit::PICTURES> pictures;
 
-        // Only for a material with a program.
+        // Only for a material with a program, which reads a single sheet.
         const MaterialData* material = nullptr;
-        TextureData::Place area;  ///< of its picture on the sheet
-        Matrix item;              ///< from the corners' places to pixels
+        Matrix item;  ///< from the corners' places to pixels
+        std::uint32_t area_count = 0;
+        std::array<TextureData::Place, AREAS> areas;  ///< of its pictures on the sheet
 
         bool operator==(const Batch&) const = default;
     };
@@ -71,8 +72,8 @@ class Frame {
     Corner* reserve(std::size_t count);
     Batch& begin_batch();
     std::uint8_t plain_slot(Sheet* sheet, Sheet::Reading reading);
-    void begin_own_batch(const MaterialData* material, const TextureData::Place& picture,
-                         Sheet::Reading reading, const Matrix& place);
+    std::uint8_t own_slot(const MaterialData* material, const TextureData::Place& picture,
+                          Sheet::Reading reading, const Matrix& place);
 
     View seen;
     struct Free {

@@ -66,12 +66,13 @@ void main() {
 }
 )";
 
-// A material sees the picture's own coordinates; `area` is where it lies on its sheet, `item` leads from the
-// corner's place to pixels, and `to_world` from there on.
+// A material sees the picture's own coordinates; `areas` are where the pictures of a batch lie on their
+// sheet, `item` leads from the corner's place to pixels, and `to_world` from there on.
 constexpr const char* OWN_VERTEX = R"(
 uniform vec4 target;
 uniform mat3 item;
 uniform mat3 to_world;
+uniform vec4 areas[16];
 uniform float time;
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 corner_uv;
@@ -81,6 +82,7 @@ out vec2 own_uv;
 out vec4 tint;
 out vec2 world;
 flat out vec2 effects;
+flat out vec4 area;
 )";
 
 constexpr const char* OWN_VERTEX_MAIN = R"(
@@ -89,6 +91,8 @@ void main() {
     own_uv = corner_uv;
     tint = vec4(corner_colour.rgb * (look.x * 255.0 / 32.0), corner_colour.a);
     effects = look.yz;
+    int slot = int(look.w * 255.0 + 0.5);
+    area = slot < areas.length() ? areas[slot] : vec4(0.0);
     vertex(position, tint, own_uv);
     vec3 pixel = item * vec3(position, 1.0);
     world = (to_world * pixel).xy;
@@ -99,20 +103,21 @@ void main() {
 constexpr const char* OWN_FRAGMENT = R"(
 uniform sampler2D pictures[1];
 uniform sampler2D behind;
-uniform vec4 area;
-uniform vec4 inside;
+uniform vec2 half_pixel;
 uniform vec2 behind_size;
 uniform float time;
 in vec2 own_uv;
 in vec4 tint;
 in vec2 world;
 flat in vec2 effects;
+flat in vec4 area;
 out vec4 result;
 
 vec4 straight(vec4 c) { return c.a > 0.0 ? vec4(c.rgb / c.a, c.a) : vec4(0.0); }
 vec4 picture(vec2 uv) {
+    vec2 first = area.xy + half_pixel, last = area.xy + area.zw - half_pixel;
     return area.z == 0.0 ? vec4(1.0)
-                         : straight(texture(pictures[0], clamp(uv * area.zw + area.xy, inside.xy, inside.zw)));
+                         : straight(texture(pictures[0], clamp(uv * area.zw + area.xy, first, last)));
 }
 vec4 screen(vec2 offset) {
     return texture(behind, (gl_FragCoord.xy + offset * vec2(1.0, sign(behind_size.y))) / abs(behind_size));

@@ -37,3 +37,6 @@ inline constexpr int PICTURES = 8;
 inline constexpr int SCREEN = 8;
 inline constexpr int OWN = 9;
 }  // namespace texture_unit
+
+/// How many pictures of one sheet a material's program draws at once.
+inline constexpr int AREAS = 16;

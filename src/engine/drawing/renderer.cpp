@@ -140,19 +140,19 @@ void Renderer::use_own(const Frame::Batch& batch, const Target& target, const Su
     set_matrix(program.uniform("to_world"), around.to_world);
     glUniform1f(program.uniform("time"), static_cast<GLfloat>(material_time(around.time)));
 
-    const TextureData::Place& area = batch.area;
-    if (area.sheet) {
-        const bool repeats = batch.pictures[0].reading.repeat;
-        const float half_x = 0.5F / static_cast<float>(area.sheet->width);
-        const float half_y = 0.5F / static_cast<float>(area.sheet->height);
-        glUniform4f(program.uniform("area"), area.u, area.v, area.width, area.height);
-        if (repeats)
-            glUniform4f(program.uniform("inside"), -1e9F, -1e9F, 1e9F, 1e9F);
-        else
-            glUniform4f(program.uniform("inside"), area.u + half_x, area.v + half_y,
-                        area.u + area.width - half_x, area.v + area.height - half_y);
-    } else {
-        glUniform4f(program.uniform("area"), 0, 0, 0, 0);
+    if (batch.picture_count > 0) {
+        const auto& [sheet, reading] = batch.pictures[0];
+        std::array<GLfloat, 4> areas[AREAS];
+        for (std::uint32_t i = 0; i < batch.area_count; ++i) {
+            const TextureData::Place& area = batch.areas[i];
+            areas[i] = {area.u, area.v, area.width, area.height};
+        }
+        glUniform4fv(program.uniform("areas"), static_cast<GLsizei>(batch.area_count), areas[0].data());
+        // What repeats has no borders.
+        constexpr float ENDLESS = -1e9F;
+        glUniform2f(program.uniform("half_pixel"),
+                    reading.repeat ? ENDLESS : 0.5F / static_cast<float>(sheet->width),
+                    reading.repeat ? ENDLESS : 0.5F / static_cast<float>(sheet->height));
     }
 
     int unit = texture_unit::OWN;

@@ -49,7 +49,8 @@ std::string rules::tier_block(const GameState& state, TroopType type, int tier) 
 }
 
 Resources rules::train_cost(const GameState& state, TroopType type, int tier, double n) {
-    const double factor = data().game.troop_cost_mult * n * (1 + race_bonus(state, Bonus::troop_cost));
+    const double share = std::max(0.0, 1 + race_bonus(state, Bonus::troop_cost));
+    const double factor = data().game.troop_cost_mult * n * share;
     Resources cost;
     for (const auto& [res, amount] : data().troop_tier(type, tier).cost)
         if (amount > 0) cost[res] = math::round_up(amount * factor);

@@ -1,0 +1,6 @@
+# make: size=2400x1080
+import sys
+
+from _ruin import ruin
+
+ruin("elves", sys.argv[1])
