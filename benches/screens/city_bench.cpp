@@ -29,7 +29,7 @@ MainScreen& screen() {
             "blv=town_hall:9,farm:8,sawmill:8,quarry:8,mine:7,academy:8,barracks:7,archery:7,stable:6,"
             "mage_tower:5,hospital:6,market:4,embassy:4,watchtower:4,wall:8",
             "build=farm,academy"};
-        return *new MainScreen(app(), {"", DevWords(words), Audio::Output::none});
+        return *new MainScreen(app(), {"", DevWords(words), Audio::Output::NONE});
     }();
     return one;
 }

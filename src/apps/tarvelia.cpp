@@ -13,7 +13,7 @@ int main(int count, char** arguments) {
         App app({.title = "Tarvelia", .display = shows});
         MainScreen screen(app, {.save = folders::data() + "save.json",
                                 .words = words,
-                                .audio = shows ? Audio::Output::device : Audio::Output::none});
+                                .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE});
         if (shows)
             app.run();
         else

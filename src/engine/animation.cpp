@@ -40,25 +40,25 @@ double back(double share) {
 
 double eased(Ease ease, double share) {
     switch (ease) {
-        case Ease::linear:
+        case Ease::LINEAR:
             return share;
-        case Ease::sine_in:
+        case Ease::SINE_IN:
             return sine(share);
-        case Ease::sine_out:
+        case Ease::SINE_OUT:
             return out(sine, share);
-        case Ease::sine_in_out:
+        case Ease::SINE_IN_OUT:
             return in_out(sine, share);
-        case Ease::quad_in:
+        case Ease::QUAD_IN:
             return quad(share);
-        case Ease::quad_out:
+        case Ease::QUAD_OUT:
             return out(quad, share);
-        case Ease::quad_in_out:
+        case Ease::QUAD_IN_OUT:
             return in_out(quad, share);
-        case Ease::back_in:
+        case Ease::BACK_IN:
             return back(share);
-        case Ease::back_out:
+        case Ease::BACK_OUT:
             return out(back, share);
-        case Ease::back_in_out:
+        case Ease::BACK_IN_OUT:
             return in_out(back, share);
     }
     return share;

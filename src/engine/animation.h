@@ -3,18 +3,18 @@
 #include <functional>
 #include <memory>
 
-/// How a change runs from its start to its end. `back` swings a little beyond the end.
+/// How a change runs from its start to its end. `BACK` swings a little beyond the end.
 enum class Ease {
-    linear,
-    sine_in,
-    sine_out,
-    sine_in_out,
-    quad_in,
-    quad_out,
-    quad_in_out,
-    back_in,
-    back_out,
-    back_in_out,
+    LINEAR,
+    SINE_IN,
+    SINE_OUT,
+    SINE_IN_OUT,
+    QUAD_IN,
+    QUAD_OUT,
+    QUAD_IN_OUT,
+    BACK_IN,
+    BACK_OUT,
+    BACK_IN_OUT,
 };
 
 /// How far a change is, when `share` of its time (0 to 1) has passed.
@@ -25,7 +25,7 @@ double eased(Ease ease, double share);
 ///
 ///     pulse = Animation()
 ///                 .change(1, 0.93, 0.06, scale)
-///                 .change(0.93, 1, 0.12, scale, Ease::back_out);
+///                 .change(0.93, 1, 0.12, scale, Ease::BACK_OUT);
 ///     pulse.start();
 class Animation {
   public:
@@ -38,10 +38,10 @@ class Animation {
     ~Animation();
 
     /// A change that begins when all before it have ended, and after a delay.
-    Animation&& change(double from, double to, double seconds, Apply apply, Ease ease = Ease::linear,
+    Animation&& change(double from, double to, double seconds, Apply apply, Ease ease = Ease::LINEAR,
                        double delay = 0) &&;
     /// A change beside the one before it.
-    Animation&& beside(double from, double to, double seconds, Apply apply, Ease ease = Ease::linear,
+    Animation&& beside(double from, double to, double seconds, Apply apply, Ease ease = Ease::LINEAR,
                        double delay = 0) &&;
     Animation&& wait(double seconds) &&;
     Animation&& call(std::function<void()> action) &&;

@@ -184,7 +184,7 @@ struct Audio::Parts {
 Audio::Audio(Output output) : parts(std::make_unique<Parts>()) {
     static const int ready = mpg123_init();
     static_cast<void>(ready);
-    if (output == Output::none) return;
+    if (output == Output::NONE) return;
     // The dummy driver lets time pass in silence, so that nothing above has to know that there is no device.
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
         logs::warning("no sound: {}", SDL_GetError());

@@ -13,9 +13,9 @@ class Audio {
     static constexpr int EFFECTS = 6;  ///< that sound at once
     static constexpr int RATE = 44100;
 
-    enum class Output { device, none };
+    enum class Output { DEVICE, NONE };
 
-    explicit Audio(Output output = Output::device);
+    explicit Audio(Output output = Output::DEVICE);
     Audio(const Audio&) = delete;
     Audio& operator=(const Audio&) = delete;
     ~Audio();

@@ -61,6 +61,7 @@ void Texture::update(const Picture& part, int x, int y) {
             std::copy_n(&ready.pixels.at(0, row), part.width(), &data->waiting.at(x, y + row));
     } else {
         data->place(true).sheet->write(x, y, part.width(), part.height(), ready.pixels.data());
+        data->leave_shared_sheet();
     }
     changes.pixels();
 }

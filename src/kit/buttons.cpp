@@ -13,7 +13,7 @@ Task<> shrink_and_return(Control& c) {
     item.set_pivot(c.size() / 2);
     const auto scale = [&item](double k) { item.set_scale(k); };
     Animation pulse =
-        Animation().change(item.scale().x, 0.93, 0.06, scale).change(0.93, 1, 0.12, scale, Ease::back_out);
+        Animation().change(item.scale().x, 0.93, 0.06, scale).change(0.93, 1, 0.12, scale, Ease::BACK_OUT);
     pulse.start();
     while (pulse.running()) co_await frames::next();
 }

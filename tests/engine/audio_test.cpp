@@ -17,7 +17,7 @@ double loudness(Audio& audio, int frames = 4096) {
 }  // namespace
 
 TEST(Audio, SixEffectsSoundAtOnce) {
-    Audio audio(Audio::Output::none);
+    Audio audio(Audio::Output::NONE);
     const auto effect = Audio::Effect::load("assets/audio/collect.wav");
     ASSERT_TRUE(effect);
     for (int i = 0; i < 6; ++i) EXPECT_TRUE(audio.play(effect, -20));
@@ -30,7 +30,7 @@ TEST(Audio, SixEffectsSoundAtOnce) {
 }
 
 TEST(Audio, MusicRepeatsWithoutASeam) {
-    Audio audio(Audio::Output::none);
+    Audio audio(Audio::Output::NONE);
     Audio::Music& music = audio.music(0);
     music.play();
     EXPECT_FALSE(music.playing()) << "there is nothing to play yet";

@@ -193,6 +193,19 @@ TEST(Drawing, Textures) {
     });
 }
 
+// Only a few pixels are left for the long middle of a button: its rim has to stay as sharp as beside it.
+TEST(Drawing, ANinePatchIsAsSharpInItsMiddleAsInItsCorners) {
+    Picture button(96, 64, BLUE.pixel());
+    button.fill(0, 0, 96, 2, RED.pixel());
+    Item item;
+    item.draw_nine_patch(Texture(button), {0, 0, 60, 60}, Sides(28, 22));
+    const Picture picture = drawn(item);
+    for (int x = 0; x < 60; ++x) {
+        EXPECT_EQ(picture.at(x, 1), RED.pixel()) << x;
+        EXPECT_EQ(picture.at(x, 2), BLUE.pixel()) << x;
+    }
+}
+
 // More textures than one batch holds, each in turn above the last.
 TEST(Drawing, ManyTexturesKeepTheOrderOfTheCalls) {
     Item item;

@@ -85,6 +85,18 @@ TEST(Texture, KeepsCleanEdgesAtEverySize) {
     }
 }
 
+TEST(Texture, IsDrawnPlainAndTiledInOneFrame) {
+    const Texture red(Picture(8, 8, RED.pixel())), green(Picture(8, 8, GREEN.pixel()));
+    Item item;
+    item.draw_texture_rect(red, {0, 0, 20, 20});
+    item.draw_texture_rect(red, {20, 0, 40, 20}, true);
+    item.draw_texture_rect(green, {40, 0, 60, 20});
+    const Picture picture = drawn(item);
+    EXPECT_EQ(picture.at(9, 9), RED.pixel()) << "its place was not given to the next one";
+    EXPECT_EQ(picture.at(30, 9), RED.pixel());
+    EXPECT_EQ(picture.at(50, 9), GREEN.pixel());
+}
+
 TEST(Texture, IsDrawnByTheCanvas) {
     Item item;
     item.draw_circle({16, 16}, 12, {1, 0, 0, 0.5F});

@@ -31,9 +31,9 @@ TEST(Animation, RunsStepsInTurnAndSideBySide) {
     Animation animation = Animation()
                               .change(0, 10, 1, [&](double value) { x = value; })
                               .beside(
-                                  0, 4, 1, [&](double value) { y = value; }, Ease::linear, 1)
+                                  0, 4, 1, [&](double value) { y = value; }, Ease::LINEAR, 1)
                               .change(
-                                  10, 20, 1, [&](double value) { x = value; }, Ease::quad_in)
+                                  10, 20, 1, [&](double value) { x = value; }, Ease::QUAD_IN)
                               .call([&] { ++rounds; })
                               .repeat(2);
     frames::pass(1);
@@ -72,9 +72,9 @@ TEST(Animation, MayEndInItsOwnCall) {
 
 TEST(Animation, BackSwingsATenthBeyondTheEnd) {
     double highest = 0;
-    for (int i = 0; i <= 1000; ++i) highest = std::max(highest, eased(Ease::back_out, i / 1000.0));
+    for (int i = 0; i <= 1000; ++i) highest = std::max(highest, eased(Ease::BACK_OUT, i / 1000.0));
     EXPECT_NEAR(highest, 1.1, 0.001);
-    for (int ease = 0; ease <= static_cast<int>(Ease::back_in_out); ++ease) {
+    for (int ease = 0; ease <= static_cast<int>(Ease::BACK_IN_OUT); ++ease) {
         EXPECT_NEAR(eased(static_cast<Ease>(ease), 0), 0, 1e-12);
         EXPECT_NEAR(eased(static_cast<Ease>(ease), 1), 1, 1e-12);
     }

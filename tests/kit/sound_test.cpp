@@ -12,7 +12,7 @@
 namespace {
 
 struct SoundStage : KitStage {
-    Audio audio{Audio::Output::none};
+    Audio audio{Audio::Output::NONE};
     Sound sound{audio, controls};
 
     double loudness() {

@@ -16,7 +16,7 @@ TEST(city_fire, two_buildings_burn_whatever_else_stands) {
     use_data(Data::load("data"));
     const DevWords words(std::vector<std::string>{"fresh", "race=humans",
                                                   "blv=farm:1,barracks:0,academy:0,mage_tower:2,market:9"});
-    MainScreen screen(session_app(), {"", words, Audio::Output::none});
+    MainScreen screen(session_app(), {"", words, Audio::Output::NONE});
     const auto& buildings = screen.city_view().buildings();
     const auto area = [&](BuildingId key) {
         return std::ranges::find(buildings, key, &city::Standing::key)->sprite->picture();

@@ -71,7 +71,7 @@ TEST_F(FirstMinutes, a_developers_city_leaves_the_players_save_alone) {
     { Player player(folder.save()); }
     const std::string saved = files::read(folder.save());
     const DevWords words(std::vector<std::string>{"fresh", "race=orcs", "blv=farm:5", "build=town_hall"});
-    MainScreen screen(session_app(), {folder.save(), words, Audio::Output::none});
+    MainScreen screen(session_app(), {folder.save(), words, Audio::Output::NONE});
     EXPECT_EQ(screen.game.race, Race::orcs);
     EXPECT_EQ(rules::building_level(screen.game, "farm"), 5);
     EXPECT_EQ(screen.game.build_queue.size(), 1u);

@@ -30,7 +30,7 @@ struct SaveFolder {
 /// Somebody who plays by touching the screen, in a time that only he moves.
 class Player {
   public:
-    explicit Player(const std::string& save) : screen(app, {save, {}, Audio::Output::none}) { wait(0.1); }
+    explicit Player(const std::string& save) : screen(app, {save, {}, Audio::Output::NONE}) { wait(0.1); }
 
     GameState& game() { return screen.game; }
     CityView& city() { return screen.city_view(); }

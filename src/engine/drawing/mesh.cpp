@@ -79,7 +79,7 @@ Mesh::Run& MeshBuilder::run(const Mesh::Run& like) {
     if (!mesh.runs.empty()) {
         Mesh::Run& last = mesh.runs.back();
         if (last.texture == like.texture && last.glyphs == like.glyphs && last.repeats == like.repeats &&
-            last.snaps == like.snaps && last.anchor == like.anchor)
+            last.squeezed == like.squeezed && last.snaps == like.snaps && last.anchor == like.anchor)
             return last;
     }
     Mesh::Run& added = mesh.runs.emplace_back(like);
@@ -173,7 +173,8 @@ void MeshBuilder::add(const Recording::NinePatch& patch) {
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
             if (x.at[column] < x.at[column + 1] && y.at[row] < y.at[row + 1])
-                rectangle({.texture = data}, {x.at[column], y.at[row], x.at[column + 1], y.at[row + 1]},
+                rectangle({.texture = data, .squeezed = true},
+                          {x.at[column], y.at[row], x.at[column + 1], y.at[row + 1]},
                           {x.uv[column], y.uv[row], x.uv[column + 1], y.uv[row + 1]}, patch.colour);
 }
 

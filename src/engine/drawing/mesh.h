@@ -32,7 +32,8 @@ struct Mesh {
         Sheet* glyphs = nullptr;
         std::uint32_t first = 0, count = 0;
         bool repeats = false;
-        bool snaps = false;  ///< text made for these very pixels, whose baseline begins at `anchor`
+        bool squeezed = false;  ///< perhaps far more in one direction than in the other
+        bool snaps = false;     ///< text made for these very pixels, whose baseline begins at `anchor`
         Point anchor;
     };
 

@@ -55,7 +55,8 @@ Texture TextureData::drawn(std::unique_ptr<Sheet> sheet) {
     data.state = Texture::State::READY;
     data.width = sheet->width;
     data.height = sheet->height;
-    data.sheet = std::move(sheet);
+    data.own = std::move(sheet);
+    changes.pixels();
     return texture;
 }
 
@@ -69,47 +70,47 @@ void TextureData::take(Ready ready) {
 }
 
 TextureData::Place TextureData::place(bool alone) {
-    if (!sheet && !alone && std::max(width, height) <= LARGEST_SHARED) to_shared_sheet();
-    if (!sheet || (alone && sheet->kind == Sheet::Kind::SHARED)) to_own_sheet();
-    if (sheet->kind == Sheet::Kind::ALONE) return {sheet.get()};
-    const float share = 1.0F / static_cast<float>(sheet->width);
-    return {sheet.get(), static_cast<float>(cell.x + Sheet::BORDER) * share,
+    if (!alone && !own && !shared && std::max(width, height) <= LARGEST_SHARED) to_shared_sheet();
+    if (alone || !shared) {
+        if (!own) to_own_sheet();
+        return {own.get()};
+    }
+    const float share = 1.0F / static_cast<float>(shared->width);
+    return {shared.get(), static_cast<float>(cell.x + Sheet::BORDER) * share,
             static_cast<float>(cell.y + Sheet::BORDER) * share, static_cast<float>(width) * share,
             static_cast<float>(height) * share};
 }
 
 void TextureData::to_shared_sheet() {
     const int cell_width = whole_borders(width), cell_height = whole_borders(height);
-    for (const auto& shared : shared_sheets())
-        if (const auto found = shared->shelves.take(cell_width, cell_height)) {
-            sheet = shared;
+    for (const auto& sheet : shared_sheets())
+        if (const auto found = sheet->shelves.take(cell_width, cell_height)) {
+            shared = sheet;
             cell = *found;
             break;
         }
-    if (!sheet) {
-        sheet = shared_sheets().emplace_back(
+    if (!shared) {
+        shared = shared_sheets().emplace_back(
             std::make_shared<Sheet>(Sheet::Kind::SHARED, Sheet::SIDE, Sheet::SIDE));
-        cell = *sheet->shelves.take(cell_width, cell_height);
+        cell = *shared->shelves.take(cell_width, cell_height);
     }
     const Picture pixels = bordered(waiting, cell_width, cell_height);
-    sheet->write(cell.x, cell.y, cell_width, cell_height, pixels.data());
+    shared->write(cell.x, cell.y, cell_width, cell_height, pixels.data());
     waiting = {};
+}
+
+void TextureData::leave_shared_sheet() {
+    if (!shared) return;
+    shared->shelves.give_back(cell);
+    if (shared->shelves.empty()) std::erase(shared_sheets(), shared);
+    shared.reset();
 }
 
 void TextureData::to_own_sheet() {
-    auto own = std::make_shared<Sheet>(Sheet::Kind::ALONE, width, height);
-    if (sheet)
-        own->copy(*sheet, cell.x + Sheet::BORDER, cell.y + Sheet::BORDER);
+    own = std::make_unique<Sheet>(Sheet::Kind::ALONE, width, height);
+    if (shared)
+        own->copy(*shared, cell.x + Sheet::BORDER, cell.y + Sheet::BORDER);
     else
         own->write(0, 0, width, height, waiting.data());
-    leave_sheet();
-    sheet = std::move(own);
     waiting = {};
-}
-
-void TextureData::leave_sheet() {
-    if (!sheet || sheet->kind != Sheet::Kind::SHARED) return;
-    sheet->shelves.give_back(cell);
-    if (sheet->shelves.empty()) std::erase(shared_sheets(), sheet);
-    sheet.reset();
 }

@@ -29,9 +29,10 @@ struct TextureData {
     static Texture drawn(std::unique_ptr<Sheet> sheet);
 
     void take(Ready ready);
-    /// Brings it to the graphics chip when it isn't there. What repeats needs a sheet of its own.
+    /// Brings it to the graphics chip when it isn't there. What repeats needs a sheet of its own; one frame may
+    /// show it both ways, so that it then lies on both.
     Place place(bool alone);
-    ~TextureData() { leave_sheet(); }
+    ~TextureData() { leave_shared_sheet(); }
 
     int users = 0;
     Texture::State state = Texture::State::LOADING;
@@ -41,11 +42,12 @@ struct TextureData {
   private:
     friend class Texture;
 
-    void leave_sheet();
     void to_shared_sheet();
+    void leave_shared_sheet();
     void to_own_sheet();
 
     Picture waiting;
-    std::shared_ptr<Sheet> sheet;
-    Shelves::Place cell;  ///< on a shared sheet, with its border
+    std::shared_ptr<Sheet> shared;
+    Shelves::Place cell;  ///< on the shared sheet, with its border
+    std::unique_ptr<Sheet> own;
 };

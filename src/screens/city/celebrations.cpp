@@ -86,7 +86,7 @@ void CityCelebrations::show_gain(Resource resource, double amount, Vec2 from) {
         Animation rise =
             Animation()
                 .change(
-                    0.6, 1, 0.18, [&row](double k) { row.item().set_scale(k); }, Ease::back_out)
+                    0.6, 1, 0.18, [&row](double k) { row.item().set_scale(k); }, Ease::BACK_OUT)
                 .beside(0, 90, 1.1,
                         [&row, corner](double up) {
                             row.set_position(corner - Vec2{0, up});
@@ -94,7 +94,7 @@ void CityCelebrations::show_gain(Resource resource, double amount, Vec2 from) {
                 .beside(
                     1, 0, 0.4,
                     [&row](double a) { row.item().set_tint(WHITE.with_alpha(static_cast<float>(a))); },
-                    Ease::linear, 0.75);
+                    Ease::LINEAR, 0.75);
         rise.start();
         while (rise.running()) co_await frames::next();
         row.remove();

@@ -14,7 +14,7 @@ class MainScreen : CityHost {
     struct Options {
         std::string save;  ///< the file of the offline game
         DevWords words;    ///< whoever gives any plays a game that is not saved
-        Audio::Output audio = Audio::Output::device;
+        Audio::Output audio = Audio::Output::DEVICE;
     };
     MainScreen(App& app, const Options& options);
     ~MainScreen() override;
