@@ -16,7 +16,9 @@ Button::Button(std::string text) : own_text(std::move(text)) { set_input(Input::
 void Button::entered() { controls()->button_added(*this); }
 
 void Button::press() {
-    if (is_enabled) on_press();
+    if (!is_enabled) return;
+    if (controls()) controls()->button_pressed(*this);
+    on_press();
 }
 
 void Button::set_enabled(bool enabled) {

@@ -49,6 +49,8 @@ class Controls {
 
     /// Every button that comes onto a layer.
     Signal<Button&> button_added;
+    /// Every button, just before it does what it is for.
+    Signal<Button&> button_pressed;
 
   private:
     friend class Control;

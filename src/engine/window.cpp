@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <stdexcept>
+#include <string_view>
 
 namespace {
 
@@ -19,6 +20,12 @@ Window::Window(const Options& options) {
         setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
     }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no screen");
+    // SDL falls back on drivers that nobody can see.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (options.display && (driver == "offscreen" || driver == "dummy")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("no screen on which a window could open");
+    }
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

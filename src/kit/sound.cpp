@@ -24,12 +24,7 @@ Sound::Sound(Audio& audio, Controls& controls) : audio(audio) {
     audio.music(player).load(music_path(current_theme));
     play_music();
 
-    button_added = controls.button_added.connect([this](Button& button) {
-        button.listen([this, &button](const InputEvent& event) {
-            if (event.tap_release() && button.held() && button.meets(event.position)) play("click", CLICK);
-            return false;
-        });
-    });
+    button_pressed = controls.button_pressed.connect([this](Button&) { play("click", CLICK); });
 }
 
 void Sound::play(const std::string& name, double db) {

@@ -50,5 +50,5 @@ class Sound {
 
     std::unordered_map<std::string, Audio::Effect> effects;  ///< missing ones too
     std::unordered_map<std::string, double> times;
-    Connection button_added;
+    Connection button_pressed;
 };
