@@ -15,9 +15,11 @@ def soft(picture, radius):
 def tongue(draw, x, y, high, lean, colour):
     """One flame: round below, drawn out to a bent tip."""
     wide = high * 0.20
-    left = [(x - wide * np.cos(t) + lean * np.sin(t)**3, y - high * np.sin(t)**1.5) for t in np.linspace(0, np.pi / 2, 9)]
-    right = [(x + wide * np.cos(t)**1.4 + lean * np.sin(t)**3, y - high * np.sin(t)**1.5) for t in np.linspace(np.pi / 2, 0, 9)]
-    draw.polygon(left + right + [(x, y + wide * 0.8)], fill=colour)
+    turns = np.linspace(0, np.pi / 2, 9)
+    middle, rows = x + lean * np.sin(turns)**3, y - high * np.sin(turns)**1.5
+    left = list(zip(middle - wide * np.cos(turns), rows))
+    right = list(zip(middle + wide * np.cos(turns)**1.4, rows))
+    draw.polygon(left + right[::-1] + [(x, y + wide * 0.8)], fill=colour)
 
 
 def ruin(race, path):
@@ -40,12 +42,13 @@ def ruin(race, path):
         for step in range(20):
             drift, wide = x + step * size * 0.28 + random.uniform(-14, 14), size * (0.5 + step * 0.13)
             rise = y - size - step * size * 0.62
-            ImageDraw.Draw(smoke).ellipse([drift - wide, rise - wide, drift + wide, rise + wide], fill=max(12, 165 - step * 8))
+            ImageDraw.Draw(smoke).ellipse([drift - wide, rise - wide, drift + wide, rise + wide],
+                                          fill=max(12, 165 - step * 8))
         for high, colour in ((1.0, (190, 52, 12)), (0.72, (250, 130, 30)), (0.42, (255, 226, 130))):
             for _ in range(9):
                 offset = random.normal(0, 0.42)
-                tongue(ImageDraw.Draw(flames), x + offset * size, y, size * high * 1.5 * np.exp(-offset**2 * 2) * random.uniform(0.6, 1.1),
-                       size * random.uniform(0, 0.4), colour)
+                tall = size * high * 1.5 * np.exp(-offset**2 * 2) * random.uniform(0.6, 1.1)
+                tongue(ImageDraw.Draw(flames), x + offset * size, y, tall, size * random.uniform(0, 0.4), colour)
     pixels *= 1 - np.asarray(soft(burnt, 26))[..., None] / 255 * 0.62
     pixels += np.asarray(soft(glow, 44))[..., None] / 255 * (150, 66, 20)
     result = ImageChops.screen(Image.fromarray(np.clip(pixels, 0, 255).astype(np.uint8)), soft(flames, 2.5))

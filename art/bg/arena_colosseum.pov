@@ -2,27 +2,67 @@
 #include "kit.inc"
 // The sand fills rows 0.3 to 0.8 without anything on it: there the squads stand.
 Frame(1.55, 0, 0.56) Daylight(false)
-#declare Sand = texture { pigment { bozo turbulence 0.5 color_map { [0.2 srgb <0.76, 0.62, 0.42>] [0.8 srgb <0.84, 0.71, 0.50>] } scale 2.2 } normal { granite 0.1 scale 1.2 } finish { diffuse 0.9 } }
+#declare Sand = texture {
+  pigment { bozo turbulence 0.5 color_map { [0.2 srgb <0.76, 0.62, 0.42>] [0.8 srgb <0.84, 0.71, 0.50>] } scale 2.2 }
+  normal { granite 0.1 scale 1.2 } finish { diffuse 0.9 }
+}
 #declare Pavers = PaverFamily(<0.74, 0.66, 0.54>, 1)
-#declare Crowd = array[6] { <0.72, 0.22, 0.17>, <0.20, 0.36, 0.70>, <0.26, 0.52, 0.30>, <0.82, 0.60, 0.22>, <0.86, 0.80, 0.68>, <0.50, 0.30, 0.52> };
+#declare Crowd = array[6] {
+  <0.72, 0.22, 0.17>, <0.20, 0.36, 0.70>, <0.26, 0.52, 0.30>, <0.82, 0.60, 0.22>, <0.86, 0.80, 0.68>, <0.50, 0.30, 0.52>
+};
 #declare Rx = 7.6; #declare Ry = 5.4;
 // A place on an oval around the sand, Out beyond its rim; the long side runs across the picture
 #macro Oval(A, Out) vrotate(<(Rx + Out)*cos(A), (Ry + Out)*sin(A), 0>, z*-45) #end
 union {
   plane { z, 0 texture { Sand } }
   #for (I, 0, 119)
-    #local A = 2*pi*I/120; #local P = Oval(A, 0.15); #local Q = Oval(A + 2*pi/120, 0.15); #local Way = degrees(atan2(Q.y - P.y, Q.x - P.x)); #local L = vlength(Q - P);
+    #local A = 2*pi*I/120; #local P = Oval(A, 0.15); #local Q = Oval(A + 2*pi/120, 0.15);
+    #local Way = degrees(atan2(Q.y - P.y, Q.x - P.x)); #local L = vlength(Q - P);
     // the wall around the sand, then rows of seats that rise behind it
-    object { Rubble[mod(I, 6)] scale <L*1.04, 0.30, 0.95> rotate z*Way translate (P + Q)/2 + z*0.45 texture { Pick(Stones) } } object { Rubble[mod(I + 2, 6)] scale <L*1.06, 0.42, 0.14> rotate z*Way translate (P + Q)/2 + z*0.96 texture { Pavers[mod(I, 3)] } }
+    object {
+      Rubble[mod(I, 6)] scale <L*1.04, 0.30, 0.95> rotate z*Way translate (P + Q)/2 + z*0.45 texture { Pick(Stones) }
+    }
+    object {
+      Rubble[mod(I + 2, 6)] scale <L*1.06, 0.42, 0.14> rotate z*Way translate (P + Q)/2 + z*0.96
+      texture { Pavers[mod(I, 3)] }
+    }
     #if (P.x + P.y < 3.5)
-      #for (R, 0, 6) #local S = Oval(A + pi/120, 0.65 + R*0.52); #local M = vlength(Oval(A + 2*pi/120, 0.65 + R*0.52) - Oval(A, 0.65 + R*0.52));
-        object { Block(<-M*0.52, -0.28, -1.2>, <M*0.52, 0.28, 0>, 0.03, 0.01) rotate z*Way translate S + z*(0.95 + R*0.36) texture { Pavers[mod(I + R, 7)] } }
-        #for (K, 0, 1) #if (rand(Dice) < 0.72) union { cone { 0, 0.12, z*0.25, 0.08 Plain(Crowd[floor(rand(Dice)*5.99)]*Roll(0.8, 1.1)) } sphere { z*0.33, 0.085 texture { Skin } } translate S + vrotate(<(K - 0.5)*M*0.5, 0, 0.95 + R*0.36>, z*Way) } #end #end
+      #for (R, 0, 6)
+        #local S = Oval(A + pi/120, 0.65 + R*0.52);
+        #local M = vlength(Oval(A + 2*pi/120, 0.65 + R*0.52) - Oval(A, 0.65 + R*0.52));
+        object {
+          Block(<-M*0.52, -0.28, -1.2>, <M*0.52, 0.28, 0>, 0.03, 0.01) rotate z*Way translate S + z*(0.95 + R*0.36)
+          texture { Pavers[mod(I + R, 7)] }
+        }
+        #for (K, 0, 1)
+          #if (rand(Dice) < 0.72)
+            union {
+              cone { 0, 0.12, z*0.25, 0.08 Plain(Crowd[floor(rand(Dice)*5.99)]*Roll(0.8, 1.1)) }
+              sphere { z*0.33, 0.085 texture { Skin } }
+              translate S + vrotate(<(K - 0.5)*M*0.5, 0, 0.95 + R*0.36>, z*Way)
+            }
+          #end
+        #end
       #end
     #end
   #end
   // banners of the four peoples, gates in the wall
   #local Flags4 = array[4] { <0.16, 0.34, 0.74>, <0.22, 0.58, 0.30>, <0.80, 0.47, 0.15>, <0.72, 0.18, 0.15> };
-  #for (I, 0, 15) #local A = 2*pi*(I + 0.5)/16; #local P = Oval(A, 0.15); #if (P.x + P.y < 2.5) union { cylinder { 0, z*2.1, 0.045 texture { Pick(Timbers) } } sphere { z*2.14, 0.09 texture { Gold } } object { Pennant(0.55, 1.05, Flags4[mod(I, 4)]) rotate z*-45 translate z*2.0 } translate P + z*0.95 } #end #end
-  #for (S, -1, 1, 2) union { union { ArchStones(0.55, 0.5, 11) translate z*0.55 } box { <-0.52, -0.15, 0>, <0.52, 0.12, 0.55> texture { Dark } } cylinder { <0, -0.15, 0.55>, <0, 0.12, 0.55>, 0.52 texture { Dark } } rotate z*(S > 0 ? 45 : -135 + 0) translate Oval((S > 0 ? 0 : pi), -0.02) } #end
+  #for (I, 0, 15)
+    #local A = 2*pi*(I + 0.5)/16; #local P = Oval(A, 0.15);
+    #if (P.x + P.y < 2.5)
+      union {
+        cylinder { 0, z*2.1, 0.045 texture { Pick(Timbers) } } sphere { z*2.14, 0.09 texture { Gold } }
+        object { Pennant(0.55, 1.05, Flags4[mod(I, 4)]) rotate z*-45 translate z*2.0 } translate P + z*0.95
+      }
+    #end
+  #end
+  #for (S, -1, 1, 2)
+    union {
+      union { ArchStones(0.55, 0.5, 11) translate z*0.55 }
+      box { <-0.52, -0.15, 0>, <0.52, 0.12, 0.55> texture { Dark } }
+      cylinder { <0, -0.15, 0.55>, <0, 0.12, 0.55>, 0.52 texture { Dark } } rotate z*(S > 0 ? 45 : -135 + 0) translate
+      Oval((S > 0 ? 0 : pi), -0.02)
+    }
+  #end
 }

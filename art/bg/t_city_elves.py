@@ -13,7 +13,8 @@ def tuft(colour, high):
         tint = meadow.shade(colour, 0.07)
         for _ in range(random.integers(3, 6)):
             foot = x + random.uniform(-6, 6)
-            draw.polygon([(foot - 2, y), (foot + 2, y), (foot + random.uniform(-6, 6), y - high * random.uniform(0.6, 1.2))], fill=tint)
+            tip = foot + random.uniform(-6, 6), y - high * random.uniform(0.6, 1.2)
+            draw.polygon([(foot - 2, y), (foot + 2, y), tip], fill=tint)
     return paint
 
 

@@ -15,7 +15,8 @@ def pebble(colour, small, large):
         tint = road.shade(colour, 0.1)
         draw.ellipse([x - wide, y - high + 2, x + wide + 1, y + high + 3], fill=(122, 94, 62))
         draw.ellipse([x - wide, y - high, x + wide, y + high], fill=tint)
-        draw.ellipse([x - wide * 0.7, y - high * 0.8, x + wide * 0.4, y + high * 0.2], fill=tuple(min(255, int(part * 1.08)) for part in tint))
+        light = tuple(min(255, int(part * 1.08)) for part in tint)
+        draw.ellipse([x - wide * 0.7, y - high * 0.8, x + wide * 0.4, y + high * 0.2], fill=light)
     return paint
 
 

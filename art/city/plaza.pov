@@ -9,6 +9,15 @@ union {
   // a darker band runs round the middle of the square
   #declare Pavers = PaverFamily(<0.60, 0.60, 0.60>, 0.8)
   #for (Side, 0, 3) union { Flags(<-3.55, 3.28, 0.012>, <3.28, 3.55, 0.012>, 0.27) rotate z*Side*90 } #end
-  #for (Side, 0, 3) union { #local P = -E; #while (P < E - 0.02) #local Q = P + Roll(0.4, 0.6); #if (E - Q < 0.3) #local Q = E; #end Paver(<Q - P - 0.02, 0.28, 0.07>, <(P + Q)/2, E - 0.14, 0.015>, 0) #local P = Q; #end rotate z*Side*90 } #end
+  #for (Side, 0, 3)
+    union {
+      #local P = -E;
+      #while (P < E - 0.02)
+        #local Q = P + Roll(0.4, 0.6); #if (E - Q < 0.3) #local Q = E; #end
+        Paver(<Q - P - 0.02, 0.28, 0.07>, <(P + Q)/2, E - 0.14, 0.015>, 0) #local P = Q;
+      #end
+      rotate z*Side*90
+    }
+  #end
   Tufts(<-E + 0.2, -E + 0.2, 0.02>, <E - 0.2, E - 0.2, 0.02>, 70, 0.07)
 }

@@ -57,7 +57,10 @@ CUTS = {"trim": cut_trim, "stand": cut_stand}
 
 
 def spread(pixels):
-    """Colours for the clear pixels, taken from the nearest edge: without them a picture gets a dark rim when drawn smaller."""
+    """Colours for the clear pixels, taken from the nearest edge.
+
+    Without them a picture gets a dark rim when it is drawn smaller.
+    """
     height, width = pixels.shape[:2]
     if height == 1 and width == 1:
         return pixels[..., :3] / np.maximum(pixels[..., 3:], 1e-6)
@@ -96,7 +99,8 @@ def write_palette(image, colours, alpha, output):
         opacity[:len(known)] = np.frombuffer(known, np.uint8)
     clear = alpha == 0
     if clear.any():
-        around = Image.fromarray(colours[clear].reshape(1, -1, 3), "RGB").quantize(CLEAR_COLOURS, dither=Image.Dither.NONE)
+        around = Image.fromarray(colours[clear].reshape(1, -1, 3), "RGB")
+        around = around.quantize(CLEAR_COLOURS, dither=Image.Dither.NONE)
         kept = np.array(around.getpalette(), np.uint8).reshape(-1, 3)[:CLEAR_COLOURS]
         index[clear] = np.asarray(around)[0] + len(palette)
         opacity[len(palette):] = 0

@@ -21,7 +21,8 @@ class Ground:
 
     def clouds(self, dark, light, *sizes):
         """Fills the square with shades between two colours, from spots of several sizes."""
-        weight = sum(self.noise(size) / (i + 1) for i, size in enumerate(sizes)) / sum(1 / (i + 1) for i in range(len(sizes)))
+        shares = [1 / (i + 1) for i in range(len(sizes))]
+        weight = sum(self.noise(size) * share for size, share in zip(sizes, shares)) / sum(shares)
         pixels = np.array(dark) + (np.array(light) - np.array(dark)) * weight[..., None]
         self.image = Image.fromarray(np.clip(pixels, 0, 255).astype(np.uint8), "RGB")
 

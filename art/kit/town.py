@@ -1,21 +1,25 @@
-"""A small town laid out of the finished pictures, as the city screen does it. A cell is a diamond of 128 by 64 pixels."""
+"""A small town laid out of the finished pictures, as the city screen does it.
+
+A cell is a diamond of 128 by 64 pixels.
+"""
 from pathlib import Path
 
 import numpy as np
 from PIL import Image, ImageDraw
 
 SPRITES = Path(__file__).resolve().parents[2] / "assets/sprites"
-PLOTS = {"town_hall": (13, 13), "academy": (5.5, 5.5), "mage_tower": (10.5, 5.5), "aerie": (5.5, 10.5), "barracks": (18.5, 5.5),
-         "stable": (22.5, 5.5), "archery": (5.5, 18.5), "hospital": (10.5, 19.5), "farm": (20, 15.5), "sawmill": (23.5, 15.5),
-         "quarry": (23.5, 19.5), "mine": (15.5, 20.5), "market": (22.5, 10), "embassy": (18.8, 23.2), "watchtower": (6, 23)}
+PLOTS = {"town_hall": (13, 13), "academy": (5.5, 5.5), "mage_tower": (10.5, 5.5), "aerie": (5.5, 10.5),
+         "barracks": (18.5, 5.5), "stable": (22.5, 5.5), "archery": (5.5, 18.5), "hospital": (10.5, 19.5),
+         "farm": (20, 15.5), "sawmill": (23.5, 15.5), "quarry": (23.5, 19.5), "mine": (15.5, 20.5),
+         "market": (22.5, 10), "embassy": (18.8, 23.2), "watchtower": (6, 23)}
 ROADS = [((16.5, 16.5), (25.6, 25.6)), ((9.5, 13), (1.2, 13)), ((13, 9.5), (13, 1.2)), ((13, 16.5), (13, 24.5)),
          ((16.5, 13), (24.5, 13)), ((25.4, 25.4), (40, 40))]
 # Trees inside the wall; outside grow those of the humans' land as well.
 TREES = {"humans": ("tree_oak", "tree_autumn", "bush"), "elves": ("c_elves_tree1", "c_elves_tree2", "c_elves_bush"),
          "dwarves": ("c_dwarves_fir", "c_dwarves_crystal", "c_dwarves_ore"),
          "orcs": ("c_orcs_deadtree", "c_orcs_thorn", "c_orcs_bones")}
-DECOR = {"farm": "bed fence", "sawmill": "pile cart", "quarry": "store cart", "mine": "store pile", "barracks": "tent fire",
-         "archery": "tent fire", "stable": "fence cart", "market": "cart store", "embassy": "banner banner",
+DECOR = {"farm": "bed fence", "sawmill": "pile cart", "quarry": "store cart", "mine": "store pile",
+         "barracks": "tent fire", "archery": "tent fire", "stable": "fence cart", "market": "cart store", "embassy": "banner banner",
          "watchtower": "fire pile", "academy": "bed banner", "mage_tower": "bed store", "aerie": "pile tent",
          "hospital": "bed tent"}
 LEFT, TOP, WIDTH, HEIGHT = -2100, -420, 4200, 2500
@@ -67,7 +71,8 @@ class Town:
         if flip:
             picture = picture.transpose(Image.FLIP_LEFT_RIGHT)
         px, py = iso(x, y)
-        self.pieces.append((py + down, picture, (round(px - picture.width / 2), round(py + down + foot - picture.height))))
+        corner = round(px - picture.width / 2), round(py + down + foot - picture.height)
+        self.pieces.append((py + down, picture, corner))
 
     def build(self):
         race, random = self.race, np.random.default_rng(7)
@@ -90,7 +95,9 @@ class Town:
             x, y = random.uniform(-10, 36, 2)
             inside = -0.8 < x < 26.8 and -0.8 < y < 26.8
             plot = any(abs(x - px) < 2.5 and abs(y - py) < 2.5 for px, py in PLOTS.values())
-            if inside and (plot or (8.6 < x < 17.4 and 8.6 < y < 17.4) or not (1.2 < x < 24.8 and 1.2 < y < 24.8) or random.random() < 0.4):
+            plaza = 8.6 < x < 17.4 and 8.6 < y < 17.4
+            edge = not (1.2 < x < 24.8 and 1.2 < y < 24.8)
+            if inside and (plot or plaza or edge or random.random() < 0.4):
                 continue
             if not inside and max(-x, -y, x - 26, y - 26) < 4.2 or abs(x - y) < 1.8 and x > 16:
                 continue
