@@ -264,7 +264,7 @@ std::optional<Fault> Reader::finish() {
     return Fault{place(), reason_};
 }
 
-// Found only now, by going through the text once more: reading itself keeps no account of where it is.
+/// Found only now, by going through the text once more: reading itself keeps no account of where it is.
 std::string Reader::place() const {
     struct Level {
         bool list;

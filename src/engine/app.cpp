@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/clock.h"
+#include "base/log.h"
 #include "engine/frames.h"
 
 namespace {
@@ -56,7 +57,14 @@ void App::take_events() {
                 paused();
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
+                canvas.refresh();  // the phone has given the window a new, empty surface
                 resumed();
+                break;
+            case SDL_RENDER_DEVICE_RESET:
+                // All pictures are gone from the graphics chip: only a new start brings them back.
+                logs::error("the graphics context was lost");
+                closing();
+                quit();
                 break;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) paused();

@@ -16,7 +16,8 @@ class App {
     Canvas canvas{window};
     Controls controls{canvas};
 
-    /// The player closed the window or pressed the phone's button for it: whoever listens can still save.
+    /// The player closed the window or pressed the phone's button for it, or the phone took away what was
+    /// drawn: whoever listens can still save.
     Signal<> closing;
     /// The program went to the background, and came back.
     Signal<> paused, resumed;

@@ -7,24 +7,22 @@
 #include "base/files.h"
 #include "engine/frames.h"
 #include "screens/shell/main_screen.h"
+#include "tests/base/temporary_folder.h"
+#include "tests/kit/own_settings.h"
 
-/// The window of all sessions, without a display. It is never closed: what the system's libraries keep for it
-/// would count as lost memory.
+/// The window of all sessions, without a display, and with settings of their own. It is never closed: what
+/// the system's libraries keep for it would count as lost memory.
 inline App& session_app() {
+    static const std::string settings = own_settings();
     static App& app = *new App({.title = "tests", .width = 800, .height = 450, .display = false});
     return app;
 }
 
 /// A save of its own, gone at the end.
 struct SaveFolder {
-    std::string path = testing::TempDir() + "tarvelia_session/";
+    TemporaryFolder folder;
 
-    SaveFolder() { files::make_folders(path); }
-    ~SaveFolder() {
-        for (const std::string& name : files::list(path)) files::remove(path + name);
-        files::remove(path);
-    }
-    std::string save() const { return path + "save.json"; }
+    std::string save() const { return folder.path + "/save.json"; }
 };
 
 /// Somebody who plays by touching the screen, in a time that only he moves.

@@ -74,19 +74,6 @@ bool contains(const Area& outer, const Area& inner) {
            inner.bottom <= outer.bottom;
 }
 
-/// Brings later items into the cache while those before them are drawn: first the item, then its mesh. With
-/// many of them, waiting for memory takes longer than the work.
-void fetch_ahead(std::span<ItemNode* const> items) {
-    constexpr std::size_t LINE = 64, FAR = 8, NEAR = 4;
-    if (items.size() <= FAR) return;
-    const char* const item = reinterpret_cast<const char*>(items[FAR]);
-    for (std::size_t at = 0; at < sizeof(ItemNode); at += LINE) __builtin_prefetch(item + at);
-    const Mesh& mesh = items[NEAR]->mesh;
-    __builtin_prefetch(mesh.runs.data());
-    __builtin_prefetch(mesh.corners.data());
-    __builtin_prefetch(reinterpret_cast<const char*>(mesh.corners.data()) + LINE);
-}
-
 /// Text that was made for exactly these pixels is moved onto them.
 void snap(Placing& placing, const Mesh::Run& run, float detail) {
     const bool exact = placing.x.y == 0 && placing.y.x == 0 &&
@@ -150,10 +137,7 @@ void Frame::visit(ItemNode& node, const Inherited& above) {
     auto child = node.children.begin();
     for (; child != node.children.end() && (*child)->behind; ++child) visit(**child, here);
     if (node.mesh_is_old || !node.mesh.corners.empty()) draw(node, here);
-    for (; child != node.children.end(); ++child) {
-        fetch_ahead({child, node.children.end()});
-        visit(**child, here);
-    }
+    for (; child != node.children.end(); ++child) visit(**child, here);
 }
 
 /// The scale for which an item's drawing is made. What stands still on the screen, or nearly so while it is
