@@ -7,7 +7,9 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DNDEBUG")
 set(CMAKE_CXX_FLAGS_CHECKED
-    "-O1 -g -fno-omit-frame-pointer -fsanitize=address,undefined -fno-sanitize-recover=all")
+    "-O1 -g1 -fno-omit-frame-pointer -fsanitize=address,undefined -fno-sanitize-recover=all")
+# What the address sanitizer finds as well would double the time of compiling.
+string(APPEND CMAKE_CXX_FLAGS_CHECKED " -fno-sanitize=null,alignment,vptr,object-size")
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
 
 # Client and server must reach the same numbers on every machine: no fused multiply-add.

@@ -1,19 +1,26 @@
 #include <cstdio>
 #include <exception>
 
-#include "base/format.h"
-#include "content/data.h"
+#include "engine/device.h"
+#include "screens/dev/pictures.h"
+#include "screens/shell/main_screen.h"
 
-int main() {
+int main(int count, char** arguments) {
     try {
         use_data(Data::load("data"));
+        const DevWords words(std::span(arguments + 1, arguments + count));
+        const bool shows = !words.has("shot");
+        App app({.title = "Tarvelia", .display = shows});
+        MainScreen screen(app, {.save = folders::data() + "save.json",
+                                .words = words,
+                                .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE});
+        if (shows)
+            app.run();
+        else
+            dev::take_pictures(words, app, screen.clock);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
-    const std::string summary =
-        text::filled("Таблицы загружены. Рас: %d, зданий: %d, родов войск: %d, героев: %d.", RACE_KEYS.size(),
-                     data().buildings.size(), TROOP_TYPES.size(), data().heroes.size());
-    std::puts(summary.c_str());
     return 0;
 }

@@ -34,6 +34,7 @@ struct ActionResult {
 /// The way to the kingdom, as a client's rules see it.
 class CallLink {
   public:
+    /// Called with the kingdom's result, or with the rules' own where they decide themselves.
     using Answer = std::function<void(const ActionResult&)>;
 
     virtual ~CallLink() = default;
@@ -44,14 +45,41 @@ class CallLink {
     virtual void on_ack(Answer accepted, std::string fail_text) = 0;
 };
 
+/// Runs what may only follow once an action is accepted, such as the announcement of a reward: at once where
+/// the rules decide, else when the kingdom's answer arrives. `fail_text` is for a refusal that has no text.
+inline void after_ok(CallLink* link, const ActionResult& result, CallLink::Answer then,
+                     std::string fail_text = {}) {
+    if (link)
+        link->on_ack(std::move(then), std::move(fail_text));
+    else
+        then(result);
+}
+
+/// What an action came to here, for whoever called it.
+struct Call : ActionResult {
+    CallLink* link = nullptr;  ///< where the kingdom's own answer is still to come
+
+    /// To be called at once, before the next action. Nothing follows what was refused here.
+    void after_ok(CallLink::Answer then, std::string fail_text = {}) const {
+        if (ok) ::after_ok(link, *this, std::move(then), std::move(fail_text));
+    }
+};
+
 namespace action_detail {
 
-template <class Result>
-ActionResult result_of(Result result) {
-    if constexpr (std::is_same_v<Result, bool>)
-        return {result, {}, {}};
-    else
-        return result;
+/// Runs a rule with a tuple of arguments. One that answers neither a flag nor a result always succeeds.
+template <class Rule, class State, class Arguments>
+ActionResult run(Rule rule, State& state, const Arguments& arguments) {
+    const auto call = [&](const auto&... each) { return rule(state, each...); };
+    using Result = decltype(std::apply(call, arguments));
+    if constexpr (std::is_same_v<Result, ActionResult>) {
+        return std::apply(call, arguments);
+    } else if constexpr (std::is_same_v<Result, bool>) {
+        return {std::apply(call, arguments), {}, {}};
+    } else {
+        std::apply(call, arguments);
+        return {};
+    }
 }
 
 template <class Rule>
@@ -65,8 +93,7 @@ struct RuleTraits<Answer (*)(Player&, Args...)> {
 }  // namespace action_detail
 
 /// One thing that a player can do. `Defaults` are the values of last arguments that may be left out. Its
-/// state offers `CallLink* link()`: null where the rules decide themselves, and while they apply what the
-/// server sent.
+/// state offers `CallLink* link()`: null where the rules decide themselves.
 template <class Rule, class Why = std::nullptr_t, class Defaults = std::tuple<>>
 struct Action {
     using State = typename action_detail::RuleTraits<Rule>::State;
@@ -83,7 +110,7 @@ struct Action {
         : name(wire_name), rule(the_rule), why(check), defaults(last) {}
 
     template <class... Given>
-    ActionResult operator()(State& state, Given&&... given) const {
+    Call operator()(State& state, Given&&... given) const {
         static_assert(sizeof...(Given) >= NEEDED && sizeof...(Given) <= COUNT);
         Arguments arguments = with_defaults();
         [&]<std::size_t... I>(std::index_sequence<I...>) {
@@ -91,12 +118,14 @@ struct Action {
         }
         (std::index_sequence_for<Given...>{});
         if constexpr (!std::is_null_pointer_v<Why>) {
-            std::string refusal = apply(why, state, arguments);
-            if (!refusal.empty()) return ActionResult::refused(std::move(refusal));
+            const auto check = [&](const auto&... each) { return why(state, each...); };
+            std::string refusal = std::apply(check, arguments);
+            if (!refusal.empty()) return {ActionResult::refused(std::move(refusal))};
         }
-        if (CallLink* link = state.link(); link && !link->send_call(name, json::text(arguments, Form::wire)))
-            return ActionResult::refused();
-        return action_detail::result_of(apply(rule, state, arguments));
+        CallLink* const link = state.link();
+        if (link && !link->send_call(name, json::text(arguments, Form::wire)))
+            return {ActionResult::refused()};
+        return {action_detail::run(rule, state, arguments), link};
     }
 
     /// Runs the action for a player whose client sent these arguments. Answers the fault when they make no
@@ -112,7 +141,7 @@ struct Action {
         });
         if (good && count < NEEDED) in.refuse("не хватает аргументов", start);
         if (auto fault = in.finish()) return fault;
-        result = action_detail::result_of(apply(rule, state, arguments));
+        result = action_detail::run(rule, state, arguments);
         return std::nullopt;
     }
 
@@ -124,11 +153,6 @@ struct Action {
         }
         (std::make_index_sequence<COUNT - NEEDED>{});
         return arguments;
-    }
-
-    template <class Function>
-    static auto apply(Function function, State& state, const Arguments& arguments) {
-        return std::apply([&](const auto&... each) { return function(state, each...); }, arguments);
     }
 };
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Clipper computes in whole numbers.
+/// Clipper computes in whole numbers.
 constexpr double UNITS = 4096;
 
 ClipperLib::Path to_path(std::span<const Vec2> polygon) {
@@ -18,7 +18,8 @@ ClipperLib::Path to_path(std::span<const Vec2> polygon) {
     return path;
 }
 
-// Clipper lets outlines run clockwise as the player sees them, and holes the other way; `reverse` swaps that.
+/// Clipper lets outlines run clockwise as the player sees them, and holes the other way; `reverse` swaps
+/// that.
 std::vector<std::vector<Vec2>> to_polygons(ClipperLib::Paths& paths, bool reverse) {
     std::vector<std::vector<Vec2>> polygons;
     for (ClipperLib::Path& path : paths) {

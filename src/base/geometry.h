@@ -8,12 +8,12 @@
 
 #include "base/math.h"
 
-// A point or a direction. On every map and screen x runs to the right and y downward, so that positive angles
-// turn clockwise as the player sees them.
+/// A point or a direction. On every map and screen x runs to the right and y downward, so that positive
+/// angles turn clockwise as the player sees them.
 struct Vec2 {
     double x = 0, y = 0;
 
-    // The direction of an angle in radians, from the x axis towards the y axis.
+    /// The direction of an angle in radians, from the x axis towards the y axis.
     static Vec2 at_angle(double angle) { return {math::cos(angle), math::sin(angle)}; }
 
     constexpr Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
@@ -35,12 +35,12 @@ struct Vec2 {
     double distance(Vec2 o) const { return (*this - o).length(); }
     double angle() const { return math::atan2(y, x); }
 
-    // Length 1, or (0, 0) where there is no direction.
+    /// Length 1, or (0, 0) where there is no direction.
     Vec2 normalised() const {
         double size = length();
         return size > 0 ? *this / size : Vec2{};
     }
-    // A quarter turn back: right becomes up.
+    /// A quarter turn back: right becomes up.
     constexpr Vec2 normal() const { return {y, -x}; }
     Vec2 rotated(double angle) const {
         double c = math::cos(angle), s = math::sin(angle);
@@ -58,7 +58,7 @@ struct Rect {
     static constexpr Rect sized(double x, double y, double width, double height) {
         return {x, y, x + width, y + height};
     }
-    // The smallest one that holds both points.
+    /// The smallest one that holds both points.
     static constexpr Rect around(Vec2 a, Vec2 b) {
         return {a.x < b.x ? a.x : b.x, a.y < b.y ? a.y : b.y, a.x < b.x ? b.x : a.x, a.y < b.y ? b.y : a.y};
     }
@@ -73,12 +73,12 @@ struct Rect {
     static constexpr auto row = std::tuple{&Rect::left, &Rect::top, &Rect::right, &Rect::bottom};
 
     constexpr Rect moved(Vec2 by) const { return {left + by.x, top + by.y, right + by.x, bottom + by.y}; }
-    // Every side moved outward, or inward by a negative amount.
+    /// Every side moved outward, or inward by a negative amount.
     constexpr Rect grown(double by) const { return {left - by, top - by, right + by, bottom + by}; }
 
-    // The left and top edges belong to it, the right and bottom edges to its neighbours.
+    /// The left and top edges belong to it, the right and bottom edges to its neighbours.
     constexpr bool contains(Vec2 p) const { return p.x >= left && p.x < right && p.y >= top && p.y < bottom; }
-    // Sharing an edge is touching, not overlapping.
+    /// Sharing an edge is touching, not overlapping.
     constexpr bool overlaps(const Rect& o) const {
         return left < o.right && o.left < right && top < o.bottom && o.top < bottom;
     }
@@ -89,7 +89,7 @@ struct Rect {
 
 namespace geometry {
 
-// The point of the segment a-b that is nearest to p.
+/// The point of the segment a-b that is nearest to p.
 constexpr Vec2 nearest_on_segment(Vec2 p, Vec2 a, Vec2 b) {
     Vec2 way = b - a;
     double size = way.length_squared();
@@ -98,7 +98,7 @@ constexpr Vec2 nearest_on_segment(Vec2 p, Vec2 a, Vec2 b) {
 
 inline double segment_distance(Vec2 p, Vec2 a, Vec2 b) { return p.distance(nearest_on_segment(p, a, b)); }
 
-// Where the segments a-b and c-d cross. Ends that touch count; parallel segments never cross.
+/// Where the segments a-b and c-d cross. Ends that touch count; parallel segments never cross.
 constexpr std::optional<Vec2> crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     Vec2 first = b - a, second = d - c;
     double scale = first.cross(second);
@@ -108,7 +108,7 @@ constexpr std::optional<Vec2> crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     return a + first * (on_first / scale);
 }
 
-// Where the endless lines through a-b and through c-d meet.
+/// Where the endless lines through a-b and through c-d meet.
 constexpr std::optional<Vec2> line_crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     Vec2 first = b - a, second = d - c;
     double scale = first.cross(second);
@@ -116,28 +116,29 @@ constexpr std::optional<Vec2> line_crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     return a + first * ((c - a).cross(second) / scale);
 }
 
-// By how many degrees the way a-b-c turns at b: 0 is straight on, 180 is back. 0 where either part has no
-// length.
+/// By how many degrees the way a-b-c turns at b: 0 is straight on, 180 is back. 0 where either part has no
+/// length.
 double turn_degrees(Vec2 a, Vec2 b, Vec2 c);
 
 double length(std::span<const Vec2> line);
-// The point that lies `distance` along the line, which has at least one point; its ends beyond them.
+/// The point that lies `distance` along the line, which has at least one point; its ends beyond them.
 Vec2 point_along(std::span<const Vec2> line, double distance);
 
 // Polygons are closed: their last point joins the first, without being repeated.
 
-// Left and top edges belong to it, as in `Rect::contains`.
+/// Left and top edges belong to it, as in `Rect::contains`.
 bool inside(std::span<const Vec2> polygon, Vec2 p);
-// Negative when the points run anticlockwise as the player sees them.
+/// Negative when the points run anticlockwise as the player sees them.
 double signed_area(std::span<const Vec2> polygon);
 
 // The two below serve drawing. Rules don't use them: they compute with a library that doesn't promise the
 // same bits on every machine.
 
-// What is left of `polygon` without `cut`. The pieces run the same way round as `polygon`, holes in them the
-// other.
+/// What is left of `polygon` without `cut`. The pieces run the same way round as `polygon`, holes in them the
+/// other.
 std::vector<std::vector<Vec2>> difference(std::span<const Vec2> polygon, std::span<const Vec2> cut);
-// The outline moved outward, with round corners, or inward by a negative amount. None or several may be left.
+/// The outline moved outward, with round corners, or inward by a negative amount. None or several may be
+/// left.
 std::vector<std::vector<Vec2>> offset(std::span<const Vec2> polygon, double by);
 
 }  // namespace geometry

@@ -6,11 +6,11 @@
 #include <cstring>
 #include <string_view>
 
-// A hash that is the same on every machine and in every version of the program: rules use it to scatter
-// things and to seed their random draws. Not for passwords, nor against somebody who looks for equal hashes.
+/// A hash that is the same on every machine and in every version of the program: rules use it to scatter
+/// things and to seed their random draws. Not for passwords, nor against somebody who looks for equal hashes.
 namespace hash {
 
-// Spreads every bit over all 64; different values stay different.
+/// Spreads every bit over all 64; different values stay different.
 constexpr std::uint64_t mix(std::uint64_t v) {
     v = (v ^ (v >> 30)) * 0xbf58476d1ce4e5b9;
     v = (v ^ (v >> 27)) * 0x94d049bb133111eb;
@@ -26,7 +26,7 @@ constexpr std::uint64_t add(std::uint64_t sum, std::integral auto v) {
     return join(sum, static_cast<std::uint64_t>(v));
 }
 
-// A whole real counts as the whole number that it is.
+/// A whole real counts as the whole number that it is.
 constexpr std::uint64_t add(std::uint64_t sum, std::floating_point auto v) {
     constexpr double END = 9223372036854775808.0;  // 2^63
     double real = v;
@@ -54,7 +54,7 @@ inline std::uint64_t add(std::uint64_t sum, std::string_view text) {
 
 }  // namespace hash
 
-// The hash of a short list of numbers and texts. 3 and 3.0 are alike; 3 and "3" are not.
+/// The hash of a short list of numbers and texts. 3 and 3.0 are alike; 3 and "3" are not.
 template <class... Parts>
 constexpr std::uint32_t hash_of(const Parts&... parts) {
     std::uint64_t sum = 0x2545f4914f6cdd1d;

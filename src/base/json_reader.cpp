@@ -264,7 +264,7 @@ std::optional<Fault> Reader::finish() {
     return Fault{place(), reason_};
 }
 
-// Found only now, by going through the text once more: reading itself keeps no account of where it is.
+/// Found only now, by going through the text once more: reading itself keeps no account of where it is.
 std::string Reader::place() const {
     struct Level {
         bool list;
@@ -322,6 +322,7 @@ bool read_fields(Reader& in, void* record, const RecordReader& reader) {
             const FieldReader& f = reader.fields[next];
             if (f.key != key) continue;
             if (!f.traits.in(in.rules().form)) return in.skip();
+            if (f.traits.is_lenient && in.kind() != Reader::Kind::object) return in.skip();
             if (seen[next] && in.rules().known_keys_only) return in.refuse_again(key);
             seen.set(next);
             return f.read(in, record);

@@ -19,7 +19,7 @@ struct Fault {
 struct Rules {
     Form form = Form::file;
     bool known_keys_only = false;  ///< a key that the record lacks is a fault: for tables, where it is a slip
-    bool foreign = false;          ///< texts make no new Ids, and whole numbers must be whole
+    bool foreign = false;          ///< texts make no new Ids; whole numbers and amounts are checked
     int depth = 64;
     std::size_t size = std::size_t{256} << 20;
 };
@@ -118,7 +118,7 @@ bool read_whole(Reader& in, T& value) {
     double number = 0;
     if (!in.real(number)) return false;
     const double cut = std::trunc(number);
-    if (in.rules().foreign && cut != number) return in.refuse("здесь нужно целое число");
+    if (in.rules().foreign && (cut != number || cut < 0)) return in.refuse("здесь нужно целое число от нуля");
     // The bounds are rounded to reals, so the upper one is the first number beyond the type.
     constexpr double LOW = static_cast<double>(std::numeric_limits<T>::min());
     constexpr double BEYOND = static_cast<double>(std::numeric_limits<T>::max() / 2 + 1) * 2;
@@ -168,23 +168,36 @@ struct FieldReader {
 struct RecordReader {
     std::span<const FieldReader> fields;
     const void* (*fresh)();
-    /// Takes a key that no field names. A record with keys of its own making offers
-    /// `bool read_other(json::Reader&, std::string_view key)` for that.
     bool (*read_other)(Reader&, void* record, std::string_view key);
 };
 
 bool read_fields(Reader& in, void* record, const RecordReader& reader);
+
+/// Takes a key that no member is read from. A record with keys of its own making offers
+/// `bool read_other(json::Reader&, std::string_view key)` for that.
+template <Record T>
+bool read_other(Reader& in, T& record, std::string_view key) {
+    if constexpr (requires { record.read_other(in, key); })
+        return record.read_other(in, key);
+    else
+        return in.rules().known_keys_only ? in.refuse_key(key) : in.skip();
+}
 
 template <Record T, std::size_t... I>
 constexpr auto field_readers(std::index_sequence<I...>) {
     return std::array<FieldReader, sizeof...(I)>{
         FieldReader{field_at<T, I>().key, field_at<T, I>().traits,
                     [](Reader& in, void* record) {
-                        return json::read(in, static_cast<T*>(record)->*field_at<T, I>().member);
+                        constexpr auto MEMBER = field_at<T, I>().member;
+                        if constexpr (std::is_member_object_pointer_v<decltype(MEMBER)>)
+                            return json::read(in, static_cast<T*>(record)->*MEMBER);
+                        else
+                            return read_other(in, *static_cast<T*>(record), field_at<T, I>().key);
                     },
                     [](void* record, const void* fresh) {
-                        static_cast<T*>(record)->*field_at<T, I>().member =
-                            static_cast<const T*>(fresh)->*field_at<T, I>().member;
+                        constexpr auto MEMBER = field_at<T, I>().member;
+                        if constexpr (std::is_member_object_pointer_v<decltype(MEMBER)>)
+                            static_cast<T*>(record)->*MEMBER = static_cast<const T*>(fresh)->*MEMBER;
                     }}...};
 }
 
@@ -196,10 +209,7 @@ bool read_fields(Reader& in, T& record) {
         return &fresh;
     };
     constexpr auto OTHER = [](Reader& reader, void* whole, std::string_view key) {
-        if constexpr (requires { static_cast<T*>(whole)->read_other(reader, key); })
-            return static_cast<T*>(whole)->read_other(reader, key);
-        else
-            return reader.rules().known_keys_only ? reader.refuse_key(key) : reader.skip();
+        return read_other(reader, *static_cast<T*>(whole), key);
     };
     static constexpr RecordReader READER{FIELDS, FRESH, OTHER};
     return read_fields(in, &record, READER);
@@ -255,7 +265,7 @@ bool read(Reader& in, T& value) {
         return true;
     } else if constexpr (Record<T>) {
         return read_fields(in, value);
-    } else if constexpr (Row<T>) {
+    } else if constexpr (PlainRow<T>) {
         auto members = std::apply([&](const auto... member) { return std::tie(value.*member...); }, T::row);
         return read(in, members);
     } else if constexpr (IsMap<T>::value) {
@@ -264,7 +274,11 @@ bool read(Reader& in, T& value) {
             typename T::key_type key{};
             if (!from_text(in, text, key)) return false;
             if (in.rules().known_keys_only && value.contains(key)) return in.refuse_again(text);
-            return read(in, value[key]);
+            auto& item = value[key];
+            if (!read(in, item)) return false;
+            if constexpr (std::is_floating_point_v<typename T::mapped_type>)
+                if (in.rules().foreign && item < 0) return in.refuse("здесь нужно число от нуля");
+            return true;
         });
     } else if constexpr (IsVariant<T>::value) {
         return read_variant(in, value);

@@ -83,24 +83,58 @@ bool is_empty(const T& value) {
 template <class T>
 void write(Writer& out, const T& value);
 
+/// Writes the keys of one object.
+class Keys {
+  public:
+    explicit Keys(Writer& out) : out_(out) { out_.raw('{'); }
+    void close() { out_.raw('}'); }
+
+    Form form() const { return out_.form(); }
+
+    template <class T>
+    void operator()(std::string_view key, const T& value) {
+        next();
+        out_.text(key);
+        out_.raw(':');
+        write(out_, value);
+    }
+
+    /// For a key without signs that JSON text escapes.
+    template <class T>
+    void plain(std::string_view key, const T& value) {
+        next();
+        out_.raw('"');
+        out_.raw(key);
+        out_.raw("\":");
+        write(out_, value);
+    }
+
+  private:
+    void next() {
+        if (!first_) out_.raw(',');
+        first_ = false;
+    }
+
+    Writer& out_;
+    bool first_ = true;
+};
+
+/// A record with keys of its own making offers `void write_other(json::Keys&) const`, which adds them after
+/// the fields.
 template <Record T>
 void write_fields(Writer& out, const T& record) {
-    out.raw('{');
-    bool first = true;
+    Keys keys(out);
     const auto write_field = [&](const auto& f) {
-        const auto& value = record.*f.member;
         if (!f.traits.in(out.form())) return;
+        const auto& value = std::invoke(f.member, record);
         if (f.traits.omits_empty && is_empty(value)) return;
         if constexpr (requires { value.has_value(); })
             if (!value.has_value()) return;
-        out.raw(first ? std::string_view("\"") : std::string_view(",\""));
-        first = false;
-        out.raw(f.key);
-        out.raw("\":");
-        write(out, value);
+        keys.plain(f.key, value);
     };
     with_fields<T>([&](const auto&... f) { (write_field(f), ...); });
-    out.raw('}');
+    if constexpr (requires { record.write_other(keys); }) record.write_other(keys);
+    keys.close();
 }
 
 template <class Items>
@@ -156,19 +190,12 @@ void write(Writer& out, const T& value) {
         out.real(value);
     } else if constexpr (Record<T>) {
         write_fields(out, value);
-    } else if constexpr (Row<T>) {
+    } else if constexpr (PlainRow<T>) {
         std::apply([&](const auto... member) { write(out, std::tie(value.*member...)); }, T::row);
     } else if constexpr (IsMap<T>::value) {
-        out.raw('{');
-        bool first = true;
-        for (const auto& [key, item] : value) {
-            if (!first) out.raw(',');
-            first = false;
-            out.text(text_of(key));
-            out.raw(':');
-            write(out, item);
-        }
-        out.raw('}');
+        Keys keys(out);
+        for (const auto& [key, item] : value) keys(text_of(key), item);
+        keys.close();
     } else if constexpr (IsVariant<T>::value) {
         std::visit([&](const auto& held) { write(out, held); }, value);
     } else if constexpr (requires { value.has_value(); }) {
@@ -182,12 +209,13 @@ void write(Writer& out, const T& value) {
         write_list(out, value);
     } else {
         out.raw('[');
-        std::apply(
-            [&](const auto& first, const auto&... rest) {
-                write(out, first);
-                ((out.raw(','), write(out, rest)), ...);
-            },
-            value);
+        bool first = true;
+        const auto write_item = [&](const auto& item) {
+            if (!first) out.raw(',');
+            first = false;
+            write(out, item);
+        };
+        std::apply([&](const auto&... item) { (write_item(item), ...); }, value);
         out.raw(']');
     }
 }

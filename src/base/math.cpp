@@ -8,7 +8,7 @@ namespace {
 constexpr double INFINITE = std::numeric_limits<double>::infinity();
 constexpr double NOT_A_NUMBER = std::numeric_limits<double>::quiet_NaN();
 
-// A number in two parts, of which the second is the rounding error of the first: about 100 bits.
+/// A number in two parts, of which the second is the rounding error of the first: about 100 bits.
 struct Twofold {
     double hi, lo;
 };
@@ -28,7 +28,7 @@ Twofold exact_product(double a, double b) {
     return {product, ((a_hi * b_hi - product) + a_hi * b_lo + a_lo * b_hi) + a_lo * b_lo};
 }
 
-// c[0] + c[1] q + c[2] q^2 + ..., summed in two chains that the processor follows at the same time.
+/// c[0] + c[1] q + c[2] q^2 + ..., summed in two chains that the processor follows at the same time.
 template <std::size_t N>
 double series(const double (&c)[N], double q) {
     static_assert(N % 2 == 0);
@@ -40,7 +40,7 @@ double series(const double (&c)[N], double q) {
     return even + q * odd;
 }
 
-// An angle as a number of quarter turns and a rest of at most an eighth of a turn.
+/// An angle as a number of quarter turns and a rest of at most an eighth of a turn.
 struct Quarters {
     unsigned count;
     double rest;
@@ -85,7 +85,7 @@ double sin_after(double angle, unsigned quarter_turns) {
 constexpr double LN2_HI = 0x1.62e42fefa38p-1;  // 42 bits: exact when multiplied by an exponent
 constexpr double LN2_LO = 0x1.ef35793c7673p-45;
 
-// The natural logarithm of a positive finite number, good to about 60 bits.
+/// The natural logarithm of a positive finite number, good to about 60 bits.
 Twofold precise_log(double v) {
     int exponent = 0;
     if (v < std::numeric_limits<double>::min()) {

@@ -6,10 +6,10 @@
 #include <limits>
 #include <type_traits>
 
-// Arithmetic that gives the same bits with every compiler and on every processor. Rules that client and
-// server both run use these functions where the standard library's differ: `sin`, `cos`, `atan2`, `exp`,
-// `log` and `pow`. `std::sqrt`, `std::floor`, `std::ceil` and `std::abs` are exact everywhere and fine as
-// they are.
+/// Arithmetic that gives the same bits with every compiler and on every processor. Rules that client and
+/// server both run use these functions where the standard library's differ: `sin`, `cos`, `atan2`, `exp`,
+/// `log` and `pow`. `std::sqrt`, `std::floor`, `std::ceil` and `std::abs` are exact everywhere and fine as
+/// they are.
 namespace math {
 
 inline constexpr double PI = 3.141592653589793;
@@ -17,7 +17,7 @@ inline constexpr double TAU = 2 * PI;
 
 double sin(double angle);
 double cos(double angle);
-// The angle of the direction (x, y), from -PI to PI.
+/// The angle of the direction (x, y), from -PI to PI.
 double atan2(double y, double x);
 double exp(double v);
 double log(double v);
@@ -28,14 +28,14 @@ constexpr double to_degrees(double radians) { return radians * (180 / PI); }
 
 constexpr double lerp(double a, double b, double t) { return a + (b - a) * t; }
 
-// Keeps `v` between `lo` and `hi`; where these contradict each other, `lo` wins.
+/// Keeps `v` between `lo` and `hi`; where these contradict each other, `lo` wins.
 template <class T>
 constexpr T clamp(T v, std::type_identity_t<T> lo, std::type_identity_t<T> hi) {
     T below = hi < v ? hi : v;
     return below < lo ? lo : below;
 }
 
-// Drops the fraction. What does not fit becomes the nearest value that does, and NaN becomes 0.
+/// Drops the fraction. What does not fit becomes the nearest value that does, and NaN becomes 0.
 template <std::integral T = int>
 constexpr T to_int(double v) {
     using Limits = std::numeric_limits<T>;
@@ -46,7 +46,7 @@ constexpr T to_int(double v) {
     return v == v ? static_cast<T>(v) : T{0};
 }
 
-// The nearest whole number, halves away from zero; never a negative zero.
+/// The nearest whole number, halves away from zero; never a negative zero.
 constexpr double round(double v) {
     constexpr double WHOLE_FROM = 4503599627370496.0;  // 2^52: no fractions beyond
     if (!(v > -WHOLE_FROM && v < WHOLE_FROM)) return v;
@@ -57,7 +57,11 @@ constexpr double round(double v) {
     return whole;
 }
 
-// The remainder in [0, divisor), also for a negative value; the divisor is positive.
+/// The next whole number. A product that lies above one only because its factors have no exact binary form,
+/// as 1000 * 1.3 * 1.3 does, is taken for that number.
+inline double round_up(double v) { return std::ceil(v - 1e-6); }
+
+/// The remainder in [0, divisor), also for a negative value; the divisor is positive.
 inline double mod(double v, double divisor) {
     if (v >= 0 && v < divisor) return v;
     double rest = std::fmod(v, divisor);

@@ -5,10 +5,10 @@
 
 namespace {
 
-// Lattice coordinates are multiplied by these and added up: a number of its own for every corner.
+/// Lattice coordinates are multiplied by these and added up: a number of its own for every corner.
 constexpr std::uint32_t COLUMN = 0x9e3779b1, ROW = 0x85ebca77;
 
-// The rise at (x, y), measured from a corner, of the slope that this corner has.
+/// The rise at (x, y), measured from a corner, of the slope that this corner has.
 double slope(std::uint32_t corner, double x, double y) {
     struct Direction {
         double x, y;
@@ -28,7 +28,7 @@ double slope(std::uint32_t corner, double x, double y) {
 
 double fade(double t) { return t * t * t * (t * (t * 6 - 15) + 10); }
 
-// The height at (x, y) within the cell between two columns and two rows of corners.
+/// The height at (x, y) within the cell between two columns and two rows of corners.
 double height(double x, double y, std::uint32_t left, std::uint32_t right, std::uint32_t top,
               std::uint32_t bottom) {
     double across = fade(x);
@@ -42,7 +42,7 @@ std::int64_t whole_below(double v) {
     return whole - (v < static_cast<double>(whole));
 }
 
-// Adds up the octaves; `layer(scale, seed)` gives one.
+/// Adds up the octaves; `layer(scale, seed)` gives one.
 template <class Layer>
 double sum(const Noise& noise, Layer layer) {
     double total = 0, most = 0, amplitude = 1, scale = 1;

@@ -5,10 +5,10 @@
 
 #include "base/hash.h"
 
-// A seeded generator: the same seed gives the same draws everywhere. Seeding costs no more than a draw, and a
-// copy or `state` continues where the original stands. Foreseeable, so never for keys or tokens.
-//
-// Compilers evaluate the parts of an expression in different orders: draw twice in two statements.
+/// A seeded generator: the same seed gives the same draws everywhere. Seeding costs no more than a draw, and
+/// a copy or `state` continues where the original stands. Foreseeable, so never for keys or tokens.
+///
+/// Compilers evaluate the parts of an expression in different orders: draw twice in two statements.
 class Random {
   public:
     explicit constexpr Random(std::int64_t seed)
@@ -19,11 +19,11 @@ class Random {
 
     constexpr std::uint32_t bits() { return static_cast<std::uint32_t>(next() >> 32); }
 
-    // From 0 to just below 1.
+    /// From 0 to just below 1.
     constexpr double real() { return static_cast<double>(next() >> 11) * 0x1p-53; }
     constexpr double real(double from, double to) { return from + (to - from) * real(); }
 
-    // From `from` to `to`, both included.
+    /// From `from` to `to`, both included.
     constexpr int whole(int from, int to) {
         if (to < from) std::swap(from, to);
         std::uint32_t count = static_cast<std::uint32_t>(to) - static_cast<std::uint32_t>(from) + 1;
@@ -39,7 +39,7 @@ class Random {
 
     constexpr bool chance(double probability) { return real() < probability; }
 
-    // Puts a list into random order, from its end to its start.
+    /// Puts a list into random order, from its end to its start.
     template <class List>
     constexpr void shuffle(List& list) {
         for (int i = static_cast<int>(list.size()) - 1; i > 0; --i) {

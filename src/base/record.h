@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <string_view>
 #include <tuple>
 #include <type_traits>
@@ -27,13 +28,14 @@ struct FieldTraits {
     bool omits_empty = false;
     bool keeps = false;
     bool is_required = false;
+    bool is_lenient = false;
     std::uint8_t forms = 7;
 
     constexpr bool in(Form form) const { return forms & static_cast<std::uint8_t>(form); }
 
     friend constexpr FieldTraits operator|(FieldTraits a, FieldTraits b) {
         return {a.omits_empty || b.omits_empty, a.keeps || b.keeps, a.is_required || b.is_required,
-                static_cast<std::uint8_t>(a.forms & b.forms)};
+                a.is_lenient || b.is_lenient, static_cast<std::uint8_t>(a.forms & b.forms)};
     }
 };
 
@@ -43,6 +45,8 @@ inline constexpr FieldTraits omit_empty{.omits_empty = true};
 inline constexpr FieldTraits keep{.keeps = true};
 /// Without this key the record is refused.
 inline constexpr FieldTraits required{.is_required = true};
+/// For maps and records: what is no JSON object counts as absent.
+inline constexpr FieldTraits lenient{.is_lenient = true};
 
 /// Carried only by these forms; in the others the field is neither written nor touched.
 template <class... Forms>
@@ -50,6 +54,8 @@ constexpr FieldTraits only(Forms... forms) {
     return {.forms = static_cast<std::uint8_t>((static_cast<unsigned>(forms) | ...))};
 }
 
+/// A field is a member of the record, or a function without arguments: its answer is written, and the key
+/// then read like one that no field names.
 template <class Record, class Member>
 struct Field {
     std::string_view key;
@@ -124,7 +130,7 @@ constexpr const auto& field_at() {
 /// A record that is written as a plain list, `[x, y]`. Instead of `fields` it has the order of its members:
 /// `static constexpr auto row = std::tuple{&Point::x, &Point::y};`
 template <class T>
-concept Row = requires {
+concept PlainRow = requires {
     std::tuple_size<std::remove_cvref_t<decltype(T::row)>>::value;
 };
 
@@ -132,10 +138,11 @@ concept Row = requires {
 /// find this.
 template <Record T>
 bool operator==(const T& a, const T& b) {
-    return with_fields<T>([&](const auto&... f) { return ((a.*f.member == b.*f.member) && ...); });
+    return with_fields<T>(
+        [&](const auto&... f) { return ((std::invoke(f.member, a) == std::invoke(f.member, b)) && ...); });
 }
 
-template <Row T>
+template <PlainRow T>
 bool operator==(const T& a, const T& b) {
     return std::apply([&](const auto... member) { return ((a.*member == b.*member) && ...); }, T::row);
 }

@@ -23,12 +23,14 @@ double enter(BattleState& st, SideKey key, BattleForce force) {
     for (BattleGroup& group : force.groups) {
         assert(group.key || battle::is_boss(st, key));
         group.n0 = group.n;
+        group.u = -1;
         troops += group.n;
-        side.groups.push_back(std::move(group));
+        side.groups.push_back(group);
     }
     side.n0 += troops;
     for (BattleHero& hero : force.heroes) {
         hero.rage = battle::rage_add(st, hero.rage, hero.skill.effect.rage_start);
+        hero.u = -1;
         side.heroes.push_back(std::move(hero));
     }
     std::move(force.arts.begin(), force.arts.end(), std::back_inserter(side.arts));
@@ -79,13 +81,21 @@ void end(BattleState& st, SideKey winner, BattleEnd why) {
     st.why = why;
 }
 
+bool has_whole_soldier(const BattleSide& side) {
+    return std::any_of(side.groups.begin(), side.groups.end(),
+                       [](const BattleGroup& group) { return group.n >= 1; });
+}
+
 void end_if_decided(BattleState& st) {
     const BattleSide& a = st.side(SideKey::a);
     const BattleSide& b = st.side(SideKey::b);
     const double left_a = battle::count(a), left_b = battle::count(b);
     const double share_a = left_a / std::max(1.0, a.n0), share_b = left_b / std::max(1.0, b.n0);
-    if (left_a < 1 || left_b < 1) {
-        const bool a_wins = left_a >= 1 || (left_b < 1 && share_a >= share_b);
+    // Only whole soldiers strike: two sides of mere fractions would face each other until the time is over.
+    const bool nobody_strikes = !has_whole_soldier(a) && !has_whole_soldier(b);
+    const bool a_fell = left_a < 1 || nobody_strikes, b_fell = left_b < 1 || nobody_strikes;
+    if (a_fell || b_fell) {
+        const bool a_wins = !a_fell || (b_fell && share_a >= share_b);
         end(st, a_wins ? SideKey::a : SideKey::b, BattleEnd::rout);
     } else if (st.t >= st.max_t) {
         const bool a_wins = !st.boss && share_a > share_b + MARGIN_IN_TIME;
@@ -114,7 +124,7 @@ void SideSecond::begin(std::size_t groups) {
 BattleState BattleSim::start(BattleForce att, BattleForce dfn, BattleOptions opts) {
     BattleState st{.max_t = opts.max_t,
                    .seed = opts.seed,
-                   .rules = std::move(opts.rules),
+                   .rules = opts.rules,
                    .boss = std::move(opts.boss),
                    .garrison_b = opts.garrison_b,
                    .quick = opts.quick,

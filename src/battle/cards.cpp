@@ -57,8 +57,6 @@ void act_at_once(BattleState& st, SideKey key, std::size_t place, const BattleCa
     }
 }
 
-int percent(double share) { return math::to_int(math::round(std::abs(share) * 100)); }
-
 /// Lets a card do its work. Answers what the log says of it, if there is a log.
 std::string act(BattleState& st, BattleHero& hero, const BattleCard& card, Cast& cast) {
     const double ally_share = card.target ? card.target->ally_k.value_or(1) : 1;
@@ -79,7 +77,7 @@ std::string act(BattleState& st, BattleHero& hero, const BattleCard& card, Cast&
         case CardKind::frost: {
             const int dur = card.dur.value_or(5);
             cast.weaken(BuffKind::atk, card.atk, st.t + dur);
-            return told([&] { return text::filled("атака врага −%d%% на %d с", percent(card.atk), dur); });
+            return told([&] { return text::filled("атака врага −%d%% на %d с", percent(-card.atk), dur); });
         }
         case CardKind::rage:
             hero.rage += card.v;
@@ -103,28 +101,15 @@ bool is_notable(const BattleState& st, SideKey key, const BattleHero& hero, cons
 }
 
 void fire(BattleState& st, SideKey key, std::size_t place, BattleCard& card) {
-    BattleSide& side = st.side(key);
-    BattleHero& hero = side.heroes[place];
+    BattleHero& hero = st.side(key).heroes[place];
     Cast cast(st, key, place, card.target);
     const std::string what = act(st, hero, card, cast);
 
     card.casts += 1;
     card.dmg += cast.dealt();
     card.heal += cast.healed();
-    hero.dmg += cast.dealt();
-    hero.heal += cast.healed();
-    side.skill_dmg += cast.dealt();
-    if (!traced(st) || !is_notable(st, key, hero, card, cast)) return;
-
-    const bool heal = cast.healed() > 0;
-    std::string line = cast.area() ? text::filled("%s: «%s» — задело %s, %s", hero.name, card.name,
-                                                  BattleSim::units_word(cast.touched()), what)
-                                   : text::filled("%s: «%s» — %s", hero.name, card.name, what);
-    BattleEvent& event = add_event(st, key, BattleEventKind::skill, hero.name, card.name,
-                                   heal ? cast.healed() : cast.dealt(), heal, std::move(line));
-    event.hid = hero.id;
-    event.sid = card.id;
-    if (cast.area()) event.area = cast.event_area(card.dur.value_or(1));
+    if (traced(st) && is_notable(st, key, hero, card, cast))
+        cast.log(card.name, card.id, what, card.dur.value_or(1));
 }
 
 bool was_struck(const BattleSide& side, int squad) {

@@ -1,5 +1,9 @@
 #include "battle/cast.h"
 
+#include "base/format.h"
+#include "battle/battle_sim.h"
+#include "battle/trace.h"
+
 namespace battle {
 
 Cast::Cast(BattleState& st, SideKey side, std::size_t hero, const std::optional<Aim>& aim, int more_targets)
@@ -10,12 +14,8 @@ Cast::Cast(BattleState& st, SideKey side, std::size_t hero, const std::optional<
       hero_(side_.heroes[hero]),
       hero_place_(static_cast<int>(hero)) {
     if (!aim || hero_.u < 0) return;
-    target_ = st.units[static_cast<std::size_t>(hero_.u)].tgt;
+    target_ = st.unit(hero_.u).tgt;
     area_ = reach_of(st, side, hero_.u, aim, aim->max + more_targets);
-}
-
-double Cast::blow(int unit) const {
-    return std::max(side_.now.raw, nominal_blow(st_, key_, hero_.squad, unit));
 }
 
 void Cast::touch(int unit, double value) {
@@ -26,27 +26,30 @@ void Cast::touch(int unit, double value) {
     known->second += value;
 }
 
+double Cast::strike(int unit, double k, Preference preference) {
+    const double landed = battle::hit(foe_, skill_blow(st_, key_, hero_.squad, unit) * k, unit, preference);
+    dealt_ += landed;
+    hero_.dmg += landed;
+    side_.skill_dmg += landed;
+    return landed;
+}
+
 void Cast::hit(double k, Preference preference) {
     if (!area_) return hit_target(k, preference);
-    for (const int unit : area_->enemies) {
-        const double landed = battle::hit(foe_, blow(unit) * k * area_->falloff, unit, preference);
-        dealt_ += landed;
-        touch(unit, landed);
-    }
+    for (const int unit : area_->enemies) touch(unit, strike(unit, k * area_->falloff, preference));
 }
 
 void Cast::hit_target(double k, Preference preference) {
-    const double landed = battle::hit(foe_, blow(target_) * k, target_, preference);
-    dealt_ += landed;
+    const double landed = strike(target_, k, preference);
     if (area_ && target_ >= 0 && landed > 0) touch(target_, landed);
 }
 
 void Cast::stun(int until, double rage_burn) {
     const auto prolong = [&](int& stun_until) { stun_until = std::max(stun_until, until); };
     if (area_)
-        for (const int unit : area_->enemies) prolong(st_.units[static_cast<std::size_t>(unit)].stun_until);
+        for (const int unit : area_->enemies) prolong(st_.unit(unit).stun_until);
     else
-        prolong(target_ < 0 ? foe_.stun_until : st_.units[static_cast<std::size_t>(target_)].stun_until);
+        prolong(target_ < 0 ? foe_.stun_until : st_.unit(target_).stun_until);
 
     const UnitSet reached = area_ ? area_->enemies.set() : set_of(target_);
     for (BattleHero& foe : foe_.heroes)
@@ -58,11 +61,11 @@ void Cast::weaken(BuffKind kind, double value, int until) {
     const Buff buff{kind, value, until};
     if (area_) {
         for (const int unit : area_->enemies) {
-            st_.units[static_cast<std::size_t>(unit)].buffs.push_back(buff);
+            st_.unit(unit).buffs.push_back(buff);
             touch(unit, 0);
         }
     } else {
-        (target_ < 0 ? foe_.buffs : st_.units[static_cast<std::size_t>(target_)].buffs).push_back(buff);
+        (target_ < 0 ? foe_.buffs : st_.unit(target_).buffs).push_back(buff);
     }
 }
 
@@ -74,23 +77,26 @@ void Cast::protect(BuffKind kind, double value, int until, double ally_share) {
     }
     for (const int unit : area_->allies) {
         const double share = unit == hero_.u ? 1 : ally_share;
-        st_.units[static_cast<std::size_t>(unit)].buffs.push_back({kind, value * share, until});
+        st_.unit(unit).buffs.push_back({kind, value * share, until});
         touch(unit, 0);
     }
 }
 
 void Cast::restore(double share, double ally_share) {
+    const auto restore_in = [&](Pool pool, double part) {
+        const double back = battle::restore(st_, side_, part, pool);
+        healed_ += back;
+        hero_.heal += back;
+        return back;
+    };
     const Pool squad{.squad = hero_.squad};
     if (!area_) {
-        healed_ += battle::restore(st_, side_, share, squad);
+        restore_in(squad, share);
         return;
     }
-    for (const int unit : area_->allies) {
-        const double back = unit == hero_.u ? battle::restore(st_, side_, share, squad)
-                                            : battle::restore(st_, side_, share * ally_share, {.unit = unit});
-        healed_ += back;
-        touch(unit, back);
-    }
+    for (const int unit : area_->allies)
+        touch(unit,
+              unit == hero_.u ? restore_in(squad, share) : restore_in({.unit = unit}, share * ally_share));
 }
 
 void Cast::strike_again(double k, int until, bool burns) {
@@ -121,15 +127,29 @@ bool Cast::faces(Preference preference) const {
     });
 }
 
-BattleEventArea Cast::event_area(int dur) const {
-    BattleEventArea area{.sh = area_->shape, .c = area_->center, .r = area_->r, .dur = dur};
-    area.c = (area_->center * 100).rounded() / 100;
-    if (area_->to) area.to = *area_->to;
+BattleEventArea Cast::event_area(int seconds) const {
+    BattleEventArea area{.sh = area_->shape,
+                         .c = (area_->center * 100).rounded() / 100,
+                         .r = area_->r,
+                         .dur = seconds,
+                         .to = area_->to};
     for (int i = 0; i < touched_; ++i) {
         const auto& [unit, value] = received_[static_cast<std::size_t>(i)];
         area.tg.push_back({unit, math::to_int(math::round(value))});
     }
     return area;
+}
+
+void Cast::log(const std::string& name, Id sid, const std::string& outcome, int seconds) const {
+    std::string text = area_ ? text::filled("%s: «%s» — задело %s, %s", hero_.name, name,
+                                            BattleSim::units_word(touched_), outcome)
+                             : text::filled("%s: «%s» — %s", hero_.name, name, outcome);
+    const bool heal = healed_ > 0;
+    BattleEvent& event = add_event(st_, key_, BattleEventKind::skill, hero_.name, name,
+                                   heal ? healed_ : dealt_, heal, std::move(text));
+    event.hid = hero_.id;
+    event.sid = sid;
+    if (area_) event.area = event_area(seconds);
 }
 
 }  // namespace battle

@@ -31,19 +31,19 @@ class Cast {
     double healed() const { return healed_; }
     int touched() const { return touched_; }
 
-    /// The area for the log, with what each unit received.
-    BattleEventArea event_area(int dur) const;
+    /// Tells of it in the battle's log, with the seconds for which it lasts.
+    void log(const std::string& name, Id sid, const std::string& outcome, int seconds) const;
 
   private:
-    bool reaches(const BattleHero& foe) const;
-    double blow(int unit) const;
+    double strike(int unit, double k, Preference preference);
     void touch(int unit, double value);
+    BattleEventArea event_area(int seconds) const;
 
     BattleState& st_;
     SideKey key_;
     BattleSide& side_;
     BattleSide& foe_;
-    const BattleHero& hero_;
+    BattleHero& hero_;
     int hero_place_;
     std::optional<Reach> area_;
     int target_ = -1;

@@ -24,8 +24,6 @@ std::string with_comma(double v) {
     return text;
 }
 
-int percent(double share) { return math::to_int(math::round(share * 100)); }
-
 /// What the log says of a cast, by the effect's own values.
 std::string outcome(const SkillEffect& effect, int hits, int dur, double dealt, double healed) {
     const std::string damage = BattleSim::fmt(dealt);
@@ -52,18 +50,31 @@ std::string outcome(const SkillEffect& effect, int hits, int dur, double dealt, 
     }
 }
 
-void log_cast(BattleState& st, SideKey side, const BattleHero& hero, const Cast& cast, int hits, int dur,
-              const std::string& note) {
-    const bool heal = cast.healed() > 0;
-    const std::string what = outcome(hero.skill.effect, hits, dur, cast.dealt(), cast.healed()) + note;
-    std::string line = cast.area() ? text::filled("%s: «%s» — задело %s, %s", hero.name, hero.skill.name,
-                                                  BattleSim::units_word(cast.touched()), what)
-                                   : text::filled("%s: «%s» — %s", hero.name, hero.skill.name, what);
-    BattleEvent& event = add_event(st, side, BattleEventKind::skill, hero.name, hero.skill.name,
-                                   heal ? cast.healed() : cast.dealt(), heal, std::move(line));
-    event.hid = hero.id;
-    event.sid = "active"_id;
-    if (cast.area()) event.area = cast.event_area(dur > 0 ? dur : std::max(1, hits));
+/// What cards have made of one cast.
+struct Spell {
+    double power = 1;
+    int hits = 0, dur = 0;
+    int more_targets = 0;
+    std::string note;  ///< for the log
+};
+
+Spell prepare(const BattleState& st, BattleHero& hero, Random& draws) {
+    const SkillEffect& effect = hero.skill.effect;
+    Spell spell{.power = hero.power, .hits = effect.hits, .dur = effect.dur};
+    BattleCard* const crit = active_card(hero, CardKind::skill_crit);
+    if (crit && draws.chance(std::min(crit->v, st.rules.caps.crit.value_or(1)))) {
+        spell.power *= crit->mult;
+        crit->casts += 1;
+        if (traced(st)) spell.note = text::filled(" (крит умения ×%s)", with_comma(crit->mult));
+    }
+    const bool lasts = effect.kind == SkillKind::volley || effect.kind == SkillKind::dot;
+    if (BattleCard* const forge = lasts ? active_card(hero, CardKind::forge) : nullptr) {
+        int& seconds = effect.kind == SkillKind::volley ? spell.hits : spell.dur;
+        seconds = std::max(1, seconds) + math::to_int(forge->v);
+        spell.more_targets = 1;
+        forge->casts += 1;
+    }
+    return spell;
 }
 
 /// What friends other than the hero's own unit get of a blessing.
@@ -71,59 +82,35 @@ double ally_share(const SkillEffect& effect, double otherwise) {
     return effect.target ? effect.target->ally_k.value_or(otherwise) : otherwise;
 }
 
-void cast_skill(BattleState& st, SideKey key, std::size_t place, Random& draws) {
-    BattleSide& side = st.side(key);
-    BattleHero& hero = side.heroes[place];
+void act(BattleState& st, BattleSide& side, BattleHero& hero, Cast& cast, Spell& spell) {
     const SkillEffect& effect = hero.skill.effect;
-    double power = hero.power;
-    std::string note;
-    hero.casts += 1;
-
-    if (BattleCard* card = active_card(hero, CardKind::skill_crit)) {
-        if (draws.real() < std::min(card->v, st.rules.caps.crit.value_or(1))) {
-            power *= card->mult;
-            card->casts += 1;
-            if (traced(st)) note = text::filled(" (крит умения ×%s)", with_comma(card->mult));
-        }
-    }
-
-    int hits = effect.hits, dur = effect.dur, more_targets = 0;
-    if (effect.kind == SkillKind::volley || effect.kind == SkillKind::dot) {
-        if (BattleCard* card = active_card(hero, CardKind::forge)) {
-            int& longer = effect.kind == SkillKind::volley ? hits : dur;
-            longer = std::max(1, longer) + math::to_int(card->v);
-            more_targets = 1;
-            card->casts += 1;
-        }
-    }
-
-    Cast cast(st, key, place, effect.target, more_targets);
-    const double k = power * (cast.area() ? effect.target->k.value_or(effect.k) : effect.k);
-    const double blessing = std::min(MOST_BLESSING, power);
+    const double k = effect.k * spell.power;
+    const double area_k = cast.area() ? effect.target->k.value_or(effect.k) * spell.power : k;
+    const double blessing = std::min(MOST_BLESSING, spell.power);
     const Preference preference{effect.vs, effect.vs_mult};
-    const int until = st.t + dur;
+    const int until = st.t + spell.dur;
 
     switch (effect.kind) {
         case SkillKind::burst:
-            cast.hit(k, preference);
+            cast.hit(area_k, preference);
             break;
         case SkillKind::volley:
-            cast.hit(k, preference);
-            cast.strike_again(k, st.t + hits - 1, false);
+            cast.hit(area_k, preference);
+            cast.strike_again(area_k, st.t + spell.hits - 1, false);
             break;
         case SkillKind::dot:
-            cast.strike_again(k, until, true);
+            cast.strike_again(area_k, until, true);
             break;
         case SkillKind::stun:
             cast.stun(until, effect.rage_burn);
-            cast.hit(k);
+            cast.hit(area_k);
             break;
         case SkillKind::armor_break:
-            cast.hit(k);
+            cast.hit(area_k);
             cast.weaken(BuffKind::vuln, effect.vuln, until);
             break;
         case SkillKind::warcry:
-            cast.hit(k);
+            cast.hit(area_k);
             side.buffs.push_back({BuffKind::atk, effect.atk * blessing, until});
             for (BattleHero& friendly : side.heroes)
                 if (&friendly != &hero) friendly.rage += effect.rage_allies;
@@ -132,51 +119,62 @@ void cast_skill(BattleState& st, SideKey key, std::size_t place, Random& draws) 
             cast.protect(BuffKind::reduce, effect.reduce * blessing, until, ally_share(effect, 0.6));
             cast.protect(BuffKind::reflect, effect.reflect, until);
             break;
-        case SkillKind::fortify: {
-            const double share = ally_share(effect, 0.5);
-            cast.hit_target(effect.k * power);
-            cast.protect(BuffKind::def, effect.def * power, until, share);
-            cast.protect(BuffKind::enemy_atk, effect.enemy_atk, until, share);
+        case SkillKind::fortify:
+            cast.hit_target(k);
+            cast.protect(BuffKind::def, effect.def * spell.power, until, ally_share(effect, 0.5));
+            cast.protect(BuffKind::enemy_atk, effect.enemy_atk, until, ally_share(effect, 0.5));
             break;
-        }
         case SkillKind::heal:
-            cast.restore(effect.revive * power, ally_share(effect, 0.5));
+            cast.restore(effect.revive * spell.power, ally_share(effect, 0.5));
             if (effect.atk != 0) side.buffs.push_back({BuffKind::atk, effect.atk, until});
             break;
         case SkillKind::dive:
             if (cast.faces(preference)) {
-                cast.hit_target(effect.k * power, {effect.vs});
-                note.clear();
+                cast.hit_target(k, {effect.vs});
+                spell.note.clear();
             } else {
-                cast.hit_target(effect.fallback * power);
-                if (traced(st)) note = " (стрелков и магов нет — по всем)";
+                cast.hit_target(effect.fallback * spell.power);
+                if (traced(st)) spell.note = " (стрелков и магов нет — по всем)";
             }
             break;
         case SkillKind::berserk: {
             const double lost = 1 - count(side) / std::max(1.0, side.n0);
-            cast.hit_target(effect.k * (1 + effect.grow * lost) * power);
-            if (traced(st)) note = text::filled(" (потери отряда %d%%)", percent(lost));
+            cast.hit_target(k * (1 + effect.grow * lost));
+            if (traced(st)) spell.note = text::filled(" (потери отряда %d%%)", percent(lost));
             break;
         }
         case SkillKind::rage_steal: {
-            cast.hit_target(effect.k * power);
+            cast.hit_target(k);
             const double stolen = cast.steal_rage(effect.steal);
             hero.rage += stolen / 2;
-            if (traced(st)) note = text::filled(" (украдено %d ярости)", math::to_int(stolen));
+            if (traced(st)) spell.note = text::filled(" (украдено %d ярости)", math::to_int(stolen));
             break;
         }
     }
     if (effect.atk != 0 && effect.kind != SkillKind::heal && effect.kind != SkillKind::warcry)
-        side.buffs.push_back({BuffKind::atk, effect.atk, st.t + (dur > 0 ? dur : 5)});
+        side.buffs.push_back({BuffKind::atk, effect.atk, st.t + (spell.dur > 0 ? spell.dur : 5)});
+}
 
-    hero.dmg += cast.dealt();
-    hero.heal += cast.healed();
-    side.skill_dmg += cast.dealt();
+void log_cast(const BattleHero& hero, const Cast& cast, const Spell& spell) {
+    const std::string what =
+        outcome(hero.skill.effect, spell.hits, spell.dur, cast.dealt(), cast.healed()) + spell.note;
+    const int lasts = spell.dur > 0 ? spell.dur : std::max(1, spell.hits);
+    cast.log(hero.skill.name, "active"_id, what, lasts);
+}
+
+void cast_skill(BattleState& st, SideKey key, std::size_t place, Random& draws) {
+    BattleSide& side = st.side(key);
+    BattleHero& hero = side.heroes[place];
+    Spell spell = prepare(st, hero, draws);
+    Cast cast(st, key, place, hero.skill.effect.target, spell.more_targets);
+    act(st, side, hero, cast, spell);
+
+    hero.casts += 1;
     if (cast.area()) {
         hero.hits += cast.touched();
         hero.best = std::max(hero.best, cast.touched());
     }
-    if (traced(st)) log_cast(st, key, hero, cast, hits, dur, note);
+    if (traced(st)) log_cast(hero, cast, spell);
     fire_after_skill(st, key, place, draws);
 }
 
@@ -188,8 +186,7 @@ double strike_pulse(BattleState& st, SideKey key, const Pulse& pulse) {
     const Preference preference = pulse.burns ? Preference{} : Preference{effect.vs, effect.vs_mult};
     const auto strike_unit = [&](int unit) {
         if (unit >= 0 && count(foe, {.unit = unit}) < 1) return 0.0;
-        const double blow = std::max(side.now.raw, nominal_blow(st, key, hero.squad, unit));
-        return hit(foe, blow * pulse.k, unit, preference);
+        return hit(foe, skill_blow(st, key, hero.squad, unit) * pulse.k, unit, preference);
     };
     if (pulse.units == 0) return strike_unit(pulse.u);
     double landed = 0;
@@ -238,9 +235,7 @@ void gain_rage(BattleState& st, SideKey key) {
     BattleSide& side = st.side(key);
     int foes = 0;
     for (int unit = 0; unit < static_cast<int>(st.units.size()); ++unit)
-        if (st.units[static_cast<std::size_t>(unit)].side != key &&
-            count(st.side(other(key)), {.unit = unit}) >= 1)
-            ++foes;
+        if (st.unit(unit).side != key && count(st.side(other(key)), {.unit = unit}) >= 1) ++foes;
     const double gain =
         (side.now.raw > 0 ? BattleSim::RAGE_PER_S : 0) + RAGE_PER_FOE * std::max(1, foes) + side.comp;
     for (BattleHero& hero : side.heroes)

@@ -217,6 +217,8 @@ struct BattleState {
 
     BattleSide& side(SideKey key) { return sides[place_of(key)]; }
     const BattleSide& side(SideKey key) const { return sides[place_of(key)]; }
+    BattleUnit& unit(int place) { return units[static_cast<std::size_t>(place)]; }
+    const BattleUnit& unit(int place) const { return units[static_cast<std::size_t>(place)]; }
 
     static constexpr Fields fields{field("t", &BattleState::t),
                                    field("max_t", &BattleState::max_t),

@@ -8,6 +8,9 @@ namespace battle {
 
 inline bool traced(const BattleState& st) { return !st.quick; }
 
+/// A share as the log tells it.
+constexpr int percent(double share) { return math::to_int(math::round(share * 100)); }
+
 /// Adds an event of this second; the caller fills what only its kind has.
 BattleEvent& add_event(BattleState& st, SideKey side, BattleEventKind kind, std::string who, std::string name,
                        double value, bool heal, std::string text);

@@ -26,14 +26,13 @@ double sum(const std::vector<Buff>& buffs, BuffKind kind) {
 }
 
 bool stunned(const BattleState& st, const BattleSide& side, int unit) {
-    return st.t <= side.stun_until ||
-           (unit >= 0 && st.t <= st.units[static_cast<std::size_t>(unit)].stun_until);
+    return st.t <= side.stun_until || (unit >= 0 && st.t <= st.unit(unit).stun_until);
 }
 
 namespace {
 
 double sum_of_unit(const BattleState& st, int unit, BuffKind kind) {
-    return unit < 0 ? 0 : sum(st.units[static_cast<std::size_t>(unit)].buffs, kind);
+    return unit < 0 ? 0 : sum(st.unit(unit).buffs, kind);
 }
 
 void raise_defence(const BattleState& st, BattleSide& side) {
@@ -67,8 +66,7 @@ void strike(BattleState& st, SideKey key, Random& luck, Random& crits) {
 
         const double buffs = atk_of_side + sum_of_unit(st, group.u, BuffKind::atk);
         const double bonus = group.bonus_atk + std::min(buffs, st.rules.caps.atk_buff);
-        const double strength =
-            fortune * (boss || group.u < 0 ? mass : st.units[static_cast<std::size_t>(group.u)].mass);
+        const double strength = fortune * (boss || group.u < 0 ? mass : st.unit(group.u).mass);
         const std::size_t type = place_of(group.key->type);
 
         for (std::size_t j = 0; j < foe.groups.size(); ++j) {
@@ -107,6 +105,10 @@ double nominal_blow(const BattleState& st, SideKey key, int squad, int unit) {
         blow += BattleSim::round_damage(group.n, group.atk, 1, group.bonus_atk, defence, group.pierce);
     }
     return is_boss(st, other(key)) ? blow : blow * BattleSim::mass_k(troops);
+}
+
+double skill_blow(const BattleState& st, SideKey key, int squad, int unit) {
+    return std::max(st.side(key).now.raw, nominal_blow(st, key, squad, unit));
 }
 
 double hit(BattleSide& side, double points, int unit, Preference preference) {

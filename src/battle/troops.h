@@ -33,9 +33,11 @@ inline bool is_boss(const BattleState& st, SideKey side) { return side == SideKe
 /// The plain blows of a side in this second.
 void strike(BattleState& st, SideKey side, Random& luck, Random& crits);
 
-/// What a squad would deal in this second to the other side, or to one unit of it, by numbers alone. Skills
-/// are measured by it.
+/// What a squad would deal in this second to the other side, or to one unit of it, by numbers alone.
 double nominal_blow(const BattleState& st, SideKey side, int squad, int unit = -1);
+
+/// The measure of a hero's skills: the blow that the whole side has dealt in this second, if that is more.
+double skill_blow(const BattleState& st, SideKey side, int squad, int unit);
 
 /// Troop types that a hit prefers: while any of them stand, it lands only on them.
 struct Preference {

@@ -6,15 +6,11 @@ namespace battle {
 
 namespace {
 
-const BattleUnit& unit_at(const BattleState& st, int unit) {
-    return st.units[static_cast<std::size_t>(unit)];
-}
-
 /// The unit that names the squad, else the main unit, else any; -1 when the side has none.
 int unit_of(const BattleState& st, SideKey side, int squad) {
     int main = -1, first = -1;
     for (int i = 0; i < static_cast<int>(st.units.size()); ++i) {
-        const BattleUnit& unit = unit_at(st, i);
+        const BattleUnit& unit = st.unit(i);
         if (unit.side != side) continue;
         if (std::find(unit.sq.begin(), unit.sq.end(), squad) != unit.sq.end()) return i;
         if (first < 0) first = i;
@@ -29,7 +25,7 @@ int nearest(const BattleState& st, Vec2 from, UnitSet among, double reach) {
     double best_distance = reach * reach;
     for (int i = 0; i < static_cast<int>(st.units.size()); ++i) {
         if (!(among & set_of(i))) continue;
-        const double distance = (unit_at(st, i).pos - from).length_squared();
+        const double distance = (st.unit(i).pos - from).length_squared();
         if (distance < best_distance || (best < 0 && distance == best_distance)) {
             best = i;
             best_distance = distance;
@@ -71,7 +67,7 @@ UnitSet living_units(const BattleState& st, SideKey side) {
 void face_enemies(BattleState& st) {
     const std::array living{living_units(st, SideKey::a), living_units(st, SideKey::b)};
     for (int i = 0; i < static_cast<int>(st.units.size()); ++i) {
-        BattleUnit& unit = st.units[static_cast<std::size_t>(i)];
+        BattleUnit& unit = st.unit(i);
         unit.tgt = nearest(st, unit.pos, living[place_of(other(unit.side))], 1e9);
         double troops = 0;
         for (const BattleGroup& group : st.side(unit.side).groups)
@@ -83,7 +79,7 @@ void face_enemies(BattleState& st) {
 std::optional<Reach> reach_of(const BattleState& st, SideKey side, int unit, const std::optional<Aim>& aim,
                               int max) {
     if (unit < 0 || !aim || aim->shape == AreaShape::single) return std::nullopt;
-    const BattleUnit& own = unit_at(st, unit);
+    const BattleUnit& own = st.unit(unit);
     Reach reach{.shape = aim->shape, .center = own.pos, .r = aim->r};
     const double r = aim->r + BattleSim::UNIT_R;
     max = std::max(1, max);
@@ -91,7 +87,7 @@ std::optional<Reach> reach_of(const BattleState& st, SideKey side, int unit, con
     const auto fill = [&](UnitList& found, UnitSet among) {
         while (found.size() < max) {
             const bool chained = aim->shape == AreaShape::chain && found.size() > 0;
-            const Vec2 from = chained ? unit_at(st, found.last()).pos : reach.center;
+            const Vec2 from = chained ? st.unit(found.last()).pos : reach.center;
             const int next = nearest(st, from, among & ~found.set(), r);
             if (next < 0) break;
             found.push(next);
@@ -107,12 +103,12 @@ std::optional<Reach> reach_of(const BattleState& st, SideKey side, int unit, con
             fill(reach.allies, allies);
         }
     } else if (own.tgt >= 0) {
-        const Vec2 target = unit_at(st, own.tgt).pos;
+        const Vec2 target = st.unit(own.tgt).pos;
         reach.enemies.push(own.tgt);
         if (aim->shape == AreaShape::fan) {
             reach.to = target;
             for (int i = 0; i < static_cast<int>(st.units.size()); ++i)
-                if (!in_fan(own.pos, target, unit_at(st, i).pos)) enemies &= ~set_of(i);
+                if (!in_fan(own.pos, target, st.unit(i).pos)) enemies &= ~set_of(i);
         } else {
             reach.center = target;
         }

@@ -13,11 +13,11 @@ constexpr UnitSet set_of(int unit) { return unit < 0 ? 0 : UnitSet{1} << unit; }
 /// Units in the order in which they were found.
 class UnitList {
   public:
-    void push(int unit) { units_[size_++] = static_cast<std::int8_t>(unit); }
+    void push(int unit) { units_[size_++] = unit; }
     int size() const { return static_cast<int>(size_); }
     int last() const { return units_[size_ - 1]; }
-    const std::int8_t* begin() const { return units_.data(); }
-    const std::int8_t* end() const { return units_.data() + size_; }
+    const int* begin() const { return units_.data(); }
+    const int* end() const { return units_.data() + size_; }
     UnitSet set() const {
         UnitSet set = 0;
         for (const int unit : *this) set |= set_of(unit);
@@ -25,7 +25,7 @@ class UnitList {
     }
 
   private:
-    std::array<std::int8_t, MAX_UNITS> units_{};
+    std::array<int, MAX_UNITS> units_{};
     std::size_t size_ = 0;
 };
 

@@ -115,7 +115,8 @@ void building_values(const Data& data, Places& places) {
         const std::string_view key = building.id.text();
         for (int level = 1; level <= building.levels.top(); ++level) {
             const BuildingLevel& row = building.levels.at(level);
-            const bool made = row.produces && row.per_hour > 0 && row.capacity > 0;
+            const bool made =
+                row.produces && row.produces != Resource::mana && row.per_hour > 0 && row.capacity > 0;
             const bool sound =
                 (holds(PRODUCERS, key) ? made : !row.produces) && (key == "wall") == (row.dur > 0) &&
                 (key == "watchtower") == (row.alert_s > 0) && (key == "embassy") == (row.reinforce_cap > 0) &&

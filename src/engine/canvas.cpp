@@ -4,10 +4,11 @@
 #include <cassert>
 #include <chrono>
 
-#include "engine/changes.h"
-#include "engine/font_face.h"
-#include "engine/frame.h"
-#include "engine/renderer.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/font_face.h"
+#include "engine/drawing/frame.h"
+#include "engine/drawing/renderer.h"
+#include "engine/drawing/texture_loader.h"
 
 namespace {
 
@@ -37,11 +38,12 @@ class Drawing {
         glBindFramebuffer(GL_FRAMEBUFFER, frame);
         glReadPixels(0, 0, sheet->width, sheet->height, GL_RGBA, GL_UNSIGNED_BYTE, picture.data());
         // Drawn colours are multiplied by their alpha.
-        std::for_each_n(picture.data(), static_cast<std::size_t>(picture.width()) * picture.height(), [](Pixel& p) {
-            if (p.a == 0 || p.a == 255) return;
-            for (std::uint8_t* part : {&p.r, &p.g, &p.b})
-                *part = static_cast<std::uint8_t>(std::min((*part * 255 + p.a / 2) / p.a, 255));
-        });
+        std::for_each_n(
+            picture.data(), static_cast<std::size_t>(picture.width()) * picture.height(), [](Pixel& p) {
+                if (p.a == 0 || p.a == 255) return;
+                for (std::uint8_t* part : {&p.r, &p.g, &p.b})
+                    *part = static_cast<std::uint8_t>(std::min((*part * 255 + p.a / 2) / p.a, 255));
+            });
         return picture;
     }
 
@@ -84,14 +86,15 @@ struct Canvas::Parts {
     }
     /// Brings everything up to date that draws itself.
     void prepare(const Matrix& camera_view) {
-        collect_loaded_textures();
+        texture_loader::collect();
         run_painters();
         world.set_matrix(camera_view);
         FontFace::make_room();
     }
-    void render(const Frame& drawn_frame, const Renderer::Target& target, const Colour& behind) {
-        const Matrix to_pixels = drawn_frame.view().place * world.matrix();
-        renderer.draw(drawn_frame, target, {behind, time, to_pixels.inverse()});
+    /// What `frame` holds, with the canvas's background.
+    void render(const Renderer::Target& target) {
+        const Matrix to_pixels = frame.view().place * world.matrix();
+        renderer.draw(frame, target, {background, time, to_pixels.inverse()});
     }
 
     Drawing shoot(const Matrix& camera_view);
@@ -121,7 +124,8 @@ double Canvas::scale() const {
 }
 
 Vec2 Canvas::size() const {
-    return Vec2{static_cast<double>(parts->window.width()), static_cast<double>(parts->window.height())} / scale();
+    return Vec2{static_cast<double>(parts->window.width()), static_cast<double>(parts->window.height())} /
+           scale();
 }
 
 Item& Canvas::world() { return parts->world; }
@@ -163,6 +167,7 @@ void Canvas::refresh() { parts->stale = true; }
 
 bool Canvas::draw(double now) {
     Parts& p = *parts;
+    if (p.window.width() == 0 || p.window.height() == 0) return false;
     const double start = seconds();
     p.time = now;
     p.prepare(view());
@@ -178,11 +183,11 @@ bool Canvas::draw(double now) {
 
     if (p.sharp) {
         p.small.reset();
-        p.render(p.frame, {0, seen.width, seen.height, false}, p.background);
+        p.render({0, seen.width, seen.height, false});
     } else {
         if (!p.small || p.small->width() != seen.width || p.small->height() != seen.height)
             p.small.emplace(seen.width, seen.height);
-        p.render(p.frame, p.small->target(), p.background);
+        p.render(p.small->target());
         p.small->show(p.window);
     }
     p.window.present();
@@ -196,7 +201,7 @@ Drawing Canvas::Parts::shoot(const Matrix& camera_view) {
     const Frame::View seen = view(std::min(window.width() / DESIGN.x, window.height() / DESIGN.y));
     frame.build(ItemNode::of(top), seen);
     Drawing drawing(seen.width, seen.height);
-    render(frame, drawing.target(), background);
+    render(drawing.target());
     return drawing;
 }
 
@@ -204,7 +209,7 @@ Drawing Canvas::Parts::paint(const Item& item, int width, int height, const Matr
     frame.build(ItemNode::of(item),
                 {.place = place, .width = width, .height = height, .scale = place.scale(), .mask = mask});
     Drawing drawing(width, height);
-    render(frame, drawing.target(), CLEAR);
+    renderer.draw(frame, drawing.target(), {CLEAR, time, place.inverse()});
     return drawing;
 }
 

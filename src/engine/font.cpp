@@ -6,8 +6,8 @@
 
 #include "base/log.h"
 #include "engine/assets.h"
-#include "engine/changes.h"
-#include "engine/font_face.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/font_face.h"
 
 #include FT_ADVANCES_H
 #include FT_GLYPH_H
@@ -114,10 +114,10 @@ float FontFace::kerning(const Letter& left, const Letter& right) {
 }
 
 const FontFace::Glyph& FontFace::glyph(unsigned index, Shape shape) {
-    const std::uint64_t key = static_cast<std::uint64_t>(number) << 58 | static_cast<std::uint64_t>(index) << 42 |
-                              static_cast<std::uint64_t>(shape.size) << 24 |
-                              static_cast<std::uint64_t>(shape.outline) << 4 |
-                              static_cast<std::uint64_t>(shape.shift);
+    const std::uint64_t key =
+        static_cast<std::uint64_t>(number) << 58 | static_cast<std::uint64_t>(index) << 42 |
+        static_cast<std::uint64_t>(shape.size) << 24 | static_cast<std::uint64_t>(shape.outline) << 4 |
+        static_cast<std::uint64_t>(shape.shift);
     if (const Glyph* known = store().find(key)) return *known;
 
     if (raster_size != shape.size) FT_Set_Char_Size(face, 0, shape.size * 16, 72, 72);
@@ -136,8 +136,9 @@ const FontFace::Glyph& FontFace::glyph(unsigned index, Shape shape) {
     FT_Vector shift{shape.shift * 16, 0};
     const bool visible = FT_Glyph_To_Bitmap(&drawn, FT_RENDER_MODE_NORMAL, &shift, 1) == 0;
     const auto* const bitmap = reinterpret_cast<const FT_BitmapGlyphRec*>(drawn);
-    const Glyph& added = visible ? store().add(key, {.left = bitmap->left, .top = -bitmap->top}, bitmap->bitmap)
-                                 : store().add(key, {}, {});
+    const Glyph& added = visible
+                             ? store().add(key, {.left = bitmap->left, .top = -bitmap->top}, bitmap->bitmap)
+                             : store().add(key, {}, {});
     FT_Done_Glyph(drawn);
     return added;
 }
@@ -146,7 +147,7 @@ void FontFace::make_room() {
     if (!store().full()) return;
     store().clear();
     ++generation;
-    changes.item();
+    changes.pixels();
 }
 
 Font Font::load(const std::string& path) {
@@ -193,5 +194,6 @@ double Font::width(std::string_view text, double size) const {
 
 void Font::prepare(std::string_view text, double pixels, double outline) const {
     const FontFace::Shape shape = FontFace::Shape::of(pixels, outline);
-    lay_out(*this, text, [&](const FontFace::Letter& letter, float) { letter.face->glyph(letter.glyph, shape); });
+    lay_out(*this, text,
+            [&](const FontFace::Letter& letter, float) { letter.face->glyph(letter.glyph, shape); });
 }

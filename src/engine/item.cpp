@@ -1,10 +1,9 @@
 #include "engine/item.h"
 
 #include <algorithm>
-#include <cassert>
 
-#include "engine/changes.h"
-#include "engine/item_node.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/item_node.h"
 
 namespace {
 
@@ -55,7 +54,8 @@ void ItemNode::sort_children() {
     std::erase(children, nullptr);
     const auto before = [this](const ItemNode* a, const ItemNode* b) {
         if (a->behind != b->behind) return a->behind;
-        if (sorts_by_y && a->matrix.origin.y != b->matrix.origin.y) return a->matrix.origin.y < b->matrix.origin.y;
+        if (sorts_by_y && a->matrix.origin.y != b->matrix.origin.y)
+            return a->matrix.origin.y < b->matrix.origin.y;
         if (a->order != b->order) return a->order < b->order;
         return a->arrival < b->arrival;
     };
@@ -185,7 +185,10 @@ void Item::set_material(const Material& material) { change(node->material, mater
 void Item::set_subtree_material(const Material& material) { change(node->subtree_material, material); }
 void Item::set_filter(Filter filter) { change(node->filter, filter); }
 void Item::set_repeat(bool repeat) { change(node->repeats, repeat); }
-void Item::set_clip(std::optional<Rect> area) { change(node->clip, area); }
+void Item::set_clip(std::optional<Rect> area) {
+    node->clip = area ? std::make_unique<Rect>(*area) : nullptr;
+    changes.item();
+}
 
 void Item::set_painter(std::function<void(Item&)> painter) {
     node->painter = std::make_shared<const std::function<void(Item&)>>(std::move(painter));

@@ -2,8 +2,8 @@
 #include <cassert>
 #include <numbers>
 
-#include "engine/changes.h"
-#include "engine/item_node.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/item_node.h"
 
 namespace {
 
@@ -11,7 +11,8 @@ namespace {
 Recording& record(ItemNode* node) {
     node->mesh_is_old = true;
     changes.item();
-    return node->recording;
+    if (!node->recording) node->recording = std::make_unique<Recording>();
+    return *node->recording;
 }
 
 bool absent(const Texture& texture) { return texture.state() == Texture::State::ABSENT; }
@@ -21,8 +22,9 @@ float single(double value) { return static_cast<float>(value); }
 }  // namespace
 
 void Item::clear() {
-    if (!node->recording.commands.empty()) changes.item();
-    node->recording.clear();
+    if (!node->recording) return;
+    if (!node->recording->commands.empty()) changes.item();
+    node->recording->clear();
     node->mesh_is_old = true;
 }
 
@@ -83,8 +85,8 @@ void Item::draw_colored_polygon(std::span<const Vec2> points, const Colour& colo
     r.add(Recording::Polygon{r.add_points(points), {}, Recording::NO_TEXTURE, colour});
 }
 
-void Item::draw_textured_polygon(std::span<const Vec2> points, std::span<const Vec2> uvs, const Texture& texture,
-                                 const Colour& modulate) {
+void Item::draw_textured_polygon(std::span<const Vec2> points, std::span<const Vec2> uvs,
+                                 const Texture& texture, const Colour& modulate) {
     assert(uvs.size() == points.size());
     if (points.size() < 3 || absent(texture)) return;
     Recording& r = record(node);
@@ -116,26 +118,29 @@ void Item::draw_texture_rect(const Texture& texture, const Rect& rect, bool tile
     if (absent(texture)) return;
     using Image = Recording::Image;
     Recording& r = record(node);
-    r.add(Image{r.add_texture(texture), tile ? Image::Use::TILED : Image::Use::WHOLE, Area(rect), {}, modulate});
+    r.add(Image{
+        r.add_texture(texture), tile ? Image::Use::TILED : Image::Use::WHOLE, Area(rect), {}, modulate});
 }
 
-void Item::draw_texture_part(const Texture& texture, const Rect& rect, const Rect& part, const Colour& modulate) {
+void Item::draw_texture_part(const Texture& texture, const Rect& rect, const Rect& part,
+                             const Colour& modulate) {
     if (absent(texture)) return;
     Recording& r = record(node);
-    r.add(Recording::Image{r.add_texture(texture), Recording::Image::Use::PART, Area(rect), Area(part), modulate});
+    r.add(Recording::Image{r.add_texture(texture), Recording::Image::Use::PART, Area(rect), Area(part),
+                           modulate});
 }
 
 void Item::draw_nine_patch(const Texture& texture, const Rect& rect, const Sides& margins,
                            const Colour& modulate) {
     if (absent(texture)) return;
     Recording& r = record(node);
-    r.add(Recording::NinePatch{
-        r.add_texture(texture), Area(rect),
-        Area(Rect{margins.left, margins.top, margins.right, margins.bottom}), modulate});
+    r.add(Recording::NinePatch{r.add_texture(texture), Area(rect),
+                               Area(Rect{margins.left, margins.top, margins.right, margins.bottom}),
+                               modulate});
 }
 
-void Item::draw_string(Font font, Vec2 position, std::string_view text, Align align, double width, double size,
-                       const Colour& colour) {
+void Item::draw_string(Font font, Vec2 position, std::string_view text, Align align, double width,
+                       double size, const Colour& colour) {
     draw_string_outline(font, position, text, align, width, size, 0, colour);
 }
 
@@ -146,8 +151,8 @@ void Item::draw_string_outline(Font font, Vec2 position, std::string_view text, 
     const Recording::Part letters{static_cast<std::uint32_t>(r.letters.size()),
                                   static_cast<std::uint32_t>(text.size())};
     r.letters.append(text);
-    r.add(Recording::Letters{font, letters, Point(position), single(size), single(outline), single(width), align,
-                             colour});
+    r.add(Recording::Letters{font, letters, Point(position), single(size), single(outline), single(width),
+                             align, colour});
 }
 
 void Item::draw_set_transform(Vec2 position, double rotation, Vec2 scale) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cassert>
 
-#include "engine/changes.h"
-#include "engine/material_data.h"
-#include "engine/program.h"
+#include "engine/drawing/changes.h"
+#include "engine/drawing/material_data.h"
+#include "engine/drawing/program.h"
 
 namespace {
 

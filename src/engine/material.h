@@ -40,8 +40,8 @@ class Material {
 
     Material copy() const;
 
-    /// They are 0 until they are set. In the program a number is a `float` or `bool`, a point a `vec2`, a colour a
-    /// `vec4`, and a texture, which repeats, a `sampler2D`.
+    /// They are 0 until they are set. In the program a number is a `float` or `bool`, a point a `vec2`, a
+    /// colour a `vec4`, and a texture, which repeats, a `sampler2D`.
     void set(const std::string& parameter, double value);
     void set(const std::string& parameter, Vec2 value);
     void set(const std::string& parameter, const Colour& value);

@@ -32,9 +32,12 @@ std::array<float, 4> cubic_weights(float at) {
 
 std::array<float, 4> weights(pictures::Filter filter, float at) {
     switch (filter) {
-        case pictures::Filter::NEAREST: return {0, at < 0.5F ? 1.0F : 0.0F, at < 0.5F ? 0.0F : 1.0F, 0};
-        case pictures::Filter::BILINEAR: return {0, 1 - at, at, 0};
-        case pictures::Filter::CUBIC: return cubic_weights(at);
+        case pictures::Filter::NEAREST:
+            return {0, at < 0.5F ? 1.0F : 0.0F, at < 0.5F ? 0.0F : 1.0F, 0};
+        case pictures::Filter::BILINEAR:
+            return {0, 1 - at, at, 0};
+        case pictures::Filter::CUBIC:
+            return cubic_weights(at);
     }
     return {};
 }
@@ -48,7 +51,8 @@ struct Tap {
 std::vector<Tap> taps(int from, int to, pictures::Filter filter) {
     std::vector<Tap> result(static_cast<std::size_t>(to));
     for (int i = 0; i < to; ++i) {
-        const float place = (static_cast<float>(i) + 0.5F) * static_cast<float>(from) / static_cast<float>(to) - 0.5F;
+        const float place =
+            (static_cast<float>(i) + 0.5F) * static_cast<float>(from) / static_cast<float>(to) - 0.5F;
         const float floor = std::floor(place);
         result[static_cast<std::size_t>(i)] = {static_cast<int>(floor) - 1, weights(filter, place - floor)};
     }
@@ -136,7 +140,8 @@ Picture pictures::resized(const Picture& picture, int width, int height, Filter 
             Sum sum;
             for (int i = 0; i < 4; ++i) {
                 const int row = std::clamp(tap.first + i, 0, picture.height() - 1);
-                sum.add(rows[static_cast<std::size_t>(row) * width + x], tap.weights[static_cast<std::size_t>(i)]);
+                sum.add(rows[static_cast<std::size_t>(row) * width + x],
+                        tap.weights[static_cast<std::size_t>(i)]);
             }
             result.at(x, y) = sum.pixel();
         }
@@ -145,7 +150,8 @@ Picture pictures::resized(const Picture& picture, int width, int height, Filter 
 
 Colour pictures::colour_at(const Gradient& gradient, double at) {
     if (gradient.empty()) return CLEAR;
-    const auto next = std::find_if(gradient.begin(), gradient.end(), [at](const Stop& s) { return s.at > at; });
+    const auto next =
+        std::find_if(gradient.begin(), gradient.end(), [at](const Stop& s) { return s.at > at; });
     if (next == gradient.begin()) return next->colour;
     const Stop& last = *(next - 1);
     if (next == gradient.end()) return last.colour;
@@ -154,9 +160,8 @@ Colour pictures::colour_at(const Gradient& gradient, double at) {
 
 Picture pictures::linear(int width, int height, const Gradient& gradient, Vec2 from, Vec2 to) {
     const Vec2 way = to - from;
-    return painted(width, height, [&](Vec2 p) {
-        return colour_at(gradient, (p - from).dot(way) / way.length_squared());
-    });
+    return painted(width, height,
+                   [&](Vec2 p) { return colour_at(gradient, (p - from).dot(way) / way.length_squared()); });
 }
 
 Picture pictures::radial(int width, int height, const Gradient& gradient, Vec2 centre, Vec2 end) {

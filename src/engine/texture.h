@@ -50,7 +50,6 @@ class Texture {
     void update(const Picture& part, int x = 0, int y = 0);
 
   private:
-    friend class Canvas;
     friend struct TextureData;
     explicit Texture(TextureData* held);
 

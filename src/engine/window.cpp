@@ -4,10 +4,13 @@
 
 #include <cstdlib>
 #include <stdexcept>
+#include <string_view>
 
 namespace {
 
-[[noreturn]] void fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
+[[noreturn]] void fail(const char* what) {
+    throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
+}
 
 }  // namespace
 
@@ -17,6 +20,12 @@ Window::Window(const Options& options) {
         setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
     }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no screen");
+    // SDL falls back on drivers that nobody can see.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (options.display && (driver == "offscreen" || driver == "dummy")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("no screen on which a window could open");
+    }
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -24,8 +33,8 @@ Window::Window(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                          (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                              options.height, flags);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              options.width, options.height, flags);
     if (window) context = SDL_GL_CreateContext(window);
     if (!context) {
         if (window) SDL_DestroyWindow(window);

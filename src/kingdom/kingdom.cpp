@@ -1,6 +1,22 @@
 #include "kingdom/kingdom.h"
 
-Kingdom::Kingdom(std::int64_t seed, int size, int map_v)
-    : seed_(seed), size_(size < BASE ? SIZE : size), map_v_(map_v) {}
+#include "content/data.h"
+#include "kingdom/old_map.h"
+#include "kingdom/ring_map.h"
 
-int Kingdom::fog_chunk() const { return size_ > SIZE ? 16 : 8; }
+namespace {
+
+Terrain make_terrain(std::int64_t seed, int size, int map_v, bool has_ridges) {
+    if (map_v < 2)
+        return old_map::terrain(seed, size == Kingdom::BASE ? Kingdom::BASE : Kingdom::SIZE, has_ridges);
+    return ring_map::terrain(data().world.rings, seed, size < Kingdom::BASE ? Kingdom::SIZE : size);
+}
+
+}  // namespace
+
+Kingdom::Kingdom(std::int64_t seed, int size, int map_v, bool has_ridges)
+    : seed_(seed),
+      map_v_(map_v > 0 ? map_v : data().world.map_v_default),
+      terrain_(make_terrain(seed, size, map_v_, has_ridges)) {}
+
+int Kingdom::fog_chunk() const { return size() > SIZE ? data().world.fog_chunk_big : data().world.fog_chunk; }

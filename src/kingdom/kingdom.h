@@ -13,24 +13,26 @@ class Kingdom {
     static constexpr int WAR_SIZE = 240;
     static constexpr int BASE = 120;  ///< side of the offline map, and the smallest there is
 
-    /// Version 1 is the old map of rivers and ridges, version 2 the map of three rings. A side below `BASE`
-    /// stands for `SIZE`.
-    Kingdom(std::int64_t seed, int size, int map_v);
+    /// Version 2 is the map of three rings. Version 1 is the old map of rivers and ridges, which has a side
+    /// of `BASE` or `SIZE`. Version 0 stands for the one in the tables, a side below `BASE` for `SIZE`. The
+    /// first offline games had no ridges.
+    Kingdom(std::int64_t seed, int size, int map_v, bool has_ridges = true);
     Kingdom(const Kingdom&) = delete;
     Kingdom& operator=(const Kingdom&) = delete;
 
     std::int64_t seed() const { return seed_; }
-    int size() const { return size_; }  ///< its side in cells
+    int size() const { return terrain_.size(); }  ///< its side in cells
     int map_v() const { return map_v_; }
-    Vec2 center() const { return Vec2(size_, size_) / 2; }
+    Vec2 center() const { return Vec2{0.5, 0.5} * size(); }
     int fog_chunk() const;  ///< side of a piece of fog, in cells
 
     const Terrain& terrain() const { return terrain_; }
 
     MapObjects objects;
+    bool test_open = false;  ///< every gate lets everybody through, to try things out
 
   private:
     const std::int64_t seed_;
-    const int size_, map_v_;
-    Terrain terrain_;
+    const int map_v_;
+    const Terrain terrain_;
 };

@@ -2,26 +2,25 @@
 
 #include "kingdom/obstacles.h"
 
-std::int64_t due_at(const MapObject& object) {
-    if (is_waiting(object)) return object.respawn_at;
-    if (object.expire_at > 0) return object.expire_at;
-    return object.built_at > 0 ? object.built_at : NEVER;
+Vec2 MapObject::position_at(double now) const {
+    if (radius <= 0 || period <= 0) return at();
+    const double angle = phase + math::TAU * math::mod(now, period) / period;
+    const Vec2 way = Vec2::at_angle(angle) * radius;
+    return {x + way.x, y + 0.8 * way.y};
 }
 
-std::int64_t blocks_from(const MapObject& object) {
+std::int64_t MapObject::due_at() const {
+    if (is_waiting()) return respawn_at;
+    if (expire_at > 0) return expire_at;
+    return built_at > 0 ? built_at : NEVER;
+}
+
+std::int64_t MapObject::blocks_from() const {
     constexpr std::int64_t ALWAYS = std::numeric_limits<std::int64_t>::min();
-    if (!obstacles::is_kind(object.kind)) return NEVER;
-    const bool is_source = object.kind == ObjectKind::mana || object.kind == ObjectKind::node;
-    if (is_source && object.left.value_or(1) < 1) return object.respawn_at;
-    if (object.alive) return ALWAYS;
+    if (!obstacles::is_kind(kind)) return NEVER;
+    const bool is_source = kind == ObjectKind::mana || kind == ObjectKind::node;
+    if (is_source && left.value_or(1) < 1) return respawn_at;
+    if (alive) return ALWAYS;
     // What comes back by itself blocks from its second on, even before a rule has revived it.
-    const bool comes_back = object.kind == ObjectKind::camp || object.kind == ObjectKind::boss;
-    return comes_back ? object.respawn_at : NEVER;
-}
-
-Vec2 position_at(const MapObject& object, double now) {
-    if (object.radius <= 0 || object.period <= 0) return object.at();
-    const double angle = object.phase + math::TAU * math::mod(now, object.period) / object.period;
-    const Vec2 way = Vec2::at_angle(angle) * object.radius;
-    return {object.x + way.x, object.y + 0.8 * way.y};
+    return kind == ObjectKind::camp || kind == ObjectKind::boss ? respawn_at : NEVER;
 }

@@ -1,22 +1,26 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 
 #include "base/geometry.h"
 #include "content/bonuses.h"
+
+/// The second of what does not happen.
+inline constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
 
 /// What a member of an alliance lost when a garrison in which his troops stood was last attacked.
 struct DonorLoss {
     Army lost, wounded, dead_no_bed, back_city, light, dead_rule;
     LossKind loss_kind = LossKind::half;
 
-    static constexpr auto fields = std::tuple{field("lost", &DonorLoss::lost),
-                                              field("wounded", &DonorLoss::wounded),
-                                              field("dead_no_bed", &DonorLoss::dead_no_bed),
-                                              field("back_city", &DonorLoss::back_city),
-                                              field("loss_kind", &DonorLoss::loss_kind),
-                                              field("light", &DonorLoss::light, omit_empty),
-                                              field("dead_rule", &DonorLoss::dead_rule, omit_empty)};
+    static constexpr Fields fields{field("lost", &DonorLoss::lost),
+                                   field("wounded", &DonorLoss::wounded),
+                                   field("dead_no_bed", &DonorLoss::dead_no_bed),
+                                   field("back_city", &DonorLoss::back_city),
+                                   field("loss_kind", &DonorLoss::loss_kind),
+                                   field("light", &DonorLoss::light, omit_empty),
+                                   field("dead_rule", &DonorLoss::dead_rule, omit_empty)};
 };
 
 /// Something that stands on a kingdom's map. Every kind has the first fields and uses some of the others.
@@ -68,8 +72,8 @@ struct MapObject {
     std::int64_t hit_at = 0;
 
     // Gates, holy sites, shrines and forts.
-    int zin = 0, zout = 0;  ///< the zones on both sides of a gate
-    int zone = 0;           ///< that of a holy site
+    std::optional<int> zin, zout;  ///< the zones inside and outside a gate
+    int zone = 0;                  ///< that of a holy site
     Bonuses bonus;
     std::string btext;
     Id owner;  ///< the camp of the war that holds a shrine or a fort
@@ -80,72 +84,68 @@ struct MapObject {
     OrderedMap<Id, DonorLoss> gloss;
 
     Vec2 at() const { return {x, y}; }
+    /// Where it is now: bands walk around their cell.
+    Vec2 position_at(double now) const;
 
-    static constexpr auto fields = std::tuple{field("id", &MapObject::id, required),
-                                              field("kind", &MapObject::kind, required),
-                                              field("sub", &MapObject::sub, omit_empty),
-                                              field("level", &MapObject::level),
-                                              field("x", &MapObject::x, required),
-                                              field("y", &MapObject::y, required),
-                                              field("alive", &MapObject::alive),
-                                              field("respawn_at", &MapObject::respawn_at),
-                                              field("left", &MapObject::left),
-                                              field("hp_left", &MapObject::hp_left),
-                                              field("guard", &MapObject::guard, omit_empty),
-                                              field("radius", &MapObject::radius, omit_empty),
-                                              field("period", &MapObject::period, omit_empty),
-                                              field("phase", &MapObject::phase, omit_empty),
-                                              field("home", &MapObject::home, omit_empty),
-                                              field("area", &MapObject::area, omit_empty),
-                                              field("born", &MapObject::born, omit_empty),
-                                              field("expire_at", &MapObject::expire_at, omit_empty),
-                                              field("rally", &MapObject::rally, omit_empty),
-                                              field("event", &MapObject::event, omit_empty),
-                                              field("race", &MapObject::race, omit_empty),
-                                              field("name", &MapObject::name, omit_empty),
-                                              field("uid", &MapObject::uid, omit_empty),
-                                              field("aid", &MapObject::aid, omit_empty),
-                                              field("tag", &MapObject::tag, omit_empty),
-                                              field("power", &MapObject::power, omit_empty),
-                                              field("shield_until", &MapObject::shield_until, omit_empty),
-                                              field("av", &MapObject::av, omit_empty),
-                                              field("fr", &MapObject::fr, omit_empty),
-                                              field("wd", &MapObject::wd, omit_empty),
-                                              field("wt", &MapObject::wt, omit_empty),
-                                              field("wb", &MapObject::wb, omit_empty),
-                                              field("wm", &MapObject::wm, omit_empty),
-                                              field("reinf", &MapObject::reinf, omit_empty),
-                                              field("from_v1", &MapObject::from_v1),
-                                              field("r", &MapObject::r, omit_empty),
-                                              field("built_at", &MapObject::built_at, omit_empty),
-                                              field("by", &MapObject::by, omit_empty),
-                                              field("dur", &MapObject::dur, omit_empty),
-                                              field("dur_max", &MapObject::dur_max, omit_empty),
-                                              field("hit_at", &MapObject::hit_at, omit_empty),
-                                              field("zin", &MapObject::zin, omit_empty),
-                                              field("zout", &MapObject::zout, omit_empty),
-                                              field("zone", &MapObject::zone, omit_empty),
-                                              field("bonus", &MapObject::bonus, omit_empty),
-                                              field("btext", &MapObject::btext, omit_empty),
-                                              field("owner", &MapObject::owner, omit_empty),
-                                              field("atag", &MapObject::atag, omit_empty),
-                                              field("garrison", &MapObject::garrison, omit_empty),
-                                              field("donors", &MapObject::donors, omit_empty),
-                                              field("since", &MapObject::since, omit_empty),
-                                              field("gloss", &MapObject::gloss, omit_empty)};
+    /// Beaten, explored or emptied: it is back at `respawn_at`.
+    bool is_waiting() const { return !alive || left.value_or(1) < 1; }
+    /// The second at which time alone changes it: it comes back, is built, or has stood long enough.
+    std::int64_t due_at() const;
+
+    /// From this second on it stands in the way of marches.
+    std::int64_t blocks_from() const;
+    bool is_obstacle(std::int64_t now) const { return now >= blocks_from(); }
+
+    static constexpr Fields fields{field("id", &MapObject::id, required),
+                                   field("kind", &MapObject::kind, required),
+                                   field("sub", &MapObject::sub, omit_empty),
+                                   field("level", &MapObject::level),
+                                   field("x", &MapObject::x, required),
+                                   field("y", &MapObject::y, required),
+                                   field("alive", &MapObject::alive),
+                                   field("respawn_at", &MapObject::respawn_at),
+                                   field("left", &MapObject::left),
+                                   field("hp_left", &MapObject::hp_left),
+                                   field("guard", &MapObject::guard, omit_empty),
+                                   field("radius", &MapObject::radius, omit_empty),
+                                   field("period", &MapObject::period, omit_empty),
+                                   field("phase", &MapObject::phase, omit_empty),
+                                   field("home", &MapObject::home, omit_empty),
+                                   field("area", &MapObject::area, omit_empty),
+                                   field("born", &MapObject::born, omit_empty),
+                                   field("expire_at", &MapObject::expire_at, omit_empty),
+                                   field("rally", &MapObject::rally, omit_empty),
+                                   field("event", &MapObject::event, omit_empty),
+                                   field("race", &MapObject::race, omit_empty),
+                                   field("name", &MapObject::name, omit_empty),
+                                   field("uid", &MapObject::uid, omit_empty),
+                                   field("aid", &MapObject::aid, omit_empty),
+                                   field("tag", &MapObject::tag, omit_empty),
+                                   field("power", &MapObject::power, omit_empty),
+                                   field("shield_until", &MapObject::shield_until, omit_empty),
+                                   field("av", &MapObject::av, omit_empty),
+                                   field("fr", &MapObject::fr, omit_empty),
+                                   field("wd", &MapObject::wd, omit_empty),
+                                   field("wt", &MapObject::wt, omit_empty),
+                                   field("wb", &MapObject::wb, omit_empty),
+                                   field("wm", &MapObject::wm, omit_empty),
+                                   field("reinf", &MapObject::reinf, omit_empty),
+                                   field("from_v1", &MapObject::from_v1),
+                                   field("r", &MapObject::r, omit_empty),
+                                   field("built_at", &MapObject::built_at, omit_empty),
+                                   field("by", &MapObject::by, omit_empty),
+                                   field("dur", &MapObject::dur, omit_empty),
+                                   field("dur_max", &MapObject::dur_max, omit_empty),
+                                   field("hit_at", &MapObject::hit_at, omit_empty),
+                                   field("zin", &MapObject::zin),
+                                   field("zout", &MapObject::zout),
+                                   field("zone", &MapObject::zone, omit_empty),
+                                   field("bonus", &MapObject::bonus, omit_empty),
+                                   field("btext", &MapObject::btext, omit_empty),
+                                   field("owner", &MapObject::owner, omit_empty),
+                                   field("atag", &MapObject::atag, omit_empty),
+                                   field("garrison", &MapObject::garrison, omit_empty),
+                                   field("donors", &MapObject::donors, omit_empty),
+                                   field("since", &MapObject::since, omit_empty),
+                                   field("gloss", &MapObject::gloss, omit_empty)};
 };
-
-/// Beaten, explored or emptied: it is back at `respawn_at`.
-inline bool is_waiting(const MapObject& object) { return !object.alive || object.left.value_or(1) < 1; }
-
-inline constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
-
-/// The second at which time alone changes it: it comes back, is built, or has stood long enough.
-std::int64_t due_at(const MapObject& object);
-
-/// From this second on it stands in the way of marches.
-std::int64_t blocks_from(const MapObject& object);
-inline bool is_obstacle(const MapObject& object, std::int64_t now) { return now >= blocks_from(object); }
-
-/// Where it is now: bands walk around their cell.
-Vec2 position_at(const MapObject& object, double now);

@@ -101,7 +101,7 @@ void MapObjects::clear() {
 }
 
 MapObjects::Standing MapObjects::standing_of(const MapObject& object) {
-    return {bucket_of(bucket_line(object.x), bucket_line(object.y)), due_at(object), blocks_from(object),
+    return {bucket_of(bucket_line(object.x), bucket_line(object.y)), object.due_at(), object.blocks_from(),
             object.at().rounded()};
 }
 

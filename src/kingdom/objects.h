@@ -26,10 +26,18 @@ class MapObjects {
 
     class Iterator {
       public:
+        using iterator_category = std::forward_iterator_tag;
+        using value_type = MapObject;
+        using difference_type = std::ptrdiff_t;
+        using pointer = const MapObject*;
+        using reference = const MapObject&;
+
+        Iterator() = default;
         explicit Iterator(List::const_iterator at) : at_(at) {}
         const MapObject& operator*() const { return **at_; }
         const MapObject* operator->() const { return at_->get(); }
         Iterator& operator++() { return ++at_, *this; }
+        Iterator operator++(int) { return Iterator(at_++); }
         bool operator==(const Iterator&) const = default;
 
       private:
@@ -55,7 +63,8 @@ class MapObjects {
     bool remove(Id id);
     void clear();
 
-    /// Calls `edit(object)`, which may change all but `id` and `kind`. False when there is no such object.
+    /// Calls `edit(object)`, which may change all but `id` and `kind`, and leaves the list alone. False when
+    /// there is no such object.
     template <class Edit>
     bool change(Id id, Edit edit) {
         Entry* const entry = entry_of(id);
@@ -76,7 +85,8 @@ class MapObjects {
     /// Grows whenever an object newly blocks or frees some ground.
     std::uint64_t obstacles_version() const { return obstacles_version_; }
 
-    /// The first second after `now` at which time alone changes an object (see `due_at`), or `NEVER`.
+    /// The first second after `now` at which time alone changes an object (see `MapObject::due_at`), or
+    /// `NEVER`.
     std::int64_t next_due(std::int64_t now) const;
     /// The objects that time changes after `from`, up to and including `to`.
     std::vector<Id> due(std::int64_t from, std::int64_t to) const;

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "content/kingdom_rules.h"
+#include "content/data.h"
 
 /// Kinds of map objects that stand in the way of marches, and how wide they are in cells.
 namespace obstacles {
@@ -39,13 +39,14 @@ constexpr double default_radius(ObjectKind kind) {
 }
 
 /// What placement keeps clear for an object of that kind.
-inline double nav_r(const NavRules& nav, ObjectKind kind) {
-    return nav.r[kind].value_or(default_radius(kind));
+inline double nav_r(ObjectKind kind, const GameTable& game = data().game) {
+    return game.nav.r[kind].value_or(default_radius(kind));
 }
 
 /// What the navigation grid closes to marches. Cities have a value of their own in the tables.
-inline double r_of(const NavRules& nav, const KingdomRules& kingdom, ObjectKind kind) {
-    return nav.r[kind].value_or(kind == ObjectKind::player ? kingdom.city_avoid_r : default_radius(kind));
+inline double r_of(ObjectKind kind, const GameTable& game = data().game) {
+    const double usual = kind == ObjectKind::player ? game.kingdom.city_avoid_r : default_radius(kind);
+    return game.nav.r[kind].value_or(usual);
 }
 
 }  // namespace obstacles

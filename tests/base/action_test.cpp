@@ -14,7 +14,8 @@ struct Player : CallLink {
         if (connected) sent += std::string(method) + arguments;
         return connected;
     }
-    void on_ack(Answer, std::string) override {}
+    void on_ack(Answer accepted, std::string) override { waiting.push_back(std::move(accepted)); }
+    std::vector<Answer> waiting;
 };
 
 bool eat(Player& player, int meals, double size) {
@@ -55,6 +56,24 @@ TEST(Action, travels_once_and_is_predicted) {
     player.connected = false;
     EXPECT_FALSE(EAT(player, 1));
     EXPECT_EQ(player.food, 47) << "what cannot be sent is not predicted either";
+}
+
+TEST(Action, what_follows_waits_for_the_kingdom) {
+    Player player;
+    std::string followed;
+    const auto note = [&](const ActionResult& result) { followed += result.text + '!'; };
+    FEAST(player, "Ёж").after_ok(note);
+    EXPECT_EQ(followed, "Ёж!") << "the rules decide here";
+    FEAST(player, "Уж").after_ok(note);
+    player.online = true;
+    player.food = 100;
+    FEAST(player, "Лис").after_ok(note);
+    EXPECT_EQ(followed, "Ёж!Уж!");
+    player.waiting.at(0)({true, "Да", {}});
+    EXPECT_EQ(followed, "Ёж!Уж!Да!");
+    player.food = 0;
+    FEAST(player, "Лис").after_ok(note);
+    EXPECT_EQ(player.waiting.size(), 1u) << "nothing follows what was refused";
 }
 
 TEST(Action, strangers_are_read_by_the_rules_own_types) {

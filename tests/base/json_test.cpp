@@ -77,8 +77,17 @@ struct Open {
     Spot spot;
     KindId kind;
     OrderedMap<Id, int> others;
-    static constexpr Fields fields{field("spot", &Open::spot), field("kind", &Open::kind)};
-    bool read_other(json::Reader& in, std::string_view key) { return json::read(in, others[Id(key)]); }
+    OrderedMap<Id, int> extras;
+    std::size_t count() const { return others.size(); }
+    static constexpr Fields fields{field("spot", &Open::spot), field("kind", &Open::kind),
+                                   field("count", &Open::count, omit_empty),
+                                   field("extras", &Open::extras, omit_empty, lenient)};
+    bool read_other(json::Reader& in, std::string_view key) {
+        return key == "count" ? in.skip() : json::read(in, others[Id(key)]);
+    }
+    void write_other(json::Keys& keys) const {
+        for (const auto& [key, value] : others) keys(key.text(), value);
+    }
 };
 
 namespace {
@@ -179,6 +188,13 @@ TEST(Json, rows_and_keys_of_ones_own) {
     EXPECT_EQ(json::text(open), text);
     ASSERT_EQ(json::parse(R"({"one": 1, "two": 2})", open, {.known_keys_only = true}), std::nullopt);
     EXPECT_EQ(open.others, (OrderedMap<Id, int>{{"one", 1}, {"two", 2}}));
+    const std::string own_keys = json::text(open);
+    EXPECT_NE(own_keys.find(R"("count":2,"one":1,"two":2})"), own_keys.npos) << own_keys;
+    Open again;
+    ASSERT_EQ(json::parse(own_keys, again), std::nullopt);
+    EXPECT_EQ(json::text(again), own_keys);
+    for (const char* no_map : {"[]", "5", "null", "\"x\""})
+        EXPECT_FALSE(json::parse(R"({"extras": )" + std::string(no_map) + "}", again)) << no_map;
     EXPECT_TRUE(json::parse(R"({"spot": [1]})", open));
     EXPECT_TRUE(json::parse(R"({"kind": "any"})", open, {.foreign = true}));
     EXPECT_FALSE(json::parse(R"({"kind": "k_1"})", open, {.foreign = true}));
@@ -188,7 +204,9 @@ TEST(Json, bounds_on_strangers) {
     EXPECT_NE(fault_of(std::string("{\"x\":") + std::string(1000, '[') + std::string(1000, ']') + "}"), "");
     EXPECT_NE(fault_of("{\"level\": 1}", {.size = 5}), "");
     const json::Rules foreign{.foreign = true};
-    EXPECT_NE(fault_of("{\"level\": 1.5}", foreign), "");
+    for (const char* number : {"1.5", "-1"})
+        EXPECT_NE(fault_of("{\"level\": " + std::string(number) + "}", foreign), "") << number;
+    EXPECT_NE(fault_of(R"({"army": {"farm:1": -0.5}})", foreign), "") << "an amount";
     EXPECT_NE(fault_of(R"({"rows": [{"key": "never seen before"}]})", foreign), "");
     EXPECT_EQ(Id::known("never seen before"), std::nullopt);
     EXPECT_EQ(fault_of(R"({"level": 2.0, "rows": [{"key": "farm"}]})", foreign), "");

@@ -99,4 +99,13 @@ TEST(Areas, AStunnedUnitLeavesTheLuckOfTheOthersAlone) {
     EXPECT_NEAR(blow(true, true), blow(true, false) + blow(false, true), 1e-6);
 }
 
+TEST(Areas, SurvivorsLeaveTheirUnitBehind) {
+    const BattleState before = battlefield({.k = 1}, {{1, 0}, {2, 0}});
+    BattleState st = start({.groups = before.side(b).groups, .heroes = before.side(a).heroes},
+                           {.groups = {soldiers(1000)}});
+    BattleSim::step(st);
+    EXPECT_EQ(st.side(a).groups[1].u, -1);
+    EXPECT_EQ(st.side(a).heroes[0].u, -1);
+}
+
 }  // namespace

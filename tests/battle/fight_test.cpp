@@ -55,6 +55,18 @@ TEST(Fight, EndsWithARoutOrWithTheTime) {
     }
 }
 
+TEST(Fight, EndsWhenNobodyIsLeftToStrike) {
+    const BattleForce two_groups{.groups = {soldiers(10), soldiers(10)}};
+    for (const double last : {0.8, 3.0}) {
+        BattleState st = start(two_groups, two_groups);
+        for (BattleGroup& group : st.side(a).groups) group.n = 0.9;
+        for (BattleGroup& group : st.side(b).groups) group.n = last;
+        BattleSim::step(st);
+        EXPECT_EQ(st.over, last < 1);
+        EXPECT_EQ(st.winner, last < 1 ? std::optional(a) : std::nullopt);
+    }
+}
+
 TEST(Fight, ACityWithoutDefendersFallsInTheFirstSecond) {
     const BattleResult result = BattleSim::fight({.groups = {soldiers(10)}}, {}, {.rules = {}});
     EXPECT_TRUE(result.att_win);

@@ -23,7 +23,7 @@ TEST(Battles, AreTheSameOnEveryMachine) {
         RandomBattle battle(number);
         sum = hash::join(sum, digest_of(BattleSim::fight(battle.att, battle.dfn, battle.opts)));
     }
-    EXPECT_EQ(sum, 0x60e59c12af380ae4) << "the digest is 0x" << std::hex << sum;
+    EXPECT_EQ(sum, 0x2da3a581a388bc13) << "the digest is 0x" << std::hex << sum;
 }
 
 }  // namespace

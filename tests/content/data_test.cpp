@@ -48,6 +48,10 @@ TEST(Data, a_change_that_breaks_a_rule_is_found) {
          [](Data& d) { level(row(d.buildings, "town_hall").levels, 5).requires_text = "Стена 5"; }},
         {"buildings.json: farm.levels[5]",
          [](Data& d) { level(row(d.buildings, "farm").levels, 5).per_hour = 1e9; }},
+        {"buildings.json: mine.levels[0]",
+         [](Data& d) {
+             for (BuildingLevel& l : row(d.buildings, "mine").levels) l.produces = Resource::mana;
+         }},
         {"building_forms.json: mine.orcs", [](Data& d) { row(d.bforms, "mine").of[Race::orcs].reset(); }},
         {"troops.json: counter.mage.archer",
          [](Data& d) { d.troops.counter[TroopType::mage][TroopType::archer] = 1.2; }},

@@ -1,5 +1,7 @@
 #include "engine/canvas.h"
 
+#include <GLES3/gl3.h>
+
 #include "tests/engine/stage.h"
 
 TEST(Canvas, LayersLieAboveTheWorldByTheirDepth) {
@@ -18,8 +20,8 @@ TEST(Canvas, LayersLieAboveTheWorldByTheirDepth) {
     EXPECT_EQ(picture.at(55, 60), GREEN.pixel());
     EXPECT_EQ(picture.at(1190, 60), RED.pixel()) << "800 units wide around the middle";
     EXPECT_EQ(picture.at(1210, 60), BLACK.pixel());
-    EXPECT_EQ(canvas.to_world({1200, 450}), Vec2(100, 50));
-    EXPECT_EQ(canvas.to_canvas({100, 50}), Vec2(1200, 450));
+    EXPECT_EQ(canvas.to_world({1200, 450}), (Vec2{100, 50}));
+    EXPECT_EQ(canvas.to_canvas({100, 50}), (Vec2{1200, 450}));
     canvas.set_camera({});
 }
 
@@ -71,12 +73,44 @@ TEST(Canvas, DrawsNothingWhenNothingChanged) {
     EXPECT_TRUE(canvas.draw(11)) << "a material follows the time";
 }
 
+TEST(Canvas, GrowsWithTheShapeOfTheScreen) {
+    Canvas& canvas = stage();
+    Item layer = canvas.add_layer(1);
+    layer.draw_rect({1900, 800, 2000, 900}, RED);
+    stage_window().resize(2400, 1080);
+    EXPECT_EQ(canvas.size(), (Vec2{2000, 900}));
+    EXPECT_EQ(canvas.scale(), 1.2);
+    EXPECT_EQ(canvas.picture().at(2399, 1079), RED.pixel());
+    stage_window().resize(800, 450);
+    EXPECT_EQ(canvas.size(), (Vec2{1600, 900}));
+    stage_window().resize(1600, 900);
+}
+
+TEST(Canvas, ShowsTheSameSharpOrNot) {
+    Canvas& canvas = stage();
+    Item layer = canvas.add_layer(1);
+    layer.draw_rect({0, 0, 800, 100}, RED);
+    for (const bool sharp : {false, true}) {
+        canvas.set_sharp(sharp);
+        EXPECT_TRUE(canvas.draw(0));
+        const auto red = [](int x, int y) {
+            Pixel seen;
+            glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+            glReadPixels(x, 899 - y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &seen);
+            return int{seen.r};
+        };
+        EXPECT_EQ(red(799, 99), 255);
+        EXPECT_EQ(red(801, 99), 0);
+        EXPECT_EQ(red(799, 101), 0);
+    }
+}
+
 TEST(Canvas, ASnapshotShowsWhatTheCanvasShowed) {
     Canvas& canvas = stage();
     Item layer = canvas.add_layer(1), item(&layer), still(&layer);
     item.draw_rect({100, 50, 200, 150}, RED);
     const Texture snapshot = canvas.snapshot();
-    EXPECT_EQ(snapshot.size(), Vec2(1600, 900));
+    EXPECT_EQ(snapshot.size(), (Vec2{1600, 900}));
     item.clear();
     still.draw_texture_rect(snapshot, {0, 0, 800, 450});
     const Picture picture = canvas.picture();
@@ -89,12 +123,13 @@ TEST(Camera, StaysInsideItsLimitsWhileTheyAreLargeEnough) {
     const Vec2 canvas{1600, 900};
     const auto seen = [&](const Camera& camera) {
         const Matrix back = camera.view(canvas).inverse();
-        return Rect::around(back * Vec2(0, 0), back * canvas);
+        return Rect::around(back * Vec2{0, 0}, back * canvas);
     };
     const Rect limits{-2000, -1000, 2000, 1000};
-    EXPECT_EQ(seen({.position = {0, 0}, .zoom = 0.5, .limits = limits}), Rect(-1600, -900, 1600, 900));
-    EXPECT_EQ(seen({.position = {900, 0}, .zoom = 0.5, .limits = limits}), Rect(-1200, -900, 2000, 900));
+    EXPECT_EQ(seen({.position = {0, 0}, .zoom = 0.5, .limits = limits}), (Rect{-1600, -900, 1600, 900}));
+    EXPECT_EQ(seen({.position = {900, 0}, .zoom = 0.5, .limits = limits}), (Rect{-1200, -900, 2000, 900}));
     EXPECT_EQ(seen({.position = {-900, -900}, .zoom = 2, .offset = {10, 0}, .limits = limits}),
-              Rect(-1290, -1000, -490, -550));
-    EXPECT_EQ(seen({.position = {900, 50}, .zoom = 0.25, .limits = limits}), Rect(-3200, -1800, 3200, 1800));
+              (Rect{-1290, -1000, -490, -550}));
+    EXPECT_EQ(seen({.position = {900, 50}, .zoom = 0.25, .limits = limits}),
+              (Rect{-3200, -1800, 3200, 1800}));
 }

@@ -78,14 +78,15 @@ TEST(Item, IsPlacedByItselfAndByThoseAboveIt) {
     EXPECT_EQ(picture.at(29, 27), RED.pixel());
     EXPECT_EQ(picture.at(15, 21), RED.pixel());
     EXPECT_EQ(picture.at(31, 21), Pixel());
-    EXPECT_EQ(child.matrix_to_root() * Vec2(4, 0), Vec2(30, 28));
+    EXPECT_EQ(child.matrix_to_root() * (Vec2{4, 0}), (Vec2{30, 28}));
 
     child.set_rotation(std::numbers::pi);
     child.set_pivot({2, 4});
     EXPECT_EQ(drawn(parent).at(29, 17), RED.pixel()) << "turned around the pivot";
 
     child.set_matrix(Matrix::placed({0, 32}, 0, {1, 1}, std::numbers::pi / 4));
-    EXPECT_LT(std::abs((child.matrix() * Vec2(0, -10)).x - 7.07), 0.01) << "what stands upright leans to the right";
+    EXPECT_LT(std::abs((child.matrix() * Vec2{0, -10}).x - 7.07), 0.01)
+        << "what stands upright leans to the right";
 }
 
 TEST(Item, TintsItselfAndWhatLiesBelowIt) {

@@ -29,8 +29,9 @@ TEST(Material, TheReadyOnesWorkAloneAndTogether) {
 }
 
 TEST(Material, CopiesShareTheProgramButNotTheParameters) {
-    const Material first("uniform vec4 ink; uniform float share; vec4 fragment(vec4 colour, vec2 uv) {"
-                         "return mix(colour, ink, share); }");
+    const Material first(
+        "uniform vec4 ink; uniform float share; vec4 fragment(vec4 colour, vec2 uv) {"
+        "return mix(colour, ink, share); }");
     Material second = first.copy();
     Material(first).set("ink", GREEN);
     Material(first).set("share", 1);
@@ -49,8 +50,9 @@ TEST(Material, CopiesShareTheProgramButNotTheParameters) {
 // What water, shadows, soil, flags and grading need.
 TEST(Material, SeesItsPictureASecondOneTheScreenTheWorldAndTheTime) {
     const auto with = [](const char* result, const Texture& second = {}) {
-        Material material(std::string("uniform sampler2D second; vec4 fragment(vec4 colour, vec2 uv) { return ") +
-                          result + "; }");
+        Material material(
+            std::string("uniform sampler2D second; vec4 fragment(vec4 colour, vec2 uv) { return ") + result +
+            "; }");
         material.set("second", second);
         return material;
     };
@@ -87,15 +89,41 @@ TEST(Material, SeesItsPictureASecondOneTheScreenTheWorldAndTheTime) {
     EXPECT_TRUE(near(stage().picture().at(9, 9), {128, 128, 128, 255}, 3));
 }
 
+TEST(Material, DrawsManyPicturesAtOnce) {
+    const Material turned("vec4 fragment(vec4 colour, vec2 uv) { return picture(1.0 - uv) * tint; }");
+    Item layer = stage().add_layer(1);
+    std::vector<Item> items;
+    constexpr int COUNT = 20;
+    for (int i = 0; i < COUNT; ++i) {
+        Picture picture = quarters();
+        picture.fill(0, 0, 1, 1, Colour{0, 0, static_cast<float>(i) / COUNT}.pixel());
+        Item& item = items.emplace_back(&layer);
+        item.draw_texture_rect(Texture(picture), {0, 0, 16, 16});
+        item.draw_rect({16, 0, 20, 16}, RED);
+        item.set_position({20.0 * i, 0});
+        item.set_filter(Item::Filter::NEAREST);
+        item.set_material(turned);
+    }
+    stage().draw(0);
+    EXPECT_LE(stage().cost().draw_calls, 2);
+    const Picture seen = stage().picture();
+    for (int i = 0; i < COUNT; ++i) {
+        EXPECT_EQ(seen.at(20 * i + 2, 2), WHITE.pixel());
+        EXPECT_EQ(seen.at(20 * i + 14, 14), (Colour{0, 0, static_cast<float>(i) / COUNT}.pixel())) << i;
+        EXPECT_EQ(seen.at(20 * i + 18, 2), RED.pixel());
+    }
+}
+
 TEST(Material, MovesCorners) {
     Item parent, flag(&parent);
     const std::vector<Vec2> cloth{{0, 0}, {20, 0}, {20, 10}, {0, 10}};
     flag.draw_colored_polygon(cloth, RED);
     flag.set_position({10, 10});
     flag.set_scale(2);
-    flag.set_material(Material("in float shade; vec4 fragment(vec4 colour, vec2 uv) { return vec4(colour.rgb * shade, 1.0); }",
-                               "out float shade; void vertex(inout vec2 position, inout vec4 colour, vec2 uv) {"
-                               "shade = 1.0 - position.x / 40.0; position.y += position.x / 2.0; }"));
+    flag.set_material(Material(
+        "in float shade; vec4 fragment(vec4 colour, vec2 uv) { return vec4(colour.rgb * shade, 1.0); }",
+        "out float shade; void vertex(inout vec2 position, inout vec4 colour, vec2 uv) {"
+        "shade = 1.0 - position.x / 40.0; position.y += position.x / 2.0; }"));
     const Picture picture = drawn(parent);
     EXPECT_TRUE(near(picture.at(10, 12), RED.pixel(), 4));
     EXPECT_EQ(picture.at(48, 20), Pixel());

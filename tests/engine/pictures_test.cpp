@@ -27,7 +27,7 @@ TEST(Pictures, AreResized) {
 TEST(Pictures, OfGradients) {
     const pictures::Gradient soft{{0, WHITE}, {0.5, {1, 1, 1, 0.5F}}, {1, {1, 1, 1, 0}}};
     const Picture round = pictures::radial(64, 64, soft);
-    EXPECT_EQ(round.at(0, 0), Pixel(255, 255, 255, 0));
+    EXPECT_EQ(round.at(0, 0), (Pixel{255, 255, 255, 0}));
     EXPECT_TRUE(near(round.at(47, 32), {255, 255, 255, 131}));
     const Picture down = pictures::linear(4, 128, {{0, RED}, {0.5, GREEN}, {1, GREEN}});
     EXPECT_TRUE(near(down.at(2, 32), {126, 129, 0, 255}));

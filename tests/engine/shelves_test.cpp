@@ -1,4 +1,4 @@
-#include "engine/shelves.h"
+#include "engine/drawing/shelves.h"
 
 #include <gtest/gtest.h>
 
@@ -24,8 +24,8 @@ TEST(Shelves, PlacesNeverOverlapAndComeBack) {
             mark(taken[which], -1);
             shelves.give_back(taken[which]);
             taken.erase(taken.begin() + static_cast<std::ptrdiff_t>(which));
-        } else if (const auto place =
-                       shelves.take(1 + static_cast<int>(random() % 50), 1 + static_cast<int>(random() % 40))) {
+        } else if (const auto place = shelves.take(1 + static_cast<int>(random() % 50),
+                                                   1 + static_cast<int>(random() % 40))) {
             mark(*place, 1);
             taken.push_back(*place);
         }

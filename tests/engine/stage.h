@@ -6,10 +6,15 @@
 
 #include "engine/canvas.h"
 
+/// It is never closed: what the system's libraries keep for it would count as lost memory.
+inline Window& stage_window() {
+    static Window& window = *new Window({.title = "tests", .width = 1600, .height = 900, .display = false});
+    return window;
+}
+
 /// The canvas on which all tests draw, without a display; one unit is one pixel.
 inline Canvas& stage() {
-    static Window window({.title = "tests", .width = 1600, .height = 900, .display = false});
-    static Canvas canvas(window);
+    static Canvas& canvas = *new Canvas(stage_window());
     return canvas;
 }
 
@@ -26,8 +31,8 @@ inline void PrintTo(Pixel p, std::ostream* out) {
 inline testing::AssertionResult near(Pixel seen, Pixel wanted, int by = 2) {
     for (const auto part : {&Pixel::r, &Pixel::g, &Pixel::b, &Pixel::a})
         if (std::abs(seen.*part - wanted.*part) > by)
-            return testing::AssertionFailure() << testing::PrintToString(seen) << " instead of "
-                                               << testing::PrintToString(wanted);
+            return testing::AssertionFailure()
+                   << testing::PrintToString(seen) << " instead of " << testing::PrintToString(wanted);
     return testing::AssertionSuccess();
 }
 

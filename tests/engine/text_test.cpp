@@ -65,15 +65,14 @@ TEST(Font, IsCrispAtEveryZoom) {
     }
 }
 
-TEST(Font, FallsBackOnOthers) {
-    const Font signs = Font::load("/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf");
-    if (!signs) GTEST_SKIP() << "no second font on this machine";
+TEST(Font, FallsBackOnOthersForSignsThatItLacks) {
+    const Font title = Font::load("assets/fonts/Philosopher-Bold.ttf"),
+               signs = Font::load("assets/fonts/signs.ttf");
     const double star = signs.width("✦", 20);
-    EXPECT_NE(font().width("✦", 20), star);
-    font().set_fallbacks({Font(), signs});
-    signs.set_fallbacks({font()});
-    EXPECT_NEAR(font().width("Н✦", 20), font().width("Н", 20) + star, 1e-3);
-    font().set_fallbacks({});
+    EXPECT_NE(title.width("✦", 20), star);
+    title.set_fallbacks({font(), signs});
+    signs.set_fallbacks({title, font()});
+    EXPECT_NEAR(title.width("Н✦", 20), title.width("Н", 20) + star, 1e-3);
     EXPECT_FALSE(Font::load("assets/fonts/no_such_font.ttf"));
     EXPECT_EQ(Font().width("Н", 20), 0);
 }

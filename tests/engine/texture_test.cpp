@@ -22,7 +22,7 @@ Texture::State wait_for(const Texture& texture) {
 TEST(Texture, IsReadAtOnceOrInTheBackground) {
     const std::string png = quarters().to_png();
     const Texture now = Texture::decode(png);
-    EXPECT_EQ(now.size(), Vec2(4, 4));
+    EXPECT_EQ(now.size(), (Vec2{4, 4}));
 
     const Texture later = Texture::decode(png, Texture::When::LATER);
     Item item;
@@ -65,10 +65,12 @@ TEST(Texture, IsUpdatedInPlaceBeforeAndAfterItWasDrawn) {
     EXPECT_EQ(texture.opacity(3, 3), 0);
 }
 
-// Small pictures lie side by side on one sheet: nothing of a neighbour may show, however small they are drawn.
+// Small pictures lie side by side on one sheet: nothing of a neighbour may show, however small they are
+// drawn.
 TEST(Texture, KeepsCleanEdgesAtEverySize) {
     std::vector<Texture> neighbours;
-    for (int i = 0; i < 9; ++i) neighbours.emplace_back(Picture(50, 50, i == 4 ? GREEN.pixel() : RED.pixel()));
+    for (int i = 0; i < 9; ++i)
+        neighbours.emplace_back(Picture(50, 50, i == 4 ? GREEN.pixel() : RED.pixel()));
     Item first;
     for (const Texture& texture : neighbours) first.draw_texture_rect(texture, ALL);
     drawn(first);
@@ -77,9 +79,22 @@ TEST(Texture, KeepsCleanEdgesAtEverySize) {
         item.draw_texture_rect(neighbours[4], {2, 2, 2 + side, 2 + side});
         const Picture picture = drawn(item);
         for (int y = 0; y < 64; ++y)
-            for (int x = 0; x < 64; ++x) ASSERT_EQ(picture.at(x, y).r, 0) << side << " wide at " << x << ", " << y;
+            for (int x = 0; x < 64; ++x)
+                ASSERT_EQ(picture.at(x, y).r, 0) << side << " wide at " << x << ", " << y;
         EXPECT_EQ(picture.at(2, 2), GREEN.pixel());
     }
+}
+
+TEST(Texture, IsDrawnPlainAndTiledInOneFrame) {
+    const Texture red(Picture(8, 8, RED.pixel())), green(Picture(8, 8, GREEN.pixel()));
+    Item item;
+    item.draw_texture_rect(red, {0, 0, 20, 20});
+    item.draw_texture_rect(red, {20, 0, 40, 20}, true);
+    item.draw_texture_rect(green, {40, 0, 60, 20});
+    const Picture picture = drawn(item);
+    EXPECT_EQ(picture.at(9, 9), RED.pixel()) << "its place was not given to the next one";
+    EXPECT_EQ(picture.at(30, 9), RED.pixel());
+    EXPECT_EQ(picture.at(50, 9), GREEN.pixel());
 }
 
 TEST(Texture, IsDrawnByTheCanvas) {

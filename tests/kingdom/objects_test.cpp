@@ -110,7 +110,7 @@ TEST(MapObjects, ReadWhatTheyWrote) {
     gate.sub = "pass1";
     gate.garrison = {{{TroopType::mage, 2}, 1500}};
     gate.donors["u1"] = gate.garrison;
-    gate.zin = 2;
+    gate.zin = 0;
     objects.put(gate);
     MapObject node = object("k7", ObjectKind::node, 3, 4);
     node.sub = "food";
@@ -120,7 +120,7 @@ TEST(MapObjects, ReadWhatTheyWrote) {
     EXPECT_EQ(
         text,
         R"([{"id":"pass1_0","kind":"gate","sub":"pass1","level":1,"x":12.25,"y":7,"alive":true,)"
-        R"("respawn_at":0,"zin":2,"garrison":{"mage:2":1500},"donors":{"u1":{"mage:2":1500}}},)"
+        R"("respawn_at":0,"zin":0,"garrison":{"mage:2":1500},"donors":{"u1":{"mage:2":1500}}},)"
         R"({"id":"k7","kind":"node","sub":"food","level":1,"x":3,"y":4,"alive":true,"respawn_at":0,"left":0}])");
     EXPECT_FALSE(json::parse(text, read));
     EXPECT_EQ(*read.find("pass1_0"), gate);

@@ -1,0 +1,199 @@
+#include "backend/accounts.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "backend/passwords.h"
+#include "backend/refusal.h"
+#include "backend/unique_id.h"
+#include "base/base64.h"
+#include "base/clock.h"
+#include "base/digest.h"
+#include "base/text.h"
+#include "wire/session_token.h"
+
+namespace {
+
+constexpr int THREADS = 2;
+constexpr std::size_t CROWD = 100;  ///< sign-ins that may wait for a thread
+constexpr double HOUR = 3600;
+constexpr int MAX_DISPLAY_NAME = 64;
+
+std::int64_t now() { return static_cast<std::int64_t>(clocks::device()); }
+
+void check_login(std::string_view name) {
+    const auto fits = [](char c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_'; };
+    if (name.size() < 3 || name.size() > 16 || !std::all_of(name.begin(), name.end(), fits))
+        throw Refusal(400, "Логин: 3–16 латинских букв, цифр или _");
+}
+
+void check_password(std::string_view password) {
+    const int length = text::length(password);
+    if (length < 8 || length > 64) throw Refusal(400, "Пароль: от 8 до 64 символов");
+}
+
+/// The login in an address that a client has made from it.
+std::string login_of(const std::string& email) {
+    const auto at = email.find("@login.");
+    if (at == std::string::npos || email.size() > 100) throw Refusal(403, "Вход только по логину и паролю");
+    std::string name = email.substr(0, at);
+    check_login(name);
+    return name;
+}
+
+Refusal too_many() { return {429, "Слишком много попыток. Попробуйте через минуту"}; }
+
+}  // namespace
+
+Accounts::Accounts(Wire& wire, Database& database, AccountRules rules, std::string session_key)
+    : database_(database),
+      rules_(rules),
+      session_key_(std::move(session_key)),
+      tries_(rules.wrong_passwords, rules.lock),
+      tries_in_sum_(rules.wrong_in_sum, rules.lock),
+      registrations_(rules.registrations, HOUR),
+      workers_(wire, THREADS) {
+    database_.change("DELETE FROM sessions WHERE ends < ?", now());
+}
+
+Task<SignedIn> Accounts::sign_up(std::string name, std::string email, std::string password,
+                                 std::string address) {
+    if (login_of(email) != name) throw Refusal(400, "Логин: 3–16 латинских букв, цифр или _");
+    check_password(password);
+    const Refusal taken(409, "Логин занят");
+    const auto is_taken = [&] {
+        return database_.ask("SELECT 1 FROM accounts WHERE name = ? OR email = ?", name, email).next();
+    };
+    if (is_taken()) throw taken;
+    if (!registrations_.begin(address))
+        throw Refusal(429, "Слишком много регистраций с этого адреса. Попробуйте через час");
+
+    const std::string hashed = co_await hash(std::move(password));
+    if (is_taken()) throw taken;  // meanwhile
+    const std::string uid = unique_id();
+    Transaction change(database_);
+    database_.change("INSERT INTO accounts(id, name, email, password) VALUES(?, ?, ?, ?)", uid, name, email,
+                     hashed);
+    SignedIn answer = open_session(uid, name);
+    change.commit();
+    answer.created = true;
+    co_return answer;
+}
+
+Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::string address) {
+    login_of(email);
+    check_password(password);
+    std::string uid, name, hashed;
+    {
+        Rows account = database_.ask("SELECT id, name, password FROM accounts WHERE email = ?", email);
+        if (!account.next()) throw Refusal(404, "Нет такого логина");
+        uid = account.text(0), name = account.text(1), hashed = account.text(2);
+    }
+    // Who guesses at one place must not lock the owner out at another. What is refused here doesn't count for
+    // the account.
+    const std::string who = uid + " " + address;
+    if (!tries_in_sum_.begin(address) || !tries_.begin(who) || !tries_in_sum_.begin(uid)) throw too_many();
+    const bool matches = co_await is_password(std::move(password), hashed);
+    // It may have been changed meanwhile, which ends the sessions of those who knew the old one.
+    if (!matches ||
+        !database_.ask("SELECT 1 FROM accounts WHERE id = ? AND password = ?", uid, hashed).next())
+        throw Refusal(401, "Неверный пароль");
+    tries_.forget(who);
+    tries_in_sum_.take_back(address);
+    tries_in_sum_.take_back(uid);
+    co_return open_session(uid, name);
+}
+
+SignedIn Accounts::refresh(const std::string& refresh_token) {
+    const std::string refresh = digest::hex(digest::sha256(refresh_token));
+    std::string session, uid, name;
+    {
+        Rows found = database_.ask(
+            "SELECT sessions.id, accounts.id, name FROM sessions JOIN accounts ON accounts.id = account "
+            "WHERE refresh = ? AND ends > ?",
+            refresh, now());
+        if (!found.next()) throw Refusal(401, "Сессия закончилась — войдите снова");
+        session = found.text(0), uid = found.text(1), name = found.text(2);
+    }
+    database_.change("UPDATE sessions SET ends = ? WHERE id = ?", now() + rules_.session_lasts, session);
+    // The refresh token stays: a client that never got this answer must be able to ask again.
+    return {.token = token_of(session, uid, name), .refresh_token = refresh_token};
+}
+
+void Accounts::sign_out(const Session& session) {
+    database_.change("DELETE FROM sessions WHERE id = ?", session.id);
+    session_ended(session.id);
+}
+
+Session Accounts::session_of(std::string_view token) {
+    const auto claims = session_token::read(token, session_key_);
+    const bool good = claims && claims->exp >= now() &&
+                      database_.ask("SELECT 1 FROM sessions WHERE id = ?", claims->sid).next();
+    if (!good) throw Refusal(401, "Войдите снова");
+    return {claims->sid, claims->uid, claims->usn};
+}
+
+void Accounts::set_display_name(const std::string& uid, const std::string& name) {
+    if (text::length(name) > MAX_DISPLAY_NAME) throw Refusal(400, "Имя слишком длинное");
+    if (!database_.change("UPDATE accounts SET display_name = ? WHERE id = ?", name, uid))
+        throw Refusal(404, "Нет такого игрока");
+}
+
+Task<> Accounts::change_password(Session session, std::string old_password, std::string new_password) {
+    check_password(new_password);
+    if (!tries_.begin(session.uid)) throw too_many();
+    std::string hashed;
+    {
+        Rows account = database_.ask("SELECT password FROM accounts WHERE id = ?", session.uid);
+        account.next();
+        hashed = account.text(0);
+    }
+    if (!co_await is_password(std::move(old_password), hashed)) throw Refusal(401, "Неверный текущий пароль");
+    tries_.forget(session.uid);
+
+    const std::string changed = co_await hash(std::move(new_password));
+    std::vector<std::string> ended;
+    Transaction change(database_);
+    // Only in place of the password that was checked: another device may have been quicker.
+    if (!database_.change("UPDATE accounts SET password = ? WHERE id = ? AND password = ?", changed,
+                          session.uid, hashed))
+        throw Refusal(401, "Неверный текущий пароль");
+    {
+        Rows others = database_.ask("DELETE FROM sessions WHERE account = ? AND id != ? RETURNING id",
+                                    session.uid, session.id);
+        while (others.next()) ended.push_back(others.text(0));
+    }
+    change.commit();
+    for (const std::string& other : ended) session_ended(other);
+}
+
+SignedIn Accounts::open_session(const std::string& uid, const std::string& name) {
+    const std::string session = unique_id();
+    const std::string refresh_token = base64::encode_url(digest::random_bytes(32));
+    const std::string refresh = digest::hex(digest::sha256(refresh_token));
+    database_.change("INSERT INTO sessions(id, account, refresh, ends) VALUES(?, ?, ?, ?)", session, uid,
+                     refresh, now() + rules_.session_lasts);
+    return {.token = token_of(session, uid, name), .refresh_token = refresh_token};
+}
+
+std::string Accounts::token_of(const std::string& session, const std::string& uid,
+                               const std::string& name) const {
+    const SessionClaims claims{session, uid, name, now(), now() + rules_.token_lasts};
+    return session_token::sign(claims, session_key_);
+}
+
+Task<bool> Accounts::is_password(std::string password, std::string hashed) {
+    if (workers_.waiting() >= CROWD) throw Refusal(503, "Сервер занят");
+    std::function<std::string()> work = [password, hashed] {
+        return std::string(passwords::matches(password, hashed) ? "yes" : "");
+    };
+    const std::string answer = co_await workers_.run(std::move(work));
+    co_return !answer.empty();
+}
+
+Task<std::string> Accounts::hash(std::string password) {
+    if (workers_.waiting() >= CROWD) throw Refusal(503, "Сервер занят");
+    const int cost = rules_.password_cost;
+    std::function<std::string()> work = [password, cost] { return passwords::hash(password, cost); };
+    co_return co_await workers_.run(std::move(work));
+}

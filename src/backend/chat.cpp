@@ -1,0 +1,238 @@
+#include "backend/chat.h"
+
+#include <fmt/chrono.h>
+
+#include <algorithm>
+#include <ctime>
+
+#include "backend/refusal.h"
+#include "backend/unique_id.h"
+#include "base/clock.h"
+#include "base/log.h"
+
+namespace {
+
+constexpr int ROOM = 1, GROUP = 3;  ///< types of channels
+constexpr std::string_view ROOM_FOR_ALL = "world";
+constexpr int KEPT_LINES = 100;   ///< of a channel
+constexpr int KEPT_NOTICES = 20;  ///< of a player who is away
+constexpr std::size_t MAX_CONTENT = 4096;
+constexpr double MESSAGE_TIME = 0.1, AHEAD = 1;  ///< seconds: ten messages at once, then ten a second
+
+std::string channel_of(int type, const std::string& target) { return std::to_string(type) + "." + target; }
+
+// What a client sends: one of the two, with a number of its own.
+
+struct ChannelJoin {
+    std::string target;
+    int type = 0;
+    static constexpr auto fields = std::tuple{field("target", &ChannelJoin::target, required),
+                                              field("type", &ChannelJoin::type, required)};
+};
+struct ChannelSend {
+    std::string channel_id, content;
+    static constexpr auto fields = std::tuple{field("channel_id", &ChannelSend::channel_id, required),
+                                              field("content", &ChannelSend::content, required)};
+};
+struct Envelope {
+    std::string cid;
+    std::optional<ChannelJoin> channel_join;
+    std::optional<ChannelSend> channel_message_send;
+    static constexpr auto fields =
+        std::tuple{field("cid", &Envelope::cid), field("channel_join", &Envelope::channel_join),
+                   field("channel_message_send", &Envelope::channel_message_send)};
+};
+
+// What it gets back, with the same number.
+
+struct Channel {
+    std::string id;
+    static constexpr auto fields = std::tuple{field("id", &Channel::id)};
+};
+struct Receipt {
+    std::string channel_id, message_id;
+    static constexpr auto fields =
+        std::tuple{field("channel_id", &Receipt::channel_id), field("message_id", &Receipt::message_id)};
+};
+struct Error {
+    int code = 0;
+    std::string message;
+    static constexpr auto fields = std::tuple{field("code", &Error::code), field("message", &Error::message)};
+};
+struct Answer {
+    std::string cid;
+    std::optional<Channel> channel;
+    std::optional<Receipt> channel_message_ack;
+    std::optional<Error> error;
+    static constexpr auto fields = std::tuple{field("cid", &Answer::cid), field("channel", &Answer::channel),
+                                              field("channel_message_ack", &Answer::channel_message_ack),
+                                              field("error", &Answer::error)};
+};
+
+// What reaches it unasked.
+
+struct NoticeList {
+    std::vector<json::Raw> notifications;
+    static constexpr auto fields = std::tuple{field("notifications", &NoticeList::notifications)};
+};
+struct Push {
+    std::optional<ChatLine> channel_message;
+    std::optional<NoticeList> notifications;
+    static constexpr auto fields = std::tuple{field("channel_message", &Push::channel_message),
+                                              field("notifications", &Push::notifications)};
+};
+
+/// Other clients read it: it has to be an object.
+bool is_object(const std::string& content) {
+    json::Reader reader(content, {.foreign = true, .depth = 8});
+    return reader.kind() == json::Reader::Kind::object && reader.skip() && !reader.finish();
+}
+
+}  // namespace
+
+Chat::Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups)
+    : wire_(wire), database_(database), groups_(groups) {
+    on_session_ended_ = accounts.session_ended.connect([this](const std::string& session) {
+        for (Client& client : clients_)
+            if (client.session.id == session) client.socket.close(1008, "signed out");
+    });
+    on_left_ = groups.left.connect([this](const std::string& uid, const std::string& group) {
+        const std::string channel = channel_of(GROUP, group);
+        std::erase_if(listeners_[channel], [&](const Client* client) { return client->session.uid == uid; });
+        database_.change(
+            R"(DELETE FROM lines WHERE channel = ? AND NOT EXISTS (SELECT 1 FROM members WHERE "group" = ?))",
+            channel, group);
+    });
+}
+
+void Chat::welcome(WebSocket socket, Session session) {
+    Client client{std::move(socket), std::move(session)};
+    bring_notices(client);
+    clients_.push_front(std::move(client));
+    tasks_.add(serve(clients_.begin()));
+}
+
+Task<> Chat::serve(Clients::iterator client) {
+    for (;;) {
+        while (const auto text = client->socket.take()) {
+            send(*client, handle(*client, *text).text);
+            // Whoever sends a flood holds up nobody but himself.
+            const double now = clocks::steady();
+            client->busy_until = std::max(client->busy_until, now) + MESSAGE_TIME;
+            if (client->busy_until > now + AHEAD) co_await wire_.pause(client->busy_until - now - AHEAD);
+        }
+        if (client->socket.state() == WebSocket::State::closed) break;
+        co_await client->socket.news();
+    }
+    drop(*client);
+    clients_.erase(client);
+}
+
+json::Raw Chat::handle(Client& client, std::string_view text) {
+    Envelope envelope;
+    Answer answer;
+    try {
+        if (json::parse(text, envelope, {.foreign = true, .depth = 8})) throw Refusal(400, "no envelope");
+        answer.cid = envelope.cid;
+        if (const auto& wish = envelope.channel_join) {
+            answer.channel = Channel{join(client, wish->target, wish->type)};
+        } else if (const auto& line = envelope.channel_message_send) {
+            answer.channel_message_ack =
+                Receipt{line->channel_id, say(client, line->channel_id, line->content)};
+        } else {
+            throw Refusal(400, "nothing to do");
+        }
+    } catch (const Refusal& refusal) {
+        answer.error = Error{refusal.status, refusal.what()};
+    } catch (const std::exception& error) {
+        logs::error("chat: {}", error.what());
+        answer.error = Error{500, "Ошибка сервера"};
+    }
+    return {json::text(answer)};
+}
+
+std::string Chat::join(Client& client, const std::string& target, int type) {
+    std::string channel = channel_of(type, target);
+    check_member(client.session.uid, channel);
+    auto& listeners = listeners_[channel];
+    if (std::find(listeners.begin(), listeners.end(), &client) == listeners.end())
+        listeners.push_back(&client);
+    return channel;
+}
+
+std::string Chat::say(const Client& client, const std::string& channel, const std::string& content) {
+    check_member(client.session.uid, channel);
+    if (content.size() > MAX_CONTENT || !is_object(content)) throw Refusal(400, "Это не отправить");
+    const std::string time = fmt::format("{:%FT%TZ}", fmt::gmtime(std::time(nullptr)));
+    const ChatLine line{channel, unique_id(), client.session.uid, client.session.name, content, time};
+    const std::string text = json::text(line);
+
+    Transaction change(database_, Database::Safety::soon);
+    database_.change("INSERT INTO lines(channel, message) VALUES(?, ?)", channel, text);
+    database_.change(
+        "DELETE FROM lines WHERE channel = ?1 AND number <= "
+        "(SELECT number FROM lines WHERE channel = ?1 ORDER BY number DESC LIMIT 1 OFFSET ?2)",
+        channel, KEPT_LINES);
+    change.commit();
+
+    const std::string push = json::text(Push{.channel_message = line});
+    for (Client* const listener : listeners_[channel]) send(*listener, push);
+    return line.message_id;
+}
+
+void Chat::check_member(const std::string& uid, const std::string& channel) {
+    if (channel == channel_of(ROOM, std::string(ROOM_FOR_ALL))) return;
+    const std::string groups = channel_of(GROUP, "");
+    if (!channel.starts_with(groups) || !groups_.has(channel.substr(groups.size()), uid))
+        throw Refusal(403, "Вы не в этом альянсе");
+}
+
+std::vector<json::Raw> Chat::history(const std::string& uid, const std::string& channel, int limit) {
+    check_member(uid, channel);
+    std::vector<json::Raw> lines;
+    Rows found = database_.ask("SELECT message FROM lines WHERE channel = ? ORDER BY number DESC LIMIT ?",
+                               channel, std::clamp(limit, 1, KEPT_LINES));
+    while (found.next()) lines.push_back({found.text(0)});
+    return lines;
+}
+
+void Chat::notify(const std::string& uid, const Notice& notice) {
+    const json::Raw text{json::text(notice)};
+    const std::string push = json::text(Push{.notifications = NoticeList{{text}}});
+    bool told = false;
+    for (Client& client : clients_)
+        if (client.session.uid == uid && client.socket.send(push)) told = true;
+    if (told) return;
+
+    Transaction change(database_, Database::Safety::soon);
+    database_.change("INSERT INTO notices(account, notice) VALUES(?, ?)", uid, text.text);
+    database_.change(
+        "DELETE FROM notices WHERE account = ?1 AND number <= "
+        "(SELECT number FROM notices WHERE account = ?1 ORDER BY number DESC LIMIT 1 OFFSET ?2)",
+        uid, KEPT_NOTICES);
+    change.commit();
+}
+
+void Chat::bring_notices(Client& client) {
+    NoticeList waiting;
+    {
+        Rows found =
+            database_.ask("SELECT notice FROM notices WHERE account = ? ORDER BY number", client.session.uid);
+        while (found.next()) waiting.notifications.push_back({found.text(0)});
+    }
+    if (waiting.notifications.empty()) return;
+    const std::string push = json::text(Push{.notifications = std::move(waiting)});
+    if (client.socket.send(push))
+        database_.change("DELETE FROM notices WHERE account = ?", client.session.uid);
+}
+
+void Chat::drop(Client& client) {
+    for (auto& [channel, listeners] : listeners_) std::erase(listeners, &client);
+    std::erase_if(listeners_, [](const auto& each) { return each.second.empty(); });
+}
+
+void Chat::send(Client& client, std::string text) {
+    if (client.socket.send(std::move(text)) || client.socket.state() != WebSocket::State::open) return;
+    logs::info("chat: {} reads too slowly", client.session.name);
+    client.socket.close(1008, "too slow");
+}

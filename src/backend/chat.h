@@ -1,0 +1,73 @@
+#pragma once
+
+#include <list>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "backend/accounts.h"
+#include "backend/groups.h"
+#include "base/json_reader.h"
+#include "wire/web_socket.h"
+
+/// A line as it is kept and sent.
+struct ChatLine {
+    std::string channel_id, message_id, sender_id, username;
+    std::string content;  ///< the JSON text that the sender's client made
+    std::string create_time;
+
+    static constexpr auto fields =
+        std::tuple{field("channel_id", &ChatLine::channel_id), field("message_id", &ChatLine::message_id),
+                   field("sender_id", &ChatLine::sender_id),   field("username", &ChatLine::username),
+                   field("content", &ChatLine::content),       field("create_time", &ChatLine::create_time)};
+};
+
+struct Notice {
+    std::string subject;
+    json::Raw content;
+    int code = 0;
+
+    static constexpr auto fields = std::tuple{
+        field("subject", &Notice::subject), field("content", &Notice::content), field("code", &Notice::code)};
+};
+
+/// The players' lines to each other: a room for all, and a channel for each group that only its members read
+/// and write. It also tells players what the kingdom server has for them.
+class Chat {
+  public:
+    Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups);
+
+    /// Serves a socket until it closes.
+    void welcome(WebSocket socket, Session session);
+
+    /// The newest lines of a channel, newest first, as JSON texts.
+    std::vector<json::Raw> history(const std::string& uid, const std::string& channel, int limit);
+
+    /// Tells a player something, now or when he comes.
+    void notify(const std::string& uid, const Notice& notice);
+
+  private:
+    struct Client {
+        WebSocket socket;
+        Session session;
+        double busy_until = 0;  ///< each message takes some of its sender's time
+    };
+    using Clients = std::list<Client>;
+
+    Task<> serve(Clients::iterator client);
+    json::Raw handle(Client& client, std::string_view text);
+    std::string join(Client& client, const std::string& target, int type);
+    std::string say(const Client& client, const std::string& channel, const std::string& content);
+    void check_member(const std::string& uid, const std::string& channel);
+    void bring_notices(Client& client);
+    void drop(Client& client);
+    void send(Client& client, std::string text);
+
+    Wire& wire_;
+    Database& database_;
+    Groups& groups_;
+    Clients clients_;
+    std::map<std::string, std::vector<Client*>> listeners_;  ///< by channel
+    Connection on_session_ended_, on_left_;
+    Tasks tasks_;
+};

@@ -1,0 +1,78 @@
+#include "engine/app.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "base/clock.h"
+#include "base/log.h"
+#include "engine/frames.h"
+
+namespace {
+
+/// After a stop in the background or a long pause, the game's own clocks catch up; what moves on the screen
+/// just goes on.
+constexpr double LONGEST_FRAME = 0.25;
+/// How often a screen looks for changes when the display itself sets no pace.
+constexpr int USUAL_RATE = 60;
+
+}  // namespace
+
+App::App(const Window::Options& options) : window(options) {}
+
+void App::run() {
+    running = true;
+    double last = clocks::steady();
+    while (running) {
+        const double now = clocks::steady();
+        const bool drew = frame(std::min(now - last, LONGEST_FRAME));
+        last = now;
+        // A frame that drew has waited for the display; one that had nothing to draw must not spin.
+        const int rate = frame_cap > 0 ? frame_cap : drew ? 0 : USUAL_RATE;
+        if (rate == 0) continue;
+        const double rest = now + 1.0 / rate - clocks::steady();
+        if (rest > 0) SDL_Delay(static_cast<Uint32>(rest * 1000));
+    }
+}
+
+bool App::frame(double seconds) {
+    take_events();
+    frames::pass(seconds);
+    controls.update();
+    const bool drew = canvas.draw(frames::now());
+    frames::frame_drawn.come();
+    frames::frame_end.come();
+    return drew;
+}
+
+void App::take_events() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+            case SDL_QUIT:
+                closing();
+                quit();
+                break;
+            case SDL_APP_WILLENTERBACKGROUND:
+                paused();
+                break;
+            case SDL_APP_DIDENTERFOREGROUND:
+                canvas.refresh();  // the phone has given the window a new, empty surface
+                resumed();
+                break;
+            case SDL_RENDER_DEVICE_RESET:
+                // All pictures are gone from the graphics chip: only a new start brings them back.
+                logs::error("the graphics context was lost");
+                closing();
+                quit();
+                break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) paused();
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) resumed();
+                if (event.window.event == SDL_WINDOWEVENT_EXPOSED) canvas.refresh();
+                break;
+            default:
+                input.take(event);
+        }
+    }
+}

@@ -1,0 +1,234 @@
+#include "engine/audio.h"
+
+#include <SDL.h>
+#include <mpg123.h>
+
+#include <algorithm>
+#include <cmath>
+#include <mutex>
+
+#include "base/log.h"
+#include "engine/assets.h"
+
+namespace {
+
+float factor(double db) { return static_cast<float>(std::pow(10, db / 20)); }
+
+/// Adds sound to a mix while its volume glides from one value to another, which would click if it jumped.
+void add(std::span<float> mix, std::span<const float> sound, float from, float to) {
+    const std::size_t count = std::min(mix.size(), sound.size());
+    const float step = (to - from) / static_cast<float>(mix.size());
+    for (std::size_t i = 0; i < count; ++i) mix[i] += sound[i] * (from + step * static_cast<float>(i));
+}
+
+/// An MP3 file in memory that is decoded piece by piece.
+class Stream {
+  public:
+    explicit Stream(std::string file) : bytes(std::move(file)), decoder(mpg123_new(nullptr, nullptr)) {
+        if (!decoder) return;
+        mpg123_param(decoder, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_GAPLESS | MPG123_FORCE_FLOAT, 0);
+        mpg123_format_none(decoder);
+        mpg123_format(decoder, Audio::RATE, MPG123_STEREO, MPG123_ENC_FLOAT_32);
+        mpg123_replace_reader_handle(decoder, &Stream::read, &Stream::seek, nullptr);
+        long rate = 0;
+        int channels = 0, encoding = 0;
+        good = mpg123_open_handle(decoder, this) == MPG123_OK &&
+               mpg123_getformat(decoder, &rate, &channels, &encoding) == MPG123_OK &&
+               mpg123_scan(decoder) == MPG123_OK;
+    }
+    Stream(const Stream&) = delete;
+    Stream& operator=(const Stream&) = delete;
+    ~Stream() { mpg123_delete(decoder); }
+
+    explicit operator bool() const { return good; }
+    void rewind() { mpg123_seek(decoder, 0, SEEK_SET); }
+
+    /// Fills the span, from the start again where the music ends.
+    void fill(std::span<float> samples) {
+        auto* at = reinterpret_cast<unsigned char*>(samples.data());
+        std::size_t left = samples.size_bytes();
+        for (bool began = false; left > 0;) {
+            std::size_t done = 0;
+            const int state = mpg123_read(decoder, at, left, &done);
+            at += done;
+            left -= done;
+            if (done > 0) began = false;
+            if (state == MPG123_OK || state == MPG123_NEW_FORMAT) continue;
+            if (began) break;  // nothing comes even from the start
+            rewind();
+            began = true;
+        }
+        std::fill_n(at, left, static_cast<unsigned char>(0));
+    }
+
+  private:
+    static ssize_t read(void* handle, void* to, std::size_t size) {
+        Stream& stream = *static_cast<Stream*>(handle);
+        const std::size_t count = std::min(size, stream.bytes.size() - stream.place);
+        std::memcpy(to, stream.bytes.data() + stream.place, count);
+        stream.place += count;
+        return static_cast<ssize_t>(count);
+    }
+    static off_t seek(void* handle, off_t by, int whence) {
+        Stream& stream = *static_cast<Stream*>(handle);
+        const auto size = static_cast<off_t>(stream.bytes.size());
+        const off_t from = whence == SEEK_SET   ? 0
+                           : whence == SEEK_CUR ? static_cast<off_t>(stream.place)
+                                                : size;
+        if (from + by < 0 || from + by > size) return -1;
+        stream.place = static_cast<std::size_t>(from + by);
+        return from + by;
+    }
+
+    std::string bytes;
+    std::size_t place = 0;
+    mpg123_handle* decoder;
+    bool good = false;
+};
+
+/// Guards what the device's own thread reads.
+std::mutex& sounding() {
+    static std::mutex mutex;
+    return mutex;
+}
+
+}  // namespace
+
+struct Audio::Music::Parts {
+    std::unique_ptr<Stream> stream;
+    bool plays = false;
+    float volume = 1, heard_volume = 1;
+    std::vector<float> samples;
+
+    void add_to(std::span<float> mix) {
+        if (!plays || !stream) return;
+        samples.resize(mix.size());
+        stream->fill(samples);
+        add(mix, samples, heard_volume, volume);
+        heard_volume = volume;
+    }
+};
+
+Audio::Music::Music() : parts(std::make_unique<Parts>()) {}
+Audio::Music::~Music() = default;
+
+bool Audio::Music::load(const std::string& path) {
+    auto bytes = assets::read(path);
+    if (!bytes) return false;
+    auto stream = std::make_unique<Stream>(std::move(*bytes));
+    if (!*stream) {
+        logs::warning("{}: no music", path);
+        return false;
+    }
+    const std::lock_guard lock(sounding());
+    parts->stream.swap(stream);
+    return true;
+}
+
+void Audio::Music::play() {
+    const std::lock_guard lock(sounding());
+    parts->plays = parts->stream != nullptr;
+}
+
+void Audio::Music::stop() {
+    const std::lock_guard lock(sounding());
+    parts->plays = false;
+    if (parts->stream) parts->stream->rewind();
+}
+
+bool Audio::Music::playing() const { return parts->plays; }
+
+void Audio::Music::set_volume(double db) {
+    const std::lock_guard lock(sounding());
+    parts->volume = factor(db);
+    if (!parts->plays) parts->heard_volume = parts->volume;
+}
+
+Audio::Effect Audio::Effect::load(const std::string& path) {
+    Effect effect;
+    const auto bytes = assets::read(path);
+    if (!bytes) return effect;
+    SDL_AudioSpec spec{};
+    Uint8* data = nullptr;
+    Uint32 size = 0;
+    SDL_AudioCVT convert{};
+    if (!SDL_LoadWAV_RW(SDL_RWFromConstMem(bytes->data(), static_cast<int>(bytes->size())), 1, &spec, &data,
+                        &size) ||
+        SDL_BuildAudioCVT(&convert, spec.format, spec.channels, spec.freq, AUDIO_F32SYS, 2, RATE) < 0) {
+        logs::warning("{}: {}", path, SDL_GetError());
+        SDL_FreeWAV(data);
+        return effect;
+    }
+    std::vector<float> samples(size * static_cast<std::size_t>(convert.len_mult) / sizeof(float) + 1);
+    std::memcpy(samples.data(), data, size);
+    SDL_FreeWAV(data);
+    convert.buf = reinterpret_cast<Uint8*>(samples.data());
+    convert.len = static_cast<int>(size);
+    SDL_ConvertAudio(&convert);
+    samples.resize(static_cast<std::size_t>(convert.len_cvt) / sizeof(float));
+    effect.samples = std::make_shared<const std::vector<float>>(std::move(samples));
+    return effect;
+}
+
+struct Audio::Voice {
+    std::shared_ptr<const std::vector<float>> samples;
+    std::size_t place = 0;
+    float volume = 1;
+};
+
+struct Audio::Parts {
+    std::array<Voice, EFFECTS> voices;
+    SDL_AudioDeviceID device = 0;
+};
+
+Audio::Audio(Output output) : parts(std::make_unique<Parts>()) {
+    static const int ready = mpg123_init();
+    static_cast<void>(ready);
+    if (output == Output::NONE) return;
+    // The dummy driver lets time pass in silence, so that nothing above has to know that there is no device.
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+        logs::warning("no sound: {}", SDL_GetError());
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    }
+    SDL_AudioSpec wanted{};
+    wanted.freq = RATE;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 1024;
+    wanted.userdata = this;
+    wanted.callback = [](void* audio, Uint8* to, int size) {
+        static_cast<Audio*>(audio)->mix(
+            {reinterpret_cast<float*>(to), static_cast<std::size_t>(size) / sizeof(float)});
+    };
+    parts->device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (parts->device == 0) logs::warning("no sound: {}", SDL_GetError());
+    SDL_PauseAudioDevice(parts->device, 0);
+}
+
+Audio::~Audio() {
+    if (parts->device) SDL_CloseAudioDevice(parts->device);
+}
+
+bool Audio::play(const Effect& effect, double db) {
+    if (!effect) return false;
+    const std::lock_guard lock(sounding());
+    const auto free = std::find_if(parts->voices.begin(), parts->voices.end(),
+                                   [](const Voice& voice) { return voice.samples == nullptr; });
+    if (free == parts->voices.end()) return false;
+    *free = {effect.samples, 0, factor(db)};
+    return true;
+}
+
+void Audio::mix(std::span<float> samples) {
+    std::fill(samples.begin(), samples.end(), 0.0f);
+    const std::lock_guard lock(sounding());
+    for (Music& player : players) player.parts->add_to(samples);
+    for (Voice& voice : parts->voices) {
+        if (!voice.samples) continue;
+        add(samples, std::span(*voice.samples).subspan(voice.place), voice.volume, voice.volume);
+        voice.place += samples.size();
+        if (voice.place >= voice.samples->size()) voice = {};
+    }
+    for (float& sample : samples) sample = std::clamp(sample, -1.0f, 1.0f);
+}

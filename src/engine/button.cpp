@@ -1,0 +1,170 @@
+#include "engine/button.h"
+
+#include "engine/controls.h"
+#include "engine/frames.h"
+
+namespace {
+
+constexpr double ICON_GAP = 6;
+
+std::size_t number(ButtonState state) { return static_cast<std::size_t>(state); }
+
+}  // namespace
+
+Button::Button(std::string text) : own_text(std::move(text)) { set_input(Input::TAKE); }
+
+void Button::entered() { controls()->button_added(*this); }
+
+void Button::press() {
+    if (!is_enabled) return;
+    if (controls()) controls()->button_pressed(*this);
+    on_press();
+}
+
+void Button::set_enabled(bool enabled) {
+    if (is_enabled == enabled) return;
+    is_enabled = enabled;
+    redraw();
+}
+
+ButtonState Button::state() const {
+    if (!is_enabled) return State::DISABLED;
+    if (is_held && is_over) return State::PRESSED;
+    return is_hovered ? State::HOVERED : State::NORMAL;
+}
+
+double Button::held_for() const { return (is_held ? frames::now() : until) - since; }
+
+bool Button::handle(const InputEvent& event) {
+    using Kind = InputEvent::Kind;
+    if (!event.pointer()) return false;
+    if (event.tap_press() && is_enabled) {
+        is_held = is_over = true;
+        since = frames::now();
+        redraw();
+        on_down();
+    }
+    // What holds a button never takes its taps for its own, even when it is disabled.
+    if (!is_held || event.source != InputEvent::Source::MOUSE) return true;
+    const bool over = event.kind != Kind::CANCEL && meets(event.position);
+    if (event.kind == Kind::MOVE && over != is_over) {
+        is_over = over;
+        redraw();
+    }
+    if (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL) let_go(over);
+    return true;
+}
+
+void Button::let_go(bool pressed) {
+    until = frames::now();
+    is_held = is_over = false;
+    redraw();
+    on_up();
+    if (pressed && controls()) press();
+}
+
+void Button::mouse_over(std::optional<Vec2> point) {
+    if (is_hovered == point.has_value()) return;
+    is_hovered = point.has_value();
+    redraw();
+}
+
+void Button::set_text(std::string text) {
+    if (own_text == text) return;
+    own_text = std::move(text);
+    resized();
+}
+
+void Button::set_icon(Texture new_icon, Vec2 size) {
+    icon = std::move(new_icon);
+    icon_size = size;
+    reading = wait_for_icon();
+}
+
+Task<> Button::wait_for_icon() {
+    while (icon.state() == Texture::State::LOADING) co_await frames::next();
+    resized();
+}
+
+void Button::set_font(Font font) {
+    own_look.font = font;
+    resized();
+}
+
+void Button::set_font_size(double size) {
+    own_look.size = size;
+    resized();
+}
+
+void Button::set_text_colour(State state, const Colour& colour) {
+    colours[number(state)] = colour;
+    redraw();
+}
+
+void Button::set_outline(const Colour& colour, double width) {
+    own_look.outline = colour;
+    own_look.outline_width = width;
+    redraw();
+}
+
+void Button::set_style(State state, Style style) {
+    styles[number(state)] = std::make_shared<const Style>(std::move(style));
+    resized();
+}
+
+void Button::set_style(Style style) {
+    styles.fill(std::make_shared<const Style>(std::move(style)));
+    resized();
+}
+
+const Style& Button::style(State state) const {
+    const auto& own = styles[number(state)];
+    return own ? *own : theme().button.styles[number(state)];
+}
+
+TextLook Button::look(State state) const {
+    const Theme& themed = theme();
+    TextLook letters = themed.text;
+    letters.outline = themed.button.outline;
+    letters.outline_width = themed.button.outline_width;
+    letters = own_look.over(letters);
+    letters.colour = colours[number(state)].value_or(themed.button.text[number(state)]);
+    return letters;
+}
+
+/// The size in which the icon is drawn.
+Vec2 Button::icon_area() const {
+    if (!icon) return {};
+    const Vec2 whole = icon.size();
+    return whole * std::min(icon_size.x / whole.x, icon_size.y / whole.y);
+}
+
+double Button::content_width() const {
+    const Sides& padding = style(State::NORMAL).padding;
+    const double gap = icon && !own_text.empty() ? ICON_GAP : 0;
+    return padding.left + icon_area().x + gap + look(State::NORMAL).width(own_text) + padding.right;
+}
+
+double Button::content_height(double) const {
+    const Sides& padding = style(State::NORMAL).padding;
+    return padding.top + std::max(icon_area().y, look(State::NORMAL).line_height()) + padding.bottom;
+}
+
+void Button::draw(Item& item, Vec2 size) {
+    const Style& behind = style(state());
+    behind.draw(item, {0, 0, size.x, size.y});
+
+    const TextLook letters = look(state());
+    const Vec2 picture = icon_area();
+    const Sides& padding = behind.padding;
+    const double middle = (padding.top + size.y - padding.bottom) / 2;
+    const double gap = icon && !own_text.empty() ? ICON_GAP : 0;
+    const double length = picture.x + gap + letters.width(own_text);
+    const double left = (padding.left + size.x - padding.right - length) / 2;
+    item.draw_texture_rect(icon, Rect::sized(left, middle - picture.y / 2, picture.x, picture.y));
+    letters.draw(item, {left + picture.x + gap, middle, left + length, middle}, own_text);
+}
+
+ImageButton::ImageButton(Texture texture, Image::Fit fit) : picture(&add<Image>(std::move(texture), fit)) {
+    picture->place(FULL);
+}

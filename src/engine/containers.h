@@ -1,0 +1,118 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/control.h"
+
+// Controls that place their children. A child gets what it needs, and more when it expands; `set_align` says
+// what it does with room beyond that.
+
+/// Side by side, from the left.
+class Row : public Control {
+  public:
+    Row() = default;
+    explicit Row(double gap) : own_gap(gap) {}
+
+    void set_gap(double gap);
+    /// Where the children stand when none of them expands.
+    void set_content_align(Align align);
+
+  protected:
+    double content_width() const override;
+    double content_height(double width) const override;
+    void arrange(Vec2 size) override;
+
+  private:
+    double gap() const { return own_gap ? *own_gap : theme().row_gap; }
+
+    std::optional<double> own_gap;
+    Align content_align = Align::BEGIN;
+};
+
+/// One below the other, from the top.
+class Column : public Control {
+  public:
+    Column() = default;
+    explicit Column(double gap) : own_gap(gap) {}
+
+    void set_gap(double gap);
+    /// Where the children stand when none of them expands.
+    void set_content_align(Align align);
+
+  protected:
+    double content_width() const override;
+    double content_height(double width) const override;
+    void arrange(Vec2 size) override;
+
+  private:
+    double gap() const { return own_gap ? *own_gap : theme().column_gap; }
+
+    std::optional<double> own_gap;
+    Align content_align = Align::BEGIN;
+};
+
+/// Rows and columns that line up, filled row by row.
+class Grid : public Control {
+  public:
+    explicit Grid(std::size_t columns, Vec2 gaps = {10, 8}) : columns(columns), gaps(gaps) {}
+
+  protected:
+    double content_width() const override;
+    double content_height(double width) const override;
+    void arrange(Vec2 size) override;
+
+  private:
+    std::size_t columns;
+    Vec2 gaps;
+};
+
+/// Rows that fill up one after the other, as words do in a text.
+class Flow : public Control {
+  public:
+    explicit Flow(Vec2 gaps = {10, 8}) : gaps(gaps) {}
+    /// Where a row stands that is not full.
+    void set_content_align(Align align);
+
+  protected:
+    double content_width() const override;
+    double content_height(double width) const override;
+    void arrange(Vec2 size) override;
+
+  private:
+    Vec2 gaps;
+    Align content_align = Align::BEGIN;
+};
+
+/// Gives each child its whole area less the margins.
+class Margins : public Control {
+  public:
+    explicit Margins(const Sides& margins = {}) : own_margins(margins) {}
+    void set_margins(const Sides& margins);
+
+  protected:
+    virtual const Sides& margins() const { return own_margins; }
+    double content_width() const override;
+    double content_height(double width) const override;
+    void arrange(Vec2 size) override;
+
+  private:
+    Sides own_margins;
+};
+
+/// A background around its children, which stand inside its padding. It takes the input that meets it.
+class Panel : public Margins {
+  public:
+    Panel() { set_input(Input::TAKE); }
+    explicit Panel(Style style) : Panel() { set_style(std::move(style)); }
+    /// Instead of the theme's.
+    void set_style(Style style);
+
+  protected:
+    const Sides& margins() const override { return style().padding; }
+    void draw(Item& item, Vec2 size) override;
+
+  private:
+    const Style& style() const { return own_style ? *own_style : theme().panel; }
+
+    std::optional<Style> own_style;
+};

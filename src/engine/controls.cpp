@@ -1,0 +1,94 @@
+#include "engine/controls.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/containers.h"
+#include "engine/controls_parts.h"
+#include "engine/frames.h"
+#include "engine/label.h"
+
+namespace {
+
+/// Seconds for which the mouse rests before it is told more.
+constexpr double TOOLTIP_AFTER = 0.5;
+constexpr int TOOLTIP_DEPTH = 100;
+constexpr Vec2 TOOLTIP_OFFSET{14, 18};
+
+}  // namespace
+
+Controls::Controls(Canvas& canvas) : parts(new Parts{*this, canvas}) {}
+
+Controls::~Controls() {
+    while (!parts->layers.empty()) parts->layers.back().control->remove();
+    Control::free_removed();
+}
+
+Control& Controls::add_layer(int depth) {
+    const auto above = std::find_if(parts->layers.begin(), parts->layers.end(),
+                                    [depth](const Parts::Layer& layer) { return layer.depth > depth; });
+    std::unique_ptr<Control> layer(new Control(parts->canvas.add_layer(depth)));
+    Control& added = *parts->layers.insert(above, {depth, std::move(layer)})->control;
+    added.enter(this);
+    return added;
+}
+
+std::unique_ptr<Control> Controls::take_layer(Control& layer) {
+    const auto place = std::find_if(parts->layers.begin(), parts->layers.end(),
+                                    [&](const Parts::Layer& held) { return held.control.get() == &layer; });
+    std::unique_ptr<Control> taken = std::move(place->control);
+    parts->layers.erase(place);
+    taken->item().set_parent(nullptr);
+    taken->enter(nullptr);
+    return taken;
+}
+
+void Controls::set_theme(std::shared_ptr<const Theme> theme) {
+    parts->theme = std::move(theme);
+    for (const Parts::Layer& layer : parts->layers)
+        for (Control* control : layer.control->all()) control->renew_look();
+}
+
+const Theme& Controls::theme() const { return *parts->theme; }
+Vec2 Controls::size() const { return parts->size; }
+
+Control* Controls::at(Vec2 on_canvas) const {
+    parts->lay_out();
+    for (auto layer = parts->layers.rbegin(); layer != parts->layers.rend(); ++layer)
+        if (Control* const met = layer->control->met_by(on_canvas)) return met;
+    return nullptr;
+}
+
+void Controls::update() {
+    if (parts->has_focus && !(focused() && focused()->shown())) focus(nullptr);
+    parts->lay_out();
+    if (parts->size != parts->canvas.size()) {
+        parts->size = parts->canvas.size();
+        parts->lay_out();
+        resized();
+        parts->lay_out();
+    }
+    Control::free_removed();
+}
+
+void Controls::Parts::lay_out() {
+    for (std::size_t i = 0; i < layers.size(); ++i) Control::put(*layers[i].control, {0, 0, size.x, size.y});
+}
+
+Task<> Controls::Parts::tell(Vec2 position) {
+    co_await frames::after(TOOLTIP_AFTER);
+    const Control* told = under_mouse.get();
+    while (told && told->tip.empty()) told = told->above;
+    if (told) show_tooltip(told->tip, position);
+}
+
+void Controls::Parts::show_tooltip(const std::string& text, Vec2 position) {
+    Control& layer = owner.add_layer(TOOLTIP_DEPTH);
+    tooltip = layer;
+    Panel& panel = layer.add<Panel>(theme->tooltip.style);
+    panel.set_input(Control::Input::IGNORE);
+    panel.add<Label>(text).set_colour(theme->tooltip.text);
+    const Vec2 room = size - panel.size();
+    panel.set_position(
+        {std::min(position.x + TOOLTIP_OFFSET.x, room.x), std::min(position.y + TOOLTIP_OFFSET.y, room.y)});
+}

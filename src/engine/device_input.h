@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/controls.h"
+#include "engine/window.h"
+
+union SDL_Event;
+struct SDL_TouchFingerEvent;
+
+/// Brings what the device reports to the controls, and shows its keyboard while one of them has the focus.
+class DeviceInput {
+  public:
+    DeviceInput(Controls& controls, const Window& window);
+
+    /// What is no input is left to others.
+    void take(const SDL_Event& event);
+
+  private:
+    struct Finger {
+        std::int64_t id;
+        Vec2 position;
+    };
+
+    void touch(const SDL_TouchFingerEvent& event);
+    std::optional<double> spread() const;
+    Vec2 on_canvas(int x, int y) const;
+
+    Controls& controls;
+    const Window& window;
+    std::vector<std::optional<Finger>> fingers;  ///< by their numbers, which last until they leave the screen
+    Connection focus_changed;
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/drawing/recording.h"
+#include "engine/drawing/texture_data.h"
+
+/// A corner as the graphics chip gets it: the one form for everything that is drawn.
+struct Corner {
+    Point place;
+    Point uv;
+    std::uint8_t r = 0, g = 0, b = 0, a = 0;
+    std::uint8_t gain = ONE;  ///< brightens the colour; in parts of `ONE`
+    std::uint8_t additive = 0, grey = 0;
+    std::uint8_t slot = 0;  ///< number of the texture; `NO_SLOT` for none
+    std::int16_t across = 0,
+                 down = 0;  ///< place in the rectangle, from -MOST to MOST, for what cuts it round
+
+    static constexpr std::uint8_t ONE = 32;
+    static constexpr std::uint8_t NO_SLOT = 255;
+    static constexpr std::int16_t MOST = 32767;
+};
+static_assert(sizeof(Corner) == 28);
+
+/// What a recording looks like at a certain scale, in the item's coordinates. Everything is a quad of four
+/// corners; a triangle repeats its last one.
+struct Mesh {
+    /// Quads with one texture.
+    struct Run {
+        TextureData* texture = nullptr;
+        Sheet* glyphs = nullptr;
+        std::uint32_t first = 0, count = 0;
+        bool repeats = false;
+        bool squeezed = false;  ///< perhaps far more in one direction than in the other
+        bool snaps = false;     ///< text made for these very pixels, whose baseline begins at `anchor`
+        Point anchor;
+    };
+
+    std::vector<Corner> corners;
+    std::vector<Run> runs;
+    Area bounds;
+
+    float detail = 0;         ///< pixels for one unit, for which it was made
+    int glyphs = 0;           ///< generation of its glyphs
+    bool scalable = true;     ///< looks the same made for any scale
+    bool incomplete = false;  ///< a texture was still being read
+};
+
+/// What the mesh is made for.
+struct Detail {
+    float scale = 1;     ///< pixels for one unit
+    bool zooms = false;  ///< in the world, where text is made in few sizes, since each of many zooms needs it
+};
+
+void build_mesh(const Recording& recording, Detail detail, Mesh& mesh);

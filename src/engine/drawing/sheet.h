@@ -1,0 +1,60 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include <cstdint>
+#include <memory>
+
+#include "base/picture.h"
+#include "engine/drawing/shelves.h"
+
+/// A texture on the graphics chip, for one picture or shared by many. Colours are stored multiplied by their
+/// alpha, so that smoothed edges keep their colour.
+class Sheet {
+  public:
+    enum class Kind : std::uint8_t {
+        ALONE,   ///< one picture, with all its smaller copies
+        SHARED,  ///< many pictures, each with `BORDER` pixels of its own edge around it
+        GLYPHS,  ///< opacity alone
+    };
+    static constexpr int SIDE = 2048;
+    static constexpr int GLYPH_SIDE = 1024;
+    /// As wide as a pixel of the smallest copy that a shared sheet has.
+    static constexpr int BORDER = 8;
+
+    /// How it is read; the numbers count the samplers.
+    struct Reading {
+        std::uint8_t filter = 2;  ///< nearest, linear, with smaller copies
+        bool repeat = false;
+        bool operator==(const Reading&) const = default;
+        int number() const { return 2 * filter + (repeat ? 1 : 0); }
+    };
+    static constexpr int READINGS = 6;
+
+    Sheet(Kind kind, int width, int height);
+    Sheet(const Sheet&) = delete;
+    Sheet& operator=(const Sheet&) = delete;
+    ~Sheet();
+
+    void write(int x, int y, int width, int height, const void* pixels);
+    /// Fills it from another sheet's part.
+    void copy(const Sheet& from, int x, int y);
+    /// Makes the smaller copies anew if pixels changed.
+    void refresh();
+    void set_stale() { stale = true; }
+
+    const Kind kind;
+    const int width, height;
+    GLuint name = 0;
+    Shelves shelves;
+
+    /// Where the frame that is being built has put it, for each reading.
+    struct Slot {
+        std::uint64_t batch = 0;
+        std::uint8_t number = 0;
+    };
+    Slot slots[READINGS];
+
+  private:
+    bool stale = false;
+};

@@ -1,0 +1,116 @@
+#include "engine/drawing/texture_data.h"
+
+#include <algorithm>
+
+#include "engine/drawing/changes.h"
+
+namespace {
+
+constexpr int LARGEST_SHARED = 512;
+
+std::vector<std::shared_ptr<Sheet>>& shared_sheets() {
+    static std::vector<std::shared_ptr<Sheet>> sheets;
+    return sheets;
+}
+
+/// The picture with the pixels of its edge repeated around it.
+Picture bordered(const Picture& picture, int width, int height) {
+    Picture cell(width, height);
+    for (int y = 0; y < height; ++y) {
+        const int from = std::clamp(y - Sheet::BORDER, 0, picture.height() - 1);
+        for (int x = 0; x < width; ++x)
+            cell.at(x, y) = picture.at(std::clamp(x - Sheet::BORDER, 0, picture.width() - 1), from);
+    }
+    return cell;
+}
+
+constexpr int whole_borders(int length) {
+    return (length + 3 * Sheet::BORDER - 1) / Sheet::BORDER * Sheet::BORDER;
+}
+
+}  // namespace
+
+TextureData::Ready TextureData::prepare(Picture picture) {
+    Ready ready;
+    const std::size_t count = static_cast<std::size_t>(picture.width()) * picture.height();
+    Pixel* const pixels = picture.data();
+    if (std::any_of(pixels, pixels + count, [](Pixel p) { return p.a < 255; })) {
+        ready.opacity.resize(count);
+        for (std::size_t i = 0; i < count; ++i) {
+            Pixel& p = pixels[i];
+            const auto times_alpha = [&p](std::uint8_t part) {
+                return static_cast<std::uint8_t>((part * p.a + 127) / 255);
+            };
+            p = {times_alpha(p.r), times_alpha(p.g), times_alpha(p.b), p.a};
+            ready.opacity[i] = p.a;
+        }
+    }
+    ready.pixels = std::move(picture);
+    return ready;
+}
+
+Texture TextureData::drawn(std::unique_ptr<Sheet> sheet) {
+    Texture texture(new TextureData);
+    TextureData& data = *texture.data;
+    data.state = Texture::State::READY;
+    data.width = sheet->width;
+    data.height = sheet->height;
+    data.own = std::move(sheet);
+    changes.pixels();
+    return texture;
+}
+
+void TextureData::take(Ready ready) {
+    waiting = std::move(ready.pixels);
+    opacity = std::move(ready.opacity);
+    width = waiting.width();
+    height = waiting.height();
+    state = Texture::State::READY;
+    changes.pixels();
+}
+
+TextureData::Place TextureData::place(bool alone) {
+    if (!alone && !own && !shared && std::max(width, height) <= LARGEST_SHARED) to_shared_sheet();
+    if (alone || !shared) {
+        if (!own) to_own_sheet();
+        return {own.get()};
+    }
+    const float share = 1.0F / static_cast<float>(shared->width);
+    return {shared.get(), static_cast<float>(cell.x + Sheet::BORDER) * share,
+            static_cast<float>(cell.y + Sheet::BORDER) * share, static_cast<float>(width) * share,
+            static_cast<float>(height) * share};
+}
+
+void TextureData::to_shared_sheet() {
+    const int cell_width = whole_borders(width), cell_height = whole_borders(height);
+    for (const auto& sheet : shared_sheets())
+        if (const auto found = sheet->shelves.take(cell_width, cell_height)) {
+            shared = sheet;
+            cell = *found;
+            break;
+        }
+    if (!shared) {
+        shared = shared_sheets().emplace_back(
+            std::make_shared<Sheet>(Sheet::Kind::SHARED, Sheet::SIDE, Sheet::SIDE));
+        cell = *shared->shelves.take(cell_width, cell_height);
+    }
+    const Picture pixels = bordered(waiting, cell_width, cell_height);
+    shared->write(cell.x, cell.y, cell_width, cell_height, pixels.data());
+    waiting = {};
+}
+
+void TextureData::leave_shared_sheet() {
+    if (!shared) return;
+    shared->shelves.give_back(cell);
+    if (shared->shelves.empty()) std::erase(shared_sheets(), shared);
+    shared.reset();
+}
+
+void TextureData::to_own_sheet() {
+    own = std::make_unique<Sheet>(Sheet::Kind::ALONE, width, height);
+    if (shared)
+        own->copy(*shared, cell.x + Sheet::BORDER, cell.y + Sheet::BORDER);
+    else
+        own->write(0, 0, width, height, waiting.data());
+    waiting = {};
+}

@@ -1,0 +1,128 @@
+#include "engine/drawing/texture_loader.h"
+
+#include <SDL.h>
+
+#include <condition_variable>
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <vector>
+
+#include "base/log.h"
+#include "engine/drawing/texture_data.h"
+#include "engine/pictures.h"
+
+namespace {
+
+/// The thread that reads. Only the main thread gives it work and takes the results.
+class Loader {
+  public:
+    struct Job {
+        Texture texture;
+        std::string path, bytes;  ///< one of them
+        std::optional<TextureData::Ready> ready;
+        std::string failure;
+
+        void run() {
+            try {
+                ready = TextureData::prepare(path.empty() ? pictures::decode(bytes) : pictures::load(path));
+            } catch (const std::exception& error) {
+                failure = error.what();
+            }
+        }
+
+        void finish() {
+            if (ready) {
+                TextureData::of(texture)->take(std::move(*ready));
+            } else {
+                logs::warning("{}", failure);
+                TextureData::of(texture)->state = Texture::State::ABSENT;
+            }
+        }
+    };
+
+    ~Loader() {
+        {
+            const std::lock_guard lock(mutex);
+            ends = true;
+        }
+        wake.notify_all();
+        if (thread.joinable()) thread.join();
+    }
+
+    void add(std::unique_ptr<Job> job) {
+        if (!thread.joinable()) thread = std::thread([this] { work(); });
+        {
+            const std::lock_guard lock(mutex);
+            todo.push_back(std::move(job));
+        }
+        ++open;
+        wake.notify_one();
+    }
+
+    void collect() {
+        if (open == 0) return;
+        std::vector<std::unique_ptr<Job>> finished;
+        {
+            const std::lock_guard lock(mutex);
+            finished.swap(done);
+        }
+        open -= finished.size();
+        for (const auto& job : finished) job->finish();
+    }
+
+  private:
+    void work() {
+        std::unique_lock lock(mutex);
+        while (true) {
+            wake.wait(lock, [this] { return ends || !todo.empty(); });
+            if (ends) break;
+            auto job = std::move(todo.front());
+            todo.pop_front();
+            lock.unlock();
+            job->run();
+            lock.lock();
+            done.push_back(std::move(job));
+        }
+        SDL_TLSCleanup();  // what the picture library keeps for each thread
+    }
+
+    std::mutex mutex;
+    std::condition_variable wake;
+    std::deque<std::unique_ptr<Job>> todo;
+    std::vector<std::unique_ptr<Job>> done;
+    bool ends = false;
+    std::size_t open = 0;
+    std::thread thread;
+};
+
+Loader& loader() {
+    static Loader one;
+    return one;
+}
+
+Texture start(Loader::Job job, Texture::When when) {
+    job.texture = TextureData::handle(new TextureData);
+    if (when == Texture::When::LATER) {
+        Texture texture = job.texture;
+        loader().add(std::make_unique<Loader::Job>(std::move(job)));
+        return texture;
+    }
+    job.run();
+    job.finish();
+    return job.texture.state() == Texture::State::READY ? job.texture : Texture();
+}
+
+}  // namespace
+
+Texture texture_loader::load(std::string path, Texture::When when) {
+    return start({.path = std::move(path)}, when);
+}
+
+Texture texture_loader::decode(std::string bytes, Texture::When when) {
+    return start({.bytes = std::move(bytes)}, when);
+}
+
+void texture_loader::collect() { loader().collect(); }

@@ -1,0 +1,47 @@
+#include "engine/image.h"
+
+#include <algorithm>
+
+#include "engine/frames.h"
+
+void Image::set_texture(Texture texture) {
+    if (picture == texture) return;
+    picture = std::move(texture);
+    redraw();
+}
+
+void Image::set_fit(Fit new_fit) {
+    fit = new_fit;
+    redraw();
+}
+
+void Image::set_mirrored(bool across, bool down) {
+    mirrored[0] = across;
+    mirrored[1] = down;
+    redraw();
+}
+
+void Image::draw(Item& item, Vec2 size) {
+    // A picture that is still being read has no proportions yet.
+    if (picture.state() == Texture::State::LOADING && reading.done()) reading = redraw_when_read();
+    if (!picture || size.x <= 0 || size.y <= 0) return;
+
+    const Vec2 whole = picture.size();
+    const double across = size.x / whole.x, down = size.y / whole.y;
+    Rect rect{0, 0, size.x, size.y}, part{0, 0, whole.x, whole.y};
+    if (fit == Fit::INSIDE) {
+        const Vec2 free = (size - whole * std::min(across, down)) / 2;
+        rect = {free.x, free.y, size.x - free.x, size.y - free.y};
+    } else if (fit == Fit::COVER) {
+        const Vec2 cut = (whole - size / std::max(across, down)) / 2;
+        part = {cut.x, cut.y, whole.x - cut.x, whole.y - cut.y};
+    }
+    if (mirrored[0]) std::swap(rect.left, rect.right);
+    if (mirrored[1]) std::swap(rect.top, rect.bottom);
+    item.draw_texture_part(picture, rect, part);
+}
+
+Task<> Image::redraw_when_read() {
+    while (picture.state() == Texture::State::LOADING) co_await frames::next();
+    redraw();
+}

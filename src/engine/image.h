@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/control.h"
+
+/// A picture scaled to its area. It asks for no size of its own: see `set_min_size`.
+class Image : public Control {
+  public:
+    enum class Fit : std::uint8_t {
+        INSIDE,  ///< whole, in its own proportions, in the middle
+        COVER,   ///< over the whole area, in its own proportions; what reaches beyond is cut off
+        STRETCH
+    };
+
+    Image() = default;
+    explicit Image(Texture texture, Fit fit = Fit::INSIDE) : picture(std::move(texture)), fit(fit) {}
+
+    void set_texture(Texture texture);
+    const Texture& texture() const { return picture; }
+    void set_fit(Fit fit);
+    /// Left to right, and top to bottom.
+    void set_mirrored(bool across, bool down);
+
+  protected:
+    void draw(Item& item, Vec2 size) override;
+
+  private:
+    Task<> redraw_when_read();
+
+    Texture picture;
+    Task<> reading;
+    Fit fit = Fit::INSIDE;
+    bool mirrored[2] = {false, false};
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <vector>
+
+#include "base/signal.h"
+#include "engine/control.h"
+
+/// Shows a part of its content, which is as wide as the area and as high as it needs to be. It follows the
+/// finger, the wheel and its bar, and glides on after a swipe.
+class ScrollArea : public Control {
+  public:
+    ScrollArea();
+
+    /// How far the content has moved up, in whole units between 0 and `max_offset`.
+    double offset() const;
+    void set_offset(double offset);
+    double max_offset() const;
+    /// Scrolls no further than needed to show a control of its content.
+    void reveal(const Control& control);
+
+    /// Whether a finger rests or moves on it; `on_let_go` follows when it leaves.
+    bool touched() const { return finger.has_value(); }
+    void stop_gliding() { gliding.disconnect(); }
+
+    Callback<void()> on_scroll;
+    Callback<void()> on_let_go;
+
+  protected:
+    double content_width() const override;
+    void arrange(Vec2 size) override;
+    bool covers(Vec2 point, Vec2 size) const override;
+    bool handle(const InputEvent& event) override;
+    bool watch(const InputEvent& event) override;
+    bool keeps_drags() const override { return grip.has_value(); }
+    void mouse_over(std::optional<Vec2> point) override;
+
+  private:
+    struct Sample {
+        double time, y;
+    };
+    struct Finger {
+        double from = 0;         ///< where it holds the content
+        double offset_from = 0;  ///< and how far that had moved then
+        bool drags = false;
+        std::vector<Sample> trail;  ///< the last moments of its way
+    };
+
+    void follow(double y);
+    void glide(double seconds);
+    Rect track(Vec2 size) const;
+    Rect thumb(Vec2 size) const;
+
+    Item bar;
+    double moved = 0, content_length = 0;
+    std::optional<Finger> finger;
+    std::optional<double> grip;  ///< where on the thumb the mouse holds it
+    bool thumb_hovered = false;
+    double speed = 0, glided = 0;
+    Connection gliding;
+};

@@ -1,0 +1,32 @@
+#include "game/city/sight.h"
+
+#include "game/city/resources.h"
+
+bool rules::reveal(GameState& state, Vec2 point, double radius) {
+    fog_fit(state);
+    if (!state.fog.reveal(point, radius)) return false;
+    ++state.fog_v;
+    return true;
+}
+
+void rules::reveal_home(GameState& state) {
+    reveal(state, state.home_pos(), data().game.home_reveal + race_bonus(state, Bonus::scout_radius));
+}
+
+void rules::fog_fit(GameState& state) {
+    const int chunk = state.kingdom->fog_chunk();
+    const int side = (state.kingdom->size() + chunk - 1) / chunk;
+    if (state.fog.size() == side * side && state.fog.chunk() == chunk) return;
+    ++state.fog_v;
+    if (state.fog.fit(side, chunk)) return;
+    reveal_home(state);
+    for (const ObjectKind kind : {ObjectKind::shrine, ObjectKind::fort})
+        for (const MapObject* const site : state.kingdom->objects.of(kind)) state.fog.reveal(site->at(), 6);
+}
+
+bool rules::in_territory(const GameState& state, Vec2 point) {
+    return point.distance(state.home_pos()) <= data().game.territory_radius ||
+           std::ranges::any_of(state.flags, [&](const OwnLand& land) {
+               return point.distance({land.x, land.y}) <= land.r;
+           });
+}

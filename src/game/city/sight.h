@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/state.h"
+
+// What the player sees of the map, and which land is his.
+
+namespace rules {
+
+/// Opens the fog around a point, in cells. Tells whether that showed anything new.
+bool reveal(GameState& state, Vec2 point, double radius);
+void reveal_home(GameState& state);
+
+/// Fits the fog to the map that the city stands on, keeping what was seen.
+void fog_fit(GameState& state);
+
+/// Near the city, or near a flag or fort of the alliance.
+bool in_territory(const GameState& state, Vec2 point);
+
+}  // namespace rules

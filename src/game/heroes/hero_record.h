@@ -1,0 +1,51 @@
+#pragma once
+
+#include "content/ids.h"
+#include "content/kinds.h"
+
+/// A point spent on talents: the branch and the node's place in it, "war:3".
+struct TalentKey {
+    BranchId branch;
+    int node = 0;
+
+    static std::optional<TalentKey> parse(std::string_view text);
+    std::string text() const;
+
+    friend bool operator==(const TalentKey&, const TalentKey&) = default;
+};
+
+template <>
+struct std::hash<TalentKey> {
+    std::size_t operator()(const TalentKey& talent) const noexcept {
+        return talent.branch.number() * 8 + static_cast<std::size_t>(talent.node);
+    }
+};
+
+/// A hero that the player owns.
+struct HeroRecord {
+    int level = 1;
+    double exp = 0;  ///< towards the next level
+    int skill = 1;   ///< level of the active skill
+    ArtifactId artifact;
+    int star = 0;     ///< 0 only in records older than stars, until they are read
+    int sh = 0;       ///< shards kept for the next stars
+    bool aw = false;  ///< awakened
+    OrderedMap<TalentKey, int> talents;
+    std::optional<std::array<CardId, 3>>
+        sl;  ///< cards; the first place is the active skill's and stays empty
+
+    static constexpr Fields fields{
+        field("level", &HeroRecord::level), field("exp", &HeroRecord::exp),
+        field("skill", &HeroRecord::skill), field("artifact", &HeroRecord::artifact),
+        field("star", &HeroRecord::star),   field("sh", &HeroRecord::sh),
+        field("aw", &HeroRecord::aw),       field("talents", &HeroRecord::talents, omit_empty),
+        field("sl", &HeroRecord::sl)};
+};
+
+/// A skill card that the player owns: `[level, shards]`.
+struct CardRecord {
+    int level = 1;
+    int shards = 0;
+
+    static constexpr auto row = std::tuple{&CardRecord::level, &CardRecord::shards};
+};

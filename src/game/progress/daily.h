@@ -1,0 +1,93 @@
+#pragma once
+
+#include <algorithm>
+
+#include "content/ids.h"
+#include "content/table.h"
+#include "game/progress/day.h"
+
+// What a player has done and used up of all that renews daily.
+
+/// Places in a list, each once. Older versions may have stored other things among them.
+class Places {
+  public:
+    bool has(int place) const { return std::ranges::find(places_, place) != places_.end(); }
+    void add(int place) {
+        if (!has(place)) places_.push_back(place);
+    }
+    bool empty() const { return places_.empty(); }
+
+    void write_json(json::Writer& out) const { json::write(out, places_); }
+    bool read_json(json::Reader& in);
+
+    friend bool operator==(const Places&, const Places&) = default;
+
+  private:
+    std::vector<int> places_;
+};
+
+/// The day's tasks count from where the player's counters stood when the day began.
+struct ActivityState {
+    Day day;
+    OrderedMap<Id, double> base;
+    Places got;  ///< opened chests
+
+    static constexpr Fields fields{field("day", &ActivityState::day), field("base", &ActivityState::base),
+                                   field("got", &ActivityState::got)};
+};
+
+struct ShopState {
+    Day day;
+    std::vector<ShopItemId> got;
+
+    static constexpr Fields fields{field("day", &ShopState::day), field("got", &ShopState::got)};
+};
+
+struct SummonState {
+    Day gold_day;  ///< of the last free gold summon
+
+    static constexpr Fields fields{field("gold_day", &SummonState::gold_day)};
+};
+
+struct ExpeditionState {
+    OrderedMap<Id, int> stars;  ///< by the stage's number
+    Day day;
+    int tries = 0;
+    int coins = 0;
+    std::vector<Id> bought;
+    Day bought_day;
+
+    static constexpr Fields fields{field("stars", &ExpeditionState::stars),
+                                   field("day", &ExpeditionState::day),
+                                   field("tries", &ExpeditionState::tries),
+                                   field("coins", &ExpeditionState::coins, omit_empty),
+                                   field("bought", &ExpeditionState::bought, omit_empty),
+                                   field("bought_day", &ExpeditionState::bought_day, omit_empty)};
+};
+
+struct DailyState {
+    int streak = 0;  ///< days in a row on which the login reward was taken
+    Day last;        ///< when it was taken last
+    Id tz;           ///< "utc" once the days are those of UTC
+    std::optional<int> vip;
+    std::vector<Id> cosm;  ///< owned frames and city looks
+    std::optional<ActivityState> act;
+    std::optional<ShopState> shop;
+    std::optional<SummonState> summon;
+    std::optional<ExpeditionState> exp;
+    Places rookie;  ///< claimed days of the newcomers' path
+
+    /// Brings what older versions stored into the form of today.
+    void repair(Day today);
+
+    static constexpr Fields fields{field("streak", &DailyState::streak),
+                                   field("last", &DailyState::last),
+                                   field("tz", &DailyState::tz, omit_empty),
+                                   field("vip", &DailyState::vip),
+                                   field("cosm", &DailyState::cosm, omit_empty),
+                                   field("act", &DailyState::act),
+                                   field("shop", &DailyState::shop),
+                                   field("summon", &DailyState::summon),
+                                   field("exp", &DailyState::exp),
+                                   field("rookie", &DailyState::rookie, omit_empty)};
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "base/json_reader.h"
+#include "content/ids.h"
+#include "content/kinds.h"
+
+/// What a player has done since the beginning, by name: "collect", "trained", "camps_2", "gathered_wood".
+/// Quests, the day's tasks and the ruler's card read it.
+struct PlayerStats {
+    OrderedMap<Id, double> counters;
+    OrderedMap<BehemothId, bool> bosses;  ///< beaten ones
+    OrderedMap<Id, double> kill;          ///< beaten soldiers by tier
+    bool first_alliance = false;          ///< was ever in one
+
+    double& operator[](Id counter) { return counters[counter]; }
+    double get(Id counter) const { return counters.get(counter); }
+
+    static constexpr Fields fields{field("bosses", &PlayerStats::bosses, omit_empty),
+                                   field("kill", &PlayerStats::kill, omit_empty),
+                                   field("first_alliance", &PlayerStats::first_alliance, omit_empty)};
+    void write_other(json::Keys& keys) const;
+    bool read_other(json::Reader& in, std::string_view key);
+};

@@ -1,0 +1,46 @@
+#include "game/pulse.h"
+
+#include "base/profile.h"
+#include "game/tick.h"
+
+namespace {
+
+constexpr double SAVE_EVERY_S = 10;
+
+/// A march is met in the very frame in which it arrives.
+bool march_arrives(const GameState& state) {
+    return std::ranges::any_of(state.marches, [now = state.sys_time()](const March& march) {
+        return march.phase == MarchPhase::out && march.arrive <= now;
+    });
+}
+
+}  // namespace
+
+void Pulse::update(double seconds) {
+    if (!state_.has_game()) return;
+    const double start = clocks::steady();
+    tick_frame = false;
+    since_tick_ += seconds;
+    since_save_ += seconds;
+    if (since_tick_ >= 1 || march_arrives(state_)) {
+        since_tick_ = 0;
+        tick();
+    }
+    if (state_.unsaved || since_save_ >= SAVE_EVERY_S) {
+        since_save_ = 0;
+        file_.save(state_);
+    }
+    profile::add("pulse.update", start);
+}
+
+void Pulse::tick() {
+    const double start = clocks::steady();
+    rules::tick(state_);
+    if (!profile::on) return;
+    tick_frame = true;
+    tick_max = std::max(tick_max, (clocks::steady() - start) * 1e6);
+}
+
+void Pulse::pause() { file_.save(state_); }
+
+void Pulse::resume() { rules::tick(state_); }

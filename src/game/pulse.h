@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/save.h"
+
+/// Keeps the player's game going on a client, frame by frame.
+class Pulse {
+  public:
+    Pulse(GameState& state, SaveFile file) : state_(state), file_(std::move(file)) {}
+
+    /// For every frame, with its length in seconds.
+    void update(double seconds);
+
+    /// While the profile is on: whether the last frame had a tick, and the longest one in microseconds.
+    bool tick_frame = false;
+    double tick_max = 0;
+
+    /// The program is about to close, or to lose the player's attention: it may never come back.
+    void pause();
+    /// Plays what has happened meanwhile.
+    void resume();
+
+  private:
+    void tick();
+
+    GameState& state_;
+    SaveFile file_;
+    double since_tick_ = 0;
+    double since_save_ = 0;
+};

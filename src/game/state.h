@@ -1,0 +1,91 @@
+#pragma once
+
+#include <memory>
+
+#include "base/action.h"
+#include "base/clock.h"
+#include "base/signal.h"
+#include "content/data.h"
+#include "game/save_state.h"
+#include "game/world.h"
+#include "kingdom/kingdom.h"
+
+/// One player: all that is saved of him, and what ties it to this process. The rules are functions on it; see
+/// `game/city/` and its neighbours.
+///
+///     GameState player(clock);
+///     new_game(player, Race::elves);
+///     action::start_upgrade(player, "farm");
+struct GameState : SaveState {
+    enum class Mode : std::uint8_t {
+        offline,     ///< this device decides, and saves
+        predicting,  ///< a client of a kingdom: what it does here holds until the server's next state
+        deciding,    ///< on the kingdom's server
+    };
+
+    /// Nothing happens by itself before this second; 0: to be looked up again.
+    std::int64_t due = 0;
+
+    explicit GameState(const GameClock& clock, Mode mode = Mode::offline) : clock(clock), mode(mode) {}
+    GameState(const GameState&) = delete;
+    GameState& operator=(const GameState&) = delete;
+
+    const GameClock& clock;
+    Mode mode;
+    bool ticking = false;                  ///< see `tick`
+    bool unsaved = false;                  ///< something happened that an offline game saves at once
+    Kingdom* kingdom = nullptr;            ///< the map that the city stands on
+    World* world = &NO_OTHERS;             ///< never null
+    CallLink* net = nullptr;               ///< a client's way to its kingdom
+    std::unique_ptr<Kingdom> own_kingdom;  ///< the offline game's
+
+    int fog_v = 0;        ///< grows with every change of the fog
+    Army last_back_city;  ///< losses of the last fight that went home for want of a hospital bed
+
+    Signal<> changed;
+    Signal<const std::string&> toast;
+    Signal<const Report&> report_added;
+    Signal<const Report&> wall_fight;
+    /// "collect", "build", "built", "done", "help", "march" or "battle".
+    Signal<std::string_view> sound;
+    Signal<BuildingId, Resource, double> collected;
+
+    bool has_game() const { return race != Race::none; }
+    bool is_offline() const { return mode == Mode::offline; }
+
+    double sys_time() const { return clock.now(); }
+    /// The second that rules stamp. It never runs back behind what has been played.
+    std::int64_t now() const { return std::max(static_cast<std::int64_t>(sys_time()), last_seen); }
+
+    Day today() const { return Day::at(sys_time()); }
+
+    Vec2 home_pos() const { return home_cell ? *home_cell : data().game.home; }
+
+    /// Where actions have to travel before they are tried here; null where the rules decide.
+    CallLink* link() const { return mode == Mode::predicting ? net : nullptr; }
+
+    /// Gives an offline player his land.
+    void settle_on(std::unique_ptr<Kingdom> land) {
+        kingdom = land.get();
+        own_kingdom = std::move(land);
+    }
+
+    /// To be called after every change: lets the screen know, and the next tick look again for what is due.
+    void touch() {
+        due = 0;
+        changed();
+    }
+    /// The same for what the player would miss: an offline game is saved before the frame ends.
+    void commit() {
+        unsaved = true;
+        touch();
+    }
+
+    /// The offline game also saves what stands on its map.
+    void write_other(json::Keys& keys) const {
+        if (keys.form() == Form::file) keys("objs", kingdom->objects);
+    }
+
+    /// A text in the words of the player's race.
+    std::string bw(std::string_view text) const { return data().race_words(text, race); }
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "kingdom/field_mask.h"
+#include "kingdom/objects.h"
+#include "kingdom/terrain.h"
+
+/// Answers whether an object may stand on a cell of a ring map: on dry and open land, clear of bridges, and
+/// with its picture and name overlapping no other.
+class Placement {
+  public:
+    /// With a mask, objects keep to open land that armies can reach.
+    Placement(const Terrain& terrain, const MapObjects& objects, const FieldMask* field = nullptr);
+
+    bool spot_ok(ObjectKind kind, Vec2 p) const;
+
+    /// Keeps room for an object that is not on the map yet.
+    void take(ObjectKind kind, Vec2 p) { taken_.push_back(room_of(kind, p)); }
+
+    /// What the picture of an object covers, with the name below it.
+    static Rect pic_rect(ObjectKind kind, Vec2 p);
+
+  private:
+    static Rect room_of(ObjectKind kind, Vec2 p);
+    bool is_free(const Rect& room) const;
+
+    const Terrain& terrain_;
+    const MapObjects& objects_;
+    const FieldMask* field_;
+    std::vector<Rect> taken_;
+    double widest_ = 0;  ///< how far any picture reaches from its cell
+};

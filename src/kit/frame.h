@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/label.h"
+
+namespace UI {
+
+/// The decorated frame of a window, without content. Touches end in it.
+std::unique_ptr<Control> frame_panel();
+
+/// The title above a window.
+class Ribbon : public Control {
+  public:
+    Ribbon(std::string text, double w, double size);
+    Label& label() { return *caption; }
+
+  private:
+    Label* caption;
+};
+std::unique_ptr<Ribbon> ribbon(std::string text, double w = 520, double size = 34);
+
+/// Light that adds to what lies behind it.
+std::unique_ptr<Control> glow(Vec2 size, const Colour& col = {0.5F, 0.75F, 1, 0.6F});
+
+}  // namespace UI

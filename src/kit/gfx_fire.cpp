@@ -1,0 +1,139 @@
+#include "kit/gfx_fire.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "kit/gfx_textures.h"
+
+namespace {
+
+constexpr Colour SMOKE_A = Colour::hex("2a2522");  ///< on the roof
+constexpr Colour SMOKE_B = Colour::hex("77706a");  ///< at the end of its rise
+
+double fraction(double v) { return v - std::floor(v); }
+float single(double v) { return static_cast<float>(v); }
+
+/// One of several flames as it is at a moment; each flickers in its own way.
+class Flame {
+  public:
+    Flame(const Gfx::FireSpot& spot, int number, double k, double t)
+        : base(spot.base), number(number), k(k), t(t) {
+        const double i = number;
+        width = spot.width *
+                (1 + 0.1 * std::sin(t * (6.3 + 1.7 * i) + 2 * i) + 0.06 * std::sin(t * (13.1 + i) + i));
+        height = std::min(width * (1.4 + 0.22 * std::sin(t * (2.1 + 0.4 * i) + 1.3 * i)),
+                          spot.max_height / BACK_HEIGHT);
+    }
+
+    void draw_glow(Item& ci) const {
+        const Texture soft = Gfx::soft();
+        ci.draw_texture_rect(soft, placed(2.6 * width, 0.44 * width, 0.5), false,
+                             {1, 0.5F, 0.15F, single(0.35 * k)});
+        const double flicker = 0.5 + 0.18 * std::sin(t * (9 + number) + number);
+        ci.draw_texture_rect(soft, placed(2 * width, 1.15 * width, 0.62 / 1.15), false,
+                             {1, 0.48F, 0.1F, single(flicker * k)});
+    }
+
+    void draw_back(Item& ci) const {
+        draw_frame(ci, frame(), number % 2, placed(1.25 * width, BACK_HEIGHT * height, 0.93), odd(),
+                   {1, 0.62F, 0.42F, single(0.95 * k)});
+    }
+
+    void draw_front(Item& ci) const {
+        const Vec2 aside{0.08 * width * (odd() ? -1 : 1), 0};
+        draw_frame(ci, frame() + 2, 1 - number % 2, placed(0.78 * width, 0.82 * height, 0.92).moved(aside),
+                   !odd(), {1, 1, 1, single(k)});
+    }
+
+    void draw_embers(Item& ci) const {
+        for (int j = 0; j < 3; ++j) {
+            const double age = fraction(t * (0.55 + 0.1 * j) + 0.37 * j + 0.21 * number);
+            const double sway = std::sin(7 * age + 2 * j + number) * 0.35 * width;
+            draw_spark(ci, base + Vec2{sway, -height * (0.55 + 1.5 * age)},
+                       std::max(2.0, 0.04 * width * (1 - 0.6 * age)), 7 * age + number,
+                       {1, single(0.85 - 0.35 * age), 0.45F, single((1 - age) * k)});
+        }
+    }
+
+  private:
+    static constexpr double BACK_HEIGHT = 1.15;  ///< of the taller flame, in heights
+
+    bool odd() const { return number % 2 == 1; }
+    int frame() const { return static_cast<int>(math::to_int<std::int64_t>(8 * t) % 4) + 3 * number; }
+
+    /// Centred on the base, with that share of its height above it.
+    Rect placed(double wide, double high, double above) const {
+        return Rect::sized(base.x - wide / 2, base.y - high * above, wide, high);
+    }
+
+    static void draw_frame(Item& ci, int frame, int kind, Rect place, bool mirrored, const Colour& tint) {
+        if (mirrored) std::swap(place.left, place.right);
+        ci.draw_texture_part(
+            Gfx::flame_atlas(), place,
+            Rect::sized(frame % 4 * Gfx::FLAME_W, kind * Gfx::FLAME_H, Gfx::FLAME_W, Gfx::FLAME_H), tint);
+    }
+
+    /// A square whose sides are `radius` away from its middle.
+    static void draw_spark(Item& ci, Vec2 middle, double radius, double angle, const Colour& tint) {
+        const Texture atlas = Gfx::flame_atlas();
+        const Rect& part = Gfx::EMBER;
+        const Vec2 x = Vec2::at_angle(angle) * radius, y = -x.normal();
+        const Vec2 corners[] = {middle - x - y, middle + x - y, middle + x + y, middle - x + y};
+        const auto uv = [&](double px, double py) { return Vec2{px / atlas.width(), py / atlas.height()}; };
+        const Vec2 uvs[] = {uv(part.left, part.top), uv(part.right, part.top), uv(part.right, part.bottom),
+                            uv(part.left, part.bottom)};
+        ci.draw_textured_polygon(corners, uvs, atlas, tint);
+    }
+
+    Vec2 base;
+    double width = 0, height = 0;
+    int number;
+    double k, t;
+};
+
+}  // namespace
+
+void Gfx::fire(Item& ci, std::span<const FireSpot> spots, double k, double t, bool low) {
+    const auto each = [&](auto draw) {
+        for (int number = 0; const FireSpot& spot : spots) draw(Flame(spot, number++, k, t));
+    };
+    each([&](const Flame& flame) { flame.draw_glow(ci); });
+    each([&](const Flame& flame) {
+        flame.draw_back(ci);
+        if (low) return;
+        flame.draw_front(ci);
+        flame.draw_embers(ci);
+    });
+}
+
+void Gfx::smoke_column(Item& ci, Vec2 roof, double hs, double k, double t, int n, double height, double seed,
+                       double drift) {
+    for (int i = 0; i < n; ++i) {
+        const double age = fraction(0.1 * t + static_cast<double>(i) / n + 0.37 * seed);
+        const double size = (0.5 + 0.9 * age) * hs;
+        const double sway = std::sin(0.5 * t + 2.1 * i + seed) * 0.05 * hs;
+        const double aside = (i % 2 == 0 ? 0.08 : -0.07) * hs * (0.3 + age);
+        const Vec2 at = roof + Vec2{age * drift * hs + sway + aside, -age * height * hs};
+        const double alpha = std::pow(1 - age, 0.55) * std::min(age / 0.08, 1.0) * 0.92 * k;
+        ci.draw_texture_rect(smoke_puff(), Rect::sized(at.x - 0.65 * size, at.y - size / 2, 1.3 * size, size),
+                             false, SMOKE_A.lerp(SMOKE_B, single(age)).with_alpha(single(alpha)));
+    }
+}
+
+std::vector<Gfx::SpotCandidate> Gfx::opaque_spots(const Texture& tex, std::span<const SpotCandidate> cands,
+                                                  bool flip) {
+    const auto solid = [&](double x, double y) {
+        const auto pixel = [](double share, int length) {
+            return static_cast<int>(math::clamp(share, 0, 0.999) * length);
+        };
+        return tex.opacity(pixel(flip ? 1 - x : x, tex.width()), pixel(y, tex.height())) > 127;
+    };
+    std::vector<SpotCandidate> found;
+    for (const SpotCandidate& spot : cands) {
+        const auto [x, y] = spot.at;
+        const double reach = 0.4 * spot.width;
+        if (std::abs(x - 0.5) <= 0.4 && solid(x, y) && solid(x - reach, y) && solid(x + reach, y))
+            found.push_back(spot);
+    }
+    return found;
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <unordered_map>
+
+#include "engine/animation.h"
+#include "engine/audio.h"
+#include "engine/controls.h"
+
+/// Music by theme, effects by name, a click for every button, and the player's choice to hear none of it.
+/// There is one for the whole client.
+class Sound {
+  public:
+    /// Also gives a click to every button that comes onto a layer from now on.
+    Sound(Audio& audio, Controls& controls);
+    Sound(const Sound&) = delete;
+    Sound& operator=(const Sound&) = delete;
+
+    /// `assets/audio/<name>.wav`. When too many sound already, it is left out.
+    void play(const std::string& name, double db = 0);
+    /// When an effect was last asked for, heard or not, in seconds of `frames::now`.
+    double played_at(const std::string& name) const;
+    static constexpr double NEVER = -1e9;
+
+    /// "city", "map", "war" or "battle": `assets/audio/music_<name>.mp3`, into which the former music fades.
+    void set_theme(const std::string& name);
+    const std::string& theme() const { return current_theme; }
+
+    void set_muted(bool on);
+    bool muted() const { return is_muted; }
+    void set_music_off(bool on);
+    bool music_off() const { return is_music_off; }
+
+    /// Writes every effect but clicks to the log, for scripted sessions.
+    bool logs_effects = false;
+
+  private:
+    void store();
+    void play_music();
+    void set_volume(int which, double db);
+
+    Audio& audio;
+    bool is_muted = false, is_music_off = false;
+
+    std::string current_theme = "city";
+    int player = 0;                   ///< the one that has the theme
+    std::array<double, 2> volumes{};  ///< of both, in dB
+    Animation fade;
+
+    std::unordered_map<std::string, Audio::Effect> effects;  ///< missing ones too
+    std::unordered_map<std::string, double> times;
+    Connection button_pressed;
+};

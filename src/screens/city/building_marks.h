@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/button.h"
+#include "engine/canvas.h"
+#include "engine/containers.h"
+#include "engine/label.h"
+#include "engine/slider.h"
+#include "screens/city/news.h"
+#include "screens/city/taps.h"
+
+/// What floats over one building: a plaque with its name and level, a countdown, a bubble to tap, an arrow to
+/// the next level, a warning.
+class BuildingMarks {
+  public:
+    /// Marks of all buildings share these, from the lowest up.
+    struct Layers {
+        Control &signs, &timers, &warnings;
+    };
+    BuildingMarks(const city::Standing& building, const Layers& layers, Callback<void()> on_bubble);
+
+    BuildingId key() const { return building.key; }
+
+    /// Where they stand now, and what they say. `t` is the city's own clock.
+    void show(const BuildingNews& news, const GameState& game, const Canvas& canvas, double t, bool warns);
+
+    /// The plaque gives way to the countdowns of other buildings, and to the bar at the bottom of the screen.
+    void make_room(std::span<const BuildingMarks> all, const std::optional<Rect>& bottom_bar);
+
+  private:
+    /// Of the building, on the canvas.
+    struct Points {
+        Vec2 top, middle, front;
+        Vec2 bob;  ///< by which bubble and arrow sway
+    };
+    Points points(const Canvas& canvas, double t) const;
+
+    void show_plaque(const BuildingNews& news, Race race, bool with_name, const Points& at);
+    void show_timer(const BuildingNews& news, double now, const Points& at);
+    void show_bubble(const BuildingNews& news, const Points& at);
+    void show_arrow(const BuildingNews& news, const Points& at);
+    void show_warning(const BuildingNews& news, bool warns, const Points& at);
+
+    city::Standing building;
+
+    Panel* plaque;
+    Label* name;
+    Image* arrow;
+    ImageButton* bubble;
+    Image* bubble_icon;
+    Panel* timer;
+    Image* timer_icon;
+    Label* time;
+    ProgressBar* bar;
+    Panel* warning;
+
+    Rect plaque_area, timer_area;
+};

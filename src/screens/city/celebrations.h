@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "content/ids.h"
+#include "content/kinds.h"
+#include "engine/control.h"
+
+/// Short shows over the city: a building has risen, a resource was collected.
+class CityCelebrations {
+  public:
+    explicit CityCelebrations(Control& layer);
+
+    /// `point` says where the building is on the canvas, frame by frame.
+    void celebrate(BuildingId key, std::string text, std::function<Vec2()> point);
+    /// The building that celebrates now, or the last of several that do.
+    BuildingId celebrating() const;
+
+    /// An amount that rises from a point of the canvas.
+    void show_gain(Resource resource, double amount, Vec2 from);
+
+    void clear() { root.clear(); }
+
+  private:
+    Control& root;
+    BuildingId last;
+    double until = 0;
+};

@@ -1,0 +1,194 @@
+#include "screens/city/city_view.h"
+
+#include <cstdio>
+
+#include "base/format.h"
+#include "base/profile.h"
+#include "base/text.h"
+#include "engine/frames.h"
+#include "game/city/buildings.h"
+#include "kit/gfx.h"
+#include "kit/ui.h"
+#include "screens/city/camera.h"
+#include "screens/city/pictures.h"
+
+CityView::CityView(Canvas& canvas, Controls& controls, GameState& game, Sound& sound, CityHost& host)
+    : canvas(canvas),
+      game(game),
+      sound(sound),
+      host(host),
+      root(&canvas.world()),
+      light(canvas.add_layer(1)),
+      overlay(controls.add_layer(1)),
+      marks(overlay, canvas, game, host),
+      celebrations(overlay) {
+    light.set_painter([&canvas](Item& item) {
+        const Vec2 size = canvas.size();
+        item.draw_texture_rect(Gfx::vignette(), {0, 0, size.x, size.y});
+    });
+    resized = controls.resized.connect([this] { light.repaint(); });
+    set_active(false);
+    passed = frames::passed().connect([this](double seconds) { pass(seconds); });
+    collected = game.collected.connect([this](BuildingId key, Resource resource, double amount) {
+        const CitySprite* const sprite = sprite_of(key);
+        if (!is_active || !sprite || amount < 1) return;
+        const Rect picture = sprite->picture();
+        const Vec2 point = picture.center() - Vec2{0, 0.35 * picture.height()};
+        celebrations.show_gain(resource, amount, this->canvas.to_canvas(point));
+    });
+}
+
+void CityView::setup() {
+    scenery.reset();
+    sprites.clear();
+    standings.clear();
+    celebrations.clear();
+
+    plan = city::plan_city(game.race, [](const std::string& name) { return bool(city::picture(name)); });
+    life.settle(plan, game.race);
+    for (Item* const part : {&ground.item, &layers.life}) part->set_subtree_material(Gfx::mat("grade"));
+    scenery.emplace(layers, plan, game.race);
+    sprites.reserve(data().buildings.size());
+    put_gate();
+    put_buildings();
+    for (const Placed& building : sprites) standings.push_back({building.key, &building.sprite});
+    marks.set_buildings(standings);
+    marks.set_visible(true);
+    set_camera(city::first_look());
+    refresh();
+}
+
+void CityView::put_gate() {
+    const Texture texture = city::picture("gate_" + std::string(name_of(game.race)));
+    if (!texture) return;
+    CitySprite gate(layers.sorted,
+                    {texture, CitySprite::frame_of(texture), city::iso(city::GATE), {0.95, 0.95}});
+    gate.cast_shadow(layers.shadows, 0.6, 1.1);
+    sprites.push_back({rules::WALL, std::move(gate), {}});
+}
+
+void CityView::put_buildings() {
+    constexpr double FILLS = 0.92, FOOT = 0.06;  // of the plot's width, of the picture's height
+    for (const Building& row : data().buildings) {
+        const city::Slot* const slot = city::slot_of(row.id);
+        if (!slot) continue;
+        const Texture texture = UI::building_tex(game.race, row.id);
+        const double scale = slot->side * city::TW * FILLS / std::max(1, texture.width());
+        const Vec2 front = city::iso(slot->at) + Vec2{0, slot->side * city::TH / 2 * FILLS};
+        CitySprite sprite(
+            layers.sorted,
+            {texture, CitySprite::frame_of(texture, FOOT * texture.height()), front, {scale, scale}});
+        sprite.cast_shadow(layers.shadows, 0.62, 1);
+        sprites.push_back({row.id, std::move(sprite), {}});
+    }
+}
+
+const CitySprite* CityView::sprite_of(BuildingId key) const {
+    const auto found = std::ranges::find(standings, key, &city::Standing::key);
+    return found == standings.end() ? nullptr : found->sprite;
+}
+
+void CityView::set_active(bool on) {
+    is_active = on;
+    root.set_visible(on);
+    light.set_visible(on);
+    overlay.set_visible(on);
+    if (on) canvas.set_camera(own_camera);
+}
+
+void CityView::refresh() {
+    if (!game.has_game() || standings.empty()) return;
+    marks.count_beds();
+    for (Placed& building : sprites) {
+        if (building.key == rules::WALL) continue;
+        const bool stands = rules::building_level(game, building.key) > 0;
+        building.sprite.set_visible(stands);
+        if (stands && !building.smoke)
+            building.smoke = city::chimney_smoke(building.key, building.sprite, layers.effects);
+        else if (building.smoke && building.smoke->emitting() != stands)
+            building.smoke->set_emitting(stands);
+    }
+    marks.update(t_anim, celebrations.celebrating());
+    draw_ground();
+}
+
+void CityView::draw_ground() {
+    const double t0 = clocks::steady();
+    ground.draw(game, plan, cut);
+    profile::add("city_view.ground", t0);
+}
+
+void CityView::pass(double seconds) {
+    if (!is_active) return;
+    t_anim += seconds;
+    if (host.frozen() || !game.has_game()) return;
+    double t0 = clocks::steady();
+    marks.update(t_anim, celebrations.celebrating());
+    t0 = profile::lap("city_view.marks", t0);
+    life.walk(seconds);
+    life.draw(game, plan, cut, t_anim);
+    t0 = profile::lap("city_view.life", t0);
+    draw_effects();
+    profile::add("city_view.fx", t0);
+    if (cut.contains("fullredraw")) draw_ground();
+}
+
+void CityView::draw_effects() {
+    layers.effects.clear();
+    fire.draw(standings, scenery->gate_towers, city::fire_left(game), t_anim, host.low_effects());
+    city::draw_sites(layers.effects, game, t_anim);
+    city::draw_birds(layers.effects, plan.birds, t_anim);
+}
+
+void CityView::celebrate(BuildingId key, int level) {
+    constexpr double PAUSE = 2.5;  // seconds from one "built" to the next
+    const CitySprite* const sprite = sprite_of(key);
+    if (!sprite) return;
+    celebrations.celebrate(key, text::filled("%s — %d уровень", data().building_name(key, game.race), level),
+                           [this, sprite] { return canvas.to_canvas(sprite->above(0.4)); });
+    if (frames::now() - sound.played_at("built") >= PAUSE) sound.play("built");
+}
+
+bool CityView::celebrating(BuildingId key) const {
+    const BuildingId now = celebrations.celebrating();
+    return key.empty() ? !now.empty() : now == key;
+}
+
+void CityView::take(const InputEvent& event) {
+    if (!is_active) return;
+    if (host.covered()) return gestures.forget();
+    const CityGestures::Meaning meaning = gestures.take(event);
+    if (meaning.zoom != 1) set_camera(city::zoomed(own_camera, meaning.zoom));
+    if (meaning.motion != Vec2{}) set_camera(city::dragged(own_camera, meaning.motion));
+    if (meaning.tap) tap(*meaning.tap);
+}
+
+void CityView::apply_cut(const std::vector<std::string>& parts) {
+    std::printf("CITYCUT %s\n", text::join(parts, " ").c_str());
+    cut = CityCut(parts.begin(), parts.end());
+    if (cut.contains("fx")) layers.effects.set_visible(false);
+    if (cut.contains("shadows")) layers.shadows.set_visible(false);
+    if (cut.contains("water")) layers.water.set_visible(false);
+    if (cut.contains("marks")) marks.set_visible(false);
+    if (cut.contains("sprites"))
+        for (Placed& building : sprites) building.sprite.set_visible(false);
+    if (cut.contains("smoke"))
+        for (Placed& building : sprites)
+            if (building.smoke) building.smoke->set_emitting(false);
+    if (cut.contains("grade"))
+        for (Item* const part : {&ground.item, &layers.life}) part->set_subtree_material({});
+    draw_ground();
+}
+
+void CityView::set_camera(const Camera& camera) {
+    own_camera = camera;
+    if (is_active) canvas.set_camera(camera);
+}
+
+void CityView::tap(Vec2 on_canvas) {
+    const std::optional<CityGuide> guide = host.guide();
+    const BuildingId building =
+        city::tapped(canvas.to_world(on_canvas), standings, guide ? guide->building : BuildingId(),
+                     city::on_guide(guide, on_canvas));
+    if (!building.empty()) host.open_building(building);
+}

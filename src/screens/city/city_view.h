@@ -1,0 +1,88 @@
+#pragma once
+
+#include <optional>
+
+#include "kit/sound.h"
+#include "screens/city/celebrations.h"
+#include "screens/city/chimneys.h"
+#include "screens/city/fire.h"
+#include "screens/city/gestures.h"
+#include "screens/city/ground.h"
+#include "screens/city/host.h"
+#include "screens/city/life.h"
+#include "screens/city/marks.h"
+#include "screens/city/scenery.h"
+
+/// The player's city as he sees it: buildings on their plots within the wall, and the life between them. It
+/// moves under his fingers, and a tap on a building opens it.
+class CityView {
+  public:
+    CityView(Canvas& canvas, Controls& controls, GameState& game, Sound& sound, CityHost& host);
+    ~CityView() { overlay.remove(); }
+
+    /// Lays the city out for the player's race. Nothing stays of a former one.
+    void setup();
+    void set_active(bool on);
+    bool active() const { return is_active; }
+
+    /// To be called after every change of the player's state.
+    void refresh();
+
+    /// A building has reached a level.
+    void celebrate(BuildingId key, int level);
+    /// Whether this building celebrates, or any.
+    bool celebrating(BuildingId key = {}) const;
+
+    /// Input that no control has taken.
+    void take(const InputEvent& event);
+    void set_camera(const Camera& camera);
+    const Camera& camera() const { return own_camera; }
+
+    /// Switches parts of the drawing off, to see what they cost.
+    void apply_cut(const std::vector<std::string>& parts);
+
+    /// Every building, the gate as "wall" first.
+    const std::vector<city::Standing>& buildings() const { return standings; }
+
+  private:
+    struct Placed {
+        BuildingId key;
+        CitySprite sprite;
+        std::optional<Particles> smoke;
+    };
+
+    void put_gate();
+    void put_buildings();
+    void pass(double seconds);
+    void draw_ground();
+    void draw_effects();
+    void tap(Vec2 on_canvas);
+    const CitySprite* sprite_of(BuildingId key) const;
+
+    Canvas& canvas;
+    GameState& game;
+    Sound& sound;
+    CityHost& host;
+
+    Item root;
+    CityGround ground{root};
+    CityLayers layers{root};
+    CityLife life{layers.life};
+    CityFire fire{layers};
+    Item light;  ///< laid over the whole screen
+    Control& overlay;
+    CityMarks marks;
+    CityCelebrations celebrations;
+
+    CityPlan plan;
+    std::optional<CityScenery> scenery;
+    std::vector<Placed> sprites;
+    std::vector<city::Standing> standings;
+
+    Camera own_camera;
+    CityGestures gestures;
+    CityCut cut;
+    bool is_active = false;
+    double t_anim = 0;  ///< the city's own clock
+    Connection passed, collected, resized;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/input.h"
+
+/// Reads drags, pinches and taps out of what fingers and mouse do on the city.
+class CityGestures {
+  public:
+    /// What an event means.
+    struct Meaning {
+        double zoom = 1;  ///< factor
+        Vec2 motion;      ///< of the finger that drags
+        std::optional<Vec2> tap;
+    };
+    Meaning take(const InputEvent& event);
+
+    /// Something covers the city: what has begun on it ends without a meaning.
+    void forget();
+
+  private:
+    struct Touch {
+        int finger;
+        Vec2 position;
+    };
+
+    Meaning take_touch(const InputEvent& event);
+    Meaning take_mouse(const InputEvent& event);
+    void begin(Vec2 position);
+    Vec2 drag(Vec2 from, Vec2 to);
+    double spread() const;
+
+    std::vector<Touch> touches;  ///< in the order in which they came
+    Vec2 press_pos;
+    bool dragged = false;  ///< too far, or by two fingers: its end is no tap
+    double pinch_dist = 0;
+    std::optional<Vec2> mouse_down;  ///< where the mouse was last
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+
+#include "screens/city/taps.h"
+
+/// What the city asks of the screen around it. These answers are those of a screen that shows nothing else.
+class CityHost {
+  public:
+    virtual ~CityHost() = default;
+
+    virtual void open_building(BuildingId) {}
+
+    /// A window lies over the city, or has only just closed: touches are not meant for it.
+    virtual bool covered() const { return false; }
+    /// The world stands still behind a window.
+    virtual bool frozen() const { return false; }
+    /// Weak devices get less fire and smoke.
+    virtual bool low_effects() const { return false; }
+
+    virtual std::optional<CityGuide> guide() const { return {}; }
+    /// The bar at the bottom of the canvas, under which marks would be lost.
+    virtual std::optional<Rect> bottom_bar() const { return {}; }
+};

@@ -1,0 +1,116 @@
+#include "screens/city/scenery.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "kit/gfx_materials.h"
+#include "kit/sprites.h"
+#include "screens/city/life.h"
+#include "screens/city/pictures.h"
+#include "screens/city/race_look.h"
+
+using city::iso;
+
+CityLayers::CityLayers(Item& parent)
+    : water(&parent), shadows(&parent), life(&parent), sorted(&parent), effects(&parent) {
+    sorted.set_sorted_by_y(true);
+}
+
+CityScenery::CityScenery(CityLayers& layers, const CityPlan& plan, Race race)
+    : layers(layers), race(race), flag_colour(city::look_of(race).flag) {
+    // Like pictures follow each other, so that their shadows are drawn together.
+    std::vector<CityPlan::Prop> props = plan.decor;
+    props.insert(props.end(), plan.trees.begin(), plan.trees.end());
+    std::ranges::stable_sort(props, {}, &CityPlan::Prop::picture);
+    for (const CityPlan::Prop& prop : props) add(prop);
+    for (const CityPlan::WallPiece& piece : plan.walls) add_wall(piece);
+    for (const Vec2 at : plan.towers) add_flag(add_tower(sprites, at));
+    for (const Vec2 at : {Vec2{city::N, city::N - 2.4}, Vec2{city::N - 2.4, city::N}})
+        add_tower(gate_towers, at);
+    dig_moat();
+}
+
+Texture CityScenery::of_race(const std::string& name) const {
+    return city::picture(name + "_" + std::string(name_of(race)));
+}
+
+void CityScenery::add(const CityPlan::Prop& prop) {
+    const bool tall = prop.picture.starts_with("tree") || prop.picture == "bush";
+    const Texture texture = city::picture(prop.picture);
+    sprites
+        .emplace_back(layers.sorted, Gfx::Sprite{texture,
+                                                 CitySprite::frame_of(texture, 6, prop.mirrored),
+                                                 iso(prop.at),
+                                                 {prop.scale, prop.scale}})
+        .cast_shadow(layers.shadows, tall ? 0.8 : 0.6, 1.1);
+}
+
+void CityScenery::add_wall(const CityPlan::WallPiece& piece) {
+    constexpr double WIDTH = 2 * 64 * 1.22, FOOT = 0.2, WALKWAY = 0.52;
+    const Texture texture =
+        city::picture(fmt::format("wall_{}_{}", name_of(race), piece.along_y ? 'a' : 'b'));
+    if (!texture) return;
+    const double scale = WIDTH / texture.width();
+    CitySprite& wall = sprites.emplace_back(
+        layers.sorted,
+        Gfx::Sprite{
+            texture, CitySprite::frame_of(texture, FOOT * texture.height()), iso(piece.at), {scale, scale}});
+    wall.cast_shadow(layers.shadows, 0.45, 1);
+    if (!piece.guard) return;
+    // In the wall's own pixels, but as large as everybody else.
+    const double size = city::PEOPLE * 1.05 / scale;
+    Rect guard = Rect::sized(-size / 2, -WALKWAY * texture.height() - size, size, size);
+    if (piece.along_y) std::swap(guard.left, guard.right);
+    wall.item.draw_texture_rect(UI::unit_tex(race, *piece.guard), guard);
+}
+
+CitySprite& CityScenery::add_tower(std::vector<CitySprite>& to, Vec2 at) {
+    const Texture texture = of_race("tower");
+    const double scale = city::look_of(race).tower_scale;
+    CitySprite& tower = to.emplace_back(
+        layers.sorted, Gfx::Sprite{texture, CitySprite::frame_of(texture), iso(at), {scale, scale}});
+    tower.cast_shadow(layers.shadows, 0.6, 1.1);
+    return tower;
+}
+
+/// In the tower's own pixels, on the tip of its roof.
+void CityScenery::add_flag(CitySprite& tower) {
+    if (!tower) return;
+    const Vec2 foot{0, 26.0 - tower.texture().height()}, top = foot - Vec2{0, 80};
+    tower.item.draw_line(foot, top, Colour::hex("3a2a1a"), 5);
+    Item& flag = others.emplace_back(Gfx::flag(flag_colour, 74, 44));
+    flag.set_parent(&tower.item);
+    flag.set_position(top + Vec2{2, 0});
+}
+
+void CityScenery::dig_moat() {
+    Item& moat = others.emplace_back(Gfx::water_strip(city::moat_line(), city::MOAT_W * 64 * 1.12, true));
+    Material water = Gfx::mat("water").copy();
+    water.set("scale", 0.011);
+    moat.set_material(water);
+    moat.set_parent(&layers.water);
+    city::draw_bridge(others.emplace_back(&layers.water));
+}
+
+std::array<Vec2, 5> city::moat_line() {
+    const auto corners = diamond(CENTRE, N + 2 * MOAT);
+    return {corners[0], corners[1], corners[2], corners[3], corners[0]};
+}
+
+void city::draw_bridge(Item& item) {
+    constexpr double REACH = 0.95 * MOAT_W;  // from the middle of the moat to both ends
+    constexpr Vec2 a{N + MOAT - REACH, N + MOAT - REACH}, b{N + MOAT + REACH, N + MOAT + REACH},
+        n{0.75, -0.75};
+    const Vec2 deck[] = {iso(a + n), iso(b + n), iso(b - n), iso(a - n)};
+    item.draw_set_transform({14, 10});
+    item.draw_colored_polygon(deck, {0, 0.05F, 0.1F, 0.35F});
+    item.draw_set_transform({});
+    item.draw_colored_polygon(deck, Colour::hex("8a6038"));
+    for (int i = 0; i <= 12; ++i) {
+        const Vec2 q = a.lerp(b, i / 12.0);
+        item.draw_line(iso(q + n), iso(q - n), Colour::hex("5a3b1c"), 3);
+    }
+    item.draw_line(deck[0], deck[1], Colour::hex("3e2810"), 7);
+    item.draw_line(deck[3], deck[2], Colour::hex("3e2810"), 7);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "kit/gfx_shapes.h"
+#include "screens/city/grid.h"
+
+/// A picture that stands on the city's ground with its shadow, among all others in the order of their feet.
+class CitySprite {
+  public:
+    /// Stands nowhere.
+    CitySprite() = default;
+    CitySprite(Item& layer, Gfx::Sprite look);
+
+    /// What a picture covers around its foot, which stands in the middle and `foot` pixels above its lower
+    /// edge.
+    static Rect frame_of(const Texture& texture, double foot = 6, bool mirrored = false);
+
+    explicit operator bool() const { return static_cast<bool>(look.texture); }
+    const Texture& texture() const { return look.texture; }
+    bool mirrored() const { return look.frame.right < look.frame.left; }
+    Vec2 anchor() const { return look.position; }
+    /// What it covers in the world.
+    Rect picture() const;
+    /// A point above the anchor, by a share of the picture's height.
+    Vec2 above(double share) const { return anchor() - Vec2{0, share * picture().height()}; }
+
+    /// Whether the picture is solid at a point of the world.
+    bool opaque(Vec2 w) const;
+
+    void cast_shadow(Item& layer, double length, double slant) {
+        shadow = Gfx::cast_shadow(look, layer, length, slant);
+    }
+
+    void set_visible(bool visible);
+    bool visible() const { return *this && item.visible(); }
+
+    Item item;
+
+  private:
+    Gfx::Sprite look;
+    Item shadow;
+};

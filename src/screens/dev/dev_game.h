@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/state.h"
+#include "screens/dev/dev_words.h"
+
+/// Brings a game into the state that a developer asked for.
+namespace dev {
+
+/// Starts a new game where the words ask for one.
+void choose_game(const DevWords& words, GameState& game);
+
+/// Levels, resources and staged scenes.
+void change_game(const DevWords& words, GameState& game);
+
+}  // namespace dev

@@ -1,0 +1,24 @@
+#include "screens/dev/dev_words.h"
+
+#include <cstdlib>
+
+#include "base/text.h"
+
+DevWords::DevWords(std::span<char* const> given) {
+    for (const char* const word : given) add(word);
+}
+
+DevWords::DevWords(const std::vector<std::string>& given) {
+    for (const std::string& word : given) add(word);
+}
+
+void DevWords::add(std::string_view word) {
+    const std::size_t sign = word.find('=');
+    words[std::string(word.substr(0, sign))] = sign == std::string_view::npos ? "" : word.substr(sign + 1);
+}
+
+double DevWords::real(const std::string& key) const { return std::strtod(text(key).c_str(), nullptr); }
+
+std::vector<std::string> DevWords::list(const std::string& key) const {
+    return has(key) ? text::split(words.get(key), ",") : std::vector<std::string>();
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "base/ordered_map.h"
+
+/// Words after the program's name with which a developer steers it: "key=value", or a bare key. They make a
+/// game that is not saved:
+///
+///     ./run fresh race=elves blv=town_hall:5,farm:3 build=farm shot=town.png
+///
+/// - `race` starts a new game when there is none, `fresh` in any case; else it is the player's own.
+/// - `setup=wall_burn` stages a scene.
+/// - `resv=3000,3000` sets resources, `queues=2` the builders, `blv` levels; `build` starts upgrades.
+/// - `citycut=shadows+marks` leaves out parts of the city's drawing (`CityView::apply_cut`).
+/// - `shot=town.png` writes a picture and ends, after `wait` seconds if need be; `shot=town shots=1,5`
+///   writes several. Neither needs a display.
+class DevWords {
+  public:
+    DevWords() = default;
+    explicit DevWords(std::span<char* const> words);
+    explicit DevWords(const std::vector<std::string>& words);
+
+    bool empty() const { return words.empty(); }
+    bool has(const std::string& key) const { return words.contains(key); }
+    /// "" for a bare or absent key.
+    std::string text(const std::string& key) const { return words.get(key); }
+    double real(const std::string& key) const;
+    /// The pieces between commas; none for an absent key.
+    std::vector<std::string> list(const std::string& key) const;
+
+  private:
+    void add(std::string_view word);
+
+    OrderedMap<std::string, std::string> words;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <array>
+
+#include "engine/label.h"
+#include "game/state.h"
+
+/// What the player has of each resource, in the upper left corner.
+class ResourceStrip {
+  public:
+    explicit ResourceStrip(Control& layer);
+
+    void refresh(const GameState& game);
+
+  private:
+    std::array<Label*, RES_KEYS.size()> amounts{};
+};

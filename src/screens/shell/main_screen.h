@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/app.h"
+#include "game/pulse.h"
+#include "kit/sound.h"
+#include "screens/city/city_view.h"
+#include "screens/dev/dev_words.h"
+#include "screens/hud/resource_strip.h"
+#include "screens/windows/building_panel.h"
+
+/// The client once its tables are loaded: the player's game, and the screens that show it.
+class MainScreen : CityHost {
+  public:
+    struct Options {
+        std::string save;  ///< the file of the offline game
+        DevWords words;    ///< whoever gives any plays a game that is not saved
+        Audio::Output audio = Audio::Output::DEVICE;
+    };
+    MainScreen(App& app, const Options& options);
+    ~MainScreen() override;
+
+    GameClock clock;
+    GameState game{clock};
+
+    CityView& city_view() { return city; }
+
+  private:
+    void start_game(const Options& options);
+    void pass(double seconds);
+    void show_changes();
+
+    void open_building(BuildingId key) override { panel.open(key); }
+    bool covered() const override;
+    bool frozen() const override { return panel.is_open(); }
+
+    Controls& controls;
+    Pulse pulse;
+    Audio audio;
+    Sound sound;
+    CityView city;
+    Control& hud;
+    ResourceStrip strip;
+    BuildingPanel panel;
+
+    bool changed = false;
+    OrderedMap<BuildingId, int> last_levels;  ///< as the player has seen them
+    std::vector<Connection> connections;
+};

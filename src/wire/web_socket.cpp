@@ -1,0 +1,210 @@
+#include "wire/web_socket.h"
+
+#include <boost/beast/websocket/stream.hpp>
+#include <deque>
+
+#include "wire/http_stream.h"
+
+namespace websocket = beast::websocket;
+
+constexpr std::size_t LONGEST_REASON = 123;  ///< bytes that fit into a closing frame
+
+// Both ends of a WebSocket say goodbye before its stream closes.
+template <class Handler>
+void async_teardown(beast::role_type role, Stream& stream, Handler&& handler) {
+    static_cast<void>(role);
+    stream.close();
+    asio::post(stream.get_executor(),
+               beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
+}
+void beast_close_socket(Stream& stream) { stream.close(); }
+
+/// A socket's connection. Its own coroutines hold it until the last word is said, whoever else has gone.
+struct WebSocket::Inside {
+    Inside(Stream stream, const WebSocketLimits& limits);
+
+    bool send(std::string text);
+    std::optional<std::string> take();
+    void close(int code, const std::string& reason);
+    void end(const std::string& reason);
+
+    using Self = std::shared_ptr<Inside>;
+    static Work<> open(Self self, Wire::Inside& wire, std::string address);
+    static void start(const Self& self);  ///< reads and writes from now on
+    static Work<> read(Self self);
+    static Work<> write(Self self);
+
+    websocket::stream<Stream, false> socket;  // without compression
+    WebSocketLimits limits;
+    State state = State::connecting;
+    std::deque<std::string> received, to_send;
+    std::size_t received_bytes = 0, unsent_bytes = 0;
+    Bell taken, wanted;  ///< rung when there is room to read, and something to write
+    Moment news;
+    std::optional<websocket::close_reason> goodbye;  ///< to be said once everything is sent
+    bool abandoned = false;                          ///< nobody takes messages any more
+    std::string end_reason;
+    int end_code = 0;
+    std::shared_ptr<void> place;  ///< among the connections of a server
+};
+
+WebSocket::Inside::Inside(Stream stream, const WebSocketLimits& limits)
+    : socket(std::move(stream)), limits(limits), taken(socket.get_executor()), wanted(socket.get_executor()) {
+    socket.read_message_max(limits.inbound);
+    socket.text(true);
+    websocket::stream_base::timeout times{};
+    times.handshake_timeout = in_seconds(limits.handshake);
+    times.idle_timeout = in_seconds(limits.silence);
+    times.keep_alive_pings = true;
+    socket.set_option(times);
+}
+
+Work<> WebSocket::Inside::open(Self self, Wire::Inside& wire, std::string address) {
+    // The stream's own deadline does nothing while a name is looked up.
+    Timer hurry(wire.context, in_seconds(self->limits.handshake));
+    hurry.async_wait([self](const error_code& stopped) {
+        if (!stopped && self->state == State::connecting) self->end("no connection in time");
+    });
+    std::string failure;
+    try {
+        const Url url = parse_url(address);
+        co_await self->socket.next_layer().connect(url, wire);
+        co_await self->socket.async_handshake(url.authority, url.target, use_work);
+        start(self);
+        co_return;
+    } catch (const std::exception& error) {
+        failure = reason_of(error);
+    }
+    self->end(failure);
+}
+
+void WebSocket::Inside::start(const Self& self) {
+    if (self->state == State::closed) return self->socket.next_layer().close();  // told to meanwhile
+    self->state = State::open;
+    asio::co_spawn(self->socket.get_executor(), read(self), asio::detached);
+    asio::co_spawn(self->socket.get_executor(), write(self), asio::detached);
+    self->news.come();
+}
+
+Work<> WebSocket::Inside::read(Self self) {
+    std::string failure;
+    try {
+        for (;;) {
+            while (self->received_bytes >= self->limits.inbound && !self->abandoned && !self->goodbye)
+                co_await self->taken.wait();
+            std::string text;
+            auto buffer = asio::dynamic_buffer(text);
+            co_await self->socket.async_read(buffer, use_work);
+            if (self->abandoned || self->goodbye) continue;
+            self->received_bytes += text.size();
+            self->received.push_back(std::move(text));
+            self->news.come();
+        }
+    } catch (const std::exception& error) {
+        failure = reason_of(error);
+    }
+    const websocket::close_reason& reason = self->socket.reason();
+    self->end_code = reason.code;
+    self->end(reason.code ? reason.reason.c_str() : failure);
+}
+
+Work<> WebSocket::Inside::write(Self self) {
+    std::string failure;
+    try {
+        while (self->state == State::open) {
+            if (!self->to_send.empty()) {
+                const std::string text = std::move(self->to_send.front());
+                self->to_send.pop_front();
+                co_await self->socket.async_write(asio::buffer(text), use_work);
+                self->unsent_bytes -= text.size();
+            } else if (self->goodbye) {
+                co_await self->socket.async_close(*self->goodbye, use_work);
+                co_return;
+            } else {
+                co_await self->wanted.wait();
+            }
+        }
+        co_return;
+    } catch (const std::exception& error) {
+        failure = reason_of(error);
+    }
+    self->end(failure);
+}
+
+bool WebSocket::Inside::send(std::string text) {
+    if (state != State::open || goodbye || unsent_bytes + text.size() > limits.outbound) return false;
+    unsent_bytes += text.size();
+    to_send.push_back(std::move(text));
+    wanted.ring();
+    return true;
+}
+
+std::optional<std::string> WebSocket::Inside::take() {
+    if (received.empty()) return {};
+    std::string text = std::move(received.front());
+    received.pop_front();
+    received_bytes -= text.size();
+    taken.ring();
+    return text;
+}
+
+void WebSocket::Inside::close(int code, const std::string& reason) {
+    if (state == State::closed || goodbye) return;
+    if (state == State::connecting) return end("closed");
+    goodbye.emplace(static_cast<websocket::close_code>(code), reason.substr(0, LONGEST_REASON));
+    received.clear();
+    received_bytes = 0;
+    // However much must still go out: a peer that takes nothing is given up.
+    socket.next_layer().close_after(limits.silence);
+    wanted.ring();
+    taken.ring();
+}
+
+void WebSocket::Inside::end(const std::string& reason) {
+    if (state == State::closed) return;
+    state = State::closed;
+    end_reason = reason;
+    place.reset();
+    socket.next_layer().close();
+    wanted.ring();
+    taken.ring();
+    news.come();
+}
+
+WebSocket::WebSocket(std::shared_ptr<Inside> inside) : inside_(std::move(inside)) {}
+
+WebSocket::WebSocket(Wire& wire, const std::string& url, WebSocketLimits limits)
+    : inside_(std::make_shared<Inside>(Stream(wire.inside().context), limits)) {
+    wire.inside().start(Inside::open(inside_, wire.inside(), url));
+}
+
+WebSocket::~WebSocket() {
+    if (!inside_) return;
+    inside_->abandoned = true;
+    inside_->close(1000, "");
+}
+
+WebSocket& WebSocket::operator=(WebSocket&& other) noexcept {
+    const WebSocket old(std::exchange(inside_, std::move(other.inside_)));
+    return *this;
+}
+
+WebSocket::State WebSocket::state() const { return inside_->state; }
+bool WebSocket::send(std::string text) { return inside_->send(std::move(text)); }
+std::size_t WebSocket::unsent() const { return inside_->unsent_bytes; }
+std::optional<std::string> WebSocket::take() { return inside_->take(); }
+void WebSocket::close(int code, const std::string& reason) { inside_->close(code, reason); }
+const std::string& WebSocket::end_reason() const { return inside_->end_reason; }
+int WebSocket::end_code() const { return inside_->end_code; }
+Moment& WebSocket::news_moment() { return inside_->news; }
+
+Work<std::optional<WebSocket>> accept_socket(Stream stream, const BeastRequest& request,
+                                             const WebSocketLimits& limits, std::shared_ptr<void> place) {
+    const auto inside = std::make_shared<WebSocket::Inside>(std::move(stream), limits);
+    inside->place = std::move(place);
+    error_code failure;
+    co_await inside->socket.async_accept(request, asio::redirect_error(use_work, failure));
+    if (failure) co_return std::nullopt;
+    WebSocket::Inside::start(inside);
+    co_return WebSocket(inside);
+}

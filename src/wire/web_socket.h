@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "wire/wire.h"
+
+struct WebSocketLimits {
+    std::size_t inbound = std::size_t{1} << 20;   ///< bytes of one message, and of all that wait to be taken
+    std::size_t outbound = std::size_t{1} << 20;  ///< bytes that may wait to be sent
+    double handshake = 10;                        ///< seconds for opening, and for closing
+    double silence = 300;  ///< seconds without a sign of life, after which a peer is given up
+};
+
+/// One end of a WebSocket that carries texts. When it goes, it closes: what was sent before still goes out.
+class WebSocket {
+  public:
+    enum class State : std::uint8_t { connecting, open, closed };
+
+    /// Opens a socket to "ws://…" or "wss://…".
+    WebSocket(Wire& wire, const std::string& url, WebSocketLimits limits = {});
+    WebSocket(WebSocket&&) noexcept = default;
+    WebSocket& operator=(WebSocket&&) noexcept;
+    ~WebSocket();
+
+    State state() const;
+
+    /// False when the socket isn't open or too much waits already; the text is then dropped.
+    bool send(std::string text);
+    /// Bytes that wait to be sent.
+    std::size_t unsent() const;
+
+    /// The next message that has come, also after the end.
+    std::optional<std::string> take();
+
+    /// `co_await socket.news()` goes on when a message came or the state changed since it was called.
+    auto news() { return news_moment().next(); }
+
+    /// Says goodbye, and listens no more: a peer may go on talking until the state is `closed`, which is when
+    /// it has answered or had its time.
+    void close(int code = 1000, const std::string& reason = "");
+
+    /// What the peer gave as its reason, or what went wrong; for the log.
+    const std::string& end_reason() const;
+    /// The code with which the peer closed; 0 when it gave none.
+    int end_code() const;
+
+    struct Inside;
+    explicit WebSocket(std::shared_ptr<Inside> inside);
+
+  private:
+    Moment& news_moment();
+
+    std::shared_ptr<Inside> inside_;
+};

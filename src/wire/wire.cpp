@@ -1,0 +1,47 @@
+#include "wire/wire.h"
+
+#include <boost/asio/post.hpp>
+
+#include "wire/stream.h"
+
+asio::ssl::context& Wire::Inside::trusted() {
+    if (!client_tls) {
+        client_tls = std::make_unique<asio::ssl::context>(asio::ssl::context::tls_client);
+        client_tls->set_default_verify_paths();
+        client_tls->set_verify_mode(asio::ssl::verify_peer);
+    }
+    return *client_tls;
+}
+
+Wire::Wire() : inside_(std::make_unique<Inside>()) {}
+Wire::~Wire() = default;
+
+void Wire::poll(double seconds) {
+    const auto end = std::chrono::steady_clock::now() + in_seconds(seconds);
+    inside_->context.restart();
+    while (inside_->context.poll_one() && std::chrono::steady_clock::now() < end) {
+    }
+}
+
+void Wire::wait(double seconds) {
+    // Without this the context would return at once when no connection is open.
+    const auto work = asio::make_work_guard(inside_->context);
+    inside_->context.restart();
+    if (inside_->context.run_one_for(in_seconds(seconds))) poll();
+}
+
+void Wire::post(std::function<void()> work) { asio::post(inside_->context, std::move(work)); }
+
+Task<> Wire::pause(double seconds) {
+    // Shared, since the timer's last word may come after the task has ended.
+    const auto over = std::make_shared<Moment>();
+    Timer timer(inside_->context, in_seconds(seconds));
+    timer.async_wait([over](const error_code& stopped) {
+        if (!stopped) over->come();
+    });
+    co_await over->next();
+}
+
+void Wire::trust(const std::string& certificates) {
+    inside_->trusted().add_certificate_authority(asio::buffer(certificates));
+}

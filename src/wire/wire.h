@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "base/task.h"
+
+/// Everything that reaches the network. Its connections move, and tasks that wait for them go on, only within
+/// `poll` and `wait`. It outlives the servers, sockets and requests that use it.
+class Wire {
+  public:
+    Wire();
+    ~Wire();
+    Wire(const Wire&) = delete;
+    Wire& operator=(const Wire&) = delete;
+
+    /// Does what can be done now, for a frame's share of time at most.
+    void poll(double seconds = 0.004);
+
+    /// The same for a program without frames: first waits until there is something to do.
+    void wait(double seconds);
+
+    /// Does `work` in the next `poll`. Only this may be called from other threads.
+    void post(std::function<void()> work);
+
+    Task<> pause(double seconds);
+
+    /// Believes servers that show these certificates (PEM), besides those that the system believes.
+    void trust(const std::string& certificates);
+
+    struct Inside;
+    Inside& inside() { return *inside_; }
+
+  private:
+    std::unique_ptr<Inside> inside_;
+};

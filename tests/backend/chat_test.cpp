@@ -1,0 +1,242 @@
+#include "backend/chat.h"
+
+#include <gtest/gtest.h>
+
+#include "stand.h"
+
+namespace {
+
+/// What a client understands of the messages that reach it.
+struct Heard {
+    struct Channel {
+        std::string id;
+        static constexpr auto fields = std::tuple{field("id", &Channel::id)};
+    };
+    struct Notices {
+        std::vector<Notice> notifications;
+        static constexpr auto fields = std::tuple{field("notifications", &Notices::notifications)};
+    };
+    std::string cid;
+    std::optional<Channel> channel;
+    std::optional<ChatLine> channel_message;
+    std::optional<Notices> notifications;
+    std::optional<json::Raw> error;
+    static constexpr auto fields =
+        std::tuple{field("cid", &Heard::cid), field("channel", &Heard::channel),
+                   field("channel_message", &Heard::channel_message),
+                   field("notifications", &Heard::notifications), field("error", &Heard::error)};
+};
+
+struct Talker {
+    Stand& stand;
+    WebSocket socket;
+
+    Talker(Stand& stand, const std::string& token)
+        : stand(stand),
+          socket(stand.wire, "ws://127.0.0.1:" + std::to_string(stand.backend.port()) +
+                                 "/ws?lang=ru&status=true&format=json&token=" + token) {
+        run_until(stand.wire, [&] { return socket.state() != WebSocket::State::connecting; });
+    }
+
+    Heard next() {
+        std::optional<std::string> text;
+        run_until(stand.wire, [&] { return (text = socket.take()) || is_closed(); });
+        return parsed<Heard>(text.value_or("{}"));
+    }
+    bool is_closed() const { return socket.state() == WebSocket::State::closed; }
+
+    Heard join(const std::string& target, int type) {
+        socket.send(R"({"cid":"7","channel_join":{"target":")" + target + R"(","type":)" +
+                    std::to_string(type) + R"(,"persistence":true,"hidden":false}})");
+        return next();
+    }
+    void say(const std::string& channel, const std::string& content) {
+        socket.send(R"({"cid":"8","channel_message_send":{"channel_id":")" + channel + R"(","content":)" +
+                    json::text(content) + "}}");
+    }
+};
+
+const std::string LINE = R"({"text":"Привет","name":"Герой","tag":""})";
+
+struct History {
+    std::vector<ChatLine> messages;
+    static constexpr auto fields = std::tuple{field("messages", &History::messages)};
+};
+
+struct GroupList {
+    std::vector<Group> groups;
+    static constexpr auto fields = std::tuple{field("groups", &GroupList::groups)};
+};
+
+/// The id of a new group.
+std::string found(Stand& stand, const Stand::Player& by, const std::string& name, const std::string& tag) {
+    const std::string wish = R"({"name":")" + name + R"(","tag":")" + tag + R"("})";
+    const HttpResult answer = stand.ask("POST", "/v2/rpc/alliance_create", json::text(wish), by.token);
+    return answer.status == 200 ? parsed<Group>(answer.body).id : answer.body;
+}
+
+int change(Stand& stand, const Stand::Player& player, const std::string& group, const std::string& how) {
+    return stand.ask("POST", "/v2/group/" + group + "/" + how, "{}", player.token).status;
+}
+
+}  // namespace
+
+TEST(Chat, brings_lines_to_all_and_keeps_them) {
+    Stand stand;
+    const Stand::Player first = stand.sign_up("first"), second = stand.sign_up("second");
+    Talker one(stand, first.token), two(stand, second.token);
+    const Heard joined = one.join("world", 1);
+    EXPECT_EQ(joined.cid, "7");
+    ASSERT_TRUE(joined.channel);
+    const std::string channel = joined.channel->id;
+    EXPECT_EQ(two.join("world", 1).channel->id, channel);
+
+    one.say(channel, LINE);
+    const Heard heard = two.next();
+    ASSERT_TRUE(heard.channel_message);
+    EXPECT_EQ(heard.channel_message->content, LINE);
+    EXPECT_EQ(heard.channel_message->sender_id, first.uid);
+    EXPECT_EQ(heard.channel_message->username, "first");
+    EXPECT_EQ(heard.channel_message->channel_id, channel);
+    EXPECT_EQ(one.next().channel_message->message_id, heard.channel_message->message_id) << "the echo";
+    EXPECT_EQ(one.next().cid, "8");
+
+    two.say(channel, R"({"text":"2"})");
+    two.next();
+    const auto history = parsed<History>(
+        stand.ask("GET", "/v2/channel/" + channel + "?limit=30&forward=false", "", second.token).body);
+    ASSERT_EQ(history.messages.size(), 2u);
+    EXPECT_EQ(history.messages[0].username, "second") << "newest first";
+    EXPECT_EQ(history.messages[1].content, LINE);
+}
+
+TEST(Chat, a_group_is_closed_to_others) {
+    Stand stand;
+    const Stand::Player founder = stand.sign_up("founder"), friendly = stand.sign_up("friendly"),
+                        stranger = stand.sign_up("stranger");
+    const std::string group = found(stand, founder, "Белые Волки", "ВОЛК");
+    EXPECT_EQ(change(stand, friendly, group, "join"), 200);
+
+    Talker inside(stand, founder.token), also(stand, friendly.token), outside(stand, stranger.token);
+    const std::string channel = inside.join(group, 3).channel->id;
+    ASSERT_TRUE(also.join(group, 3).channel);
+    const auto history = [&](const Stand::Player& player) {
+        return stand.ask("GET", "/v2/channel/" + channel + "?limit=30", "", player.token).status;
+    };
+    EXPECT_TRUE(outside.join(group, 3).error);
+    outside.say(channel, LINE);
+    EXPECT_TRUE(outside.next().error);
+    EXPECT_EQ(history(stranger), 403);
+    EXPECT_EQ(history(friendly), 200);
+
+    EXPECT_EQ(change(stand, friendly, group, "leave"), 200);
+    EXPECT_EQ(history(friendly), 403);
+    inside.say(channel, LINE);
+    ASSERT_TRUE(inside.next().channel_message);
+    also.say(channel, LINE);
+    EXPECT_TRUE(also.next().error) << "and no line of the others before";
+}
+
+TEST(Chat, a_flood_holds_up_only_its_sender) {
+    Stand stand;
+    const Stand::Player loud = stand.sign_up("loud"), quiet = stand.sign_up("quiet");
+    Talker flood(stand, loud.token), talker(stand, quiet.token);
+    flood.join("world", 1);
+    const std::string channel = talker.join("world", 1).channel->id;
+    for (int i = 0; i < 1000; ++i) flood.say(channel, LINE);
+    run_until(stand.wire, [&] { return flood.socket.unsent() == 0; });
+    talker.say(channel, LINE);
+    int before = 0;
+    while (talker.next().channel_message->username != "quiet") ASSERT_LT(++before, 20);
+}
+
+TEST(Chat, survives_what_is_no_envelope) {
+    Stand stand;
+    const Stand::Player player = stand.sign_up("hero");
+    Talker talker(stand, player.token);
+    const std::string channel = talker.join("world", 1).channel->id;
+    for (const std::string& nonsense :
+         {std::string("nonsense"), std::string(1000, '['), std::string("{}"), std::string("[]"),
+          std::string(R"({"cid":"1","channel_join":{"target":"another","type":1}})"),
+          std::string(R"({"cid":"1","channel_join":{"target":"world","type":99999999999}})")}) {
+        talker.socket.send(nonsense);
+        EXPECT_TRUE(talker.next().error) << nonsense;
+    }
+    for (const std::string& content : {std::string("no object"), std::string(5000, ' ') + "{}"}) {
+        talker.say(channel, content);
+        EXPECT_TRUE(talker.next().error);
+    }
+    EXPECT_TRUE(talker.join("world", 1).channel);
+
+    Talker nobody(stand, "a.b.c");
+    run_until(stand.wire, [&] { return nobody.is_closed(); });
+    EXPECT_EQ(nobody.socket.end_code(), 1008);
+}
+
+TEST(Chat, tells_players_now_or_when_they_come) {
+    Stand stand;
+    const Stand::Player player = stand.sign_up("hero");
+    const auto notify = [&](const std::string& text) {
+        return stand.rpc("ks_notify", R"({"uid":")" + player.uid + R"(","subject":")" + text +
+                                          R"(","content":{"text":"x"},"code":1})");
+    };
+    EXPECT_EQ(notify("Пока вас не было").body, R"({"ok":true})");
+    Talker talker(stand, player.token);
+    EXPECT_EQ(talker.next().notifications->notifications.at(0).subject, "Пока вас не было");
+    notify("Сейчас");
+    EXPECT_EQ(talker.next().notifications->notifications.at(0).subject, "Сейчас");
+
+    Talker again(stand, player.token);
+    EXPECT_TRUE(again.join("world", 1).channel) << "what was told is told once";
+    stand.ask("POST", "/v2/session/logout", "{}", player.token);
+    run_until(stand.wire, [&] { return talker.is_closed() && again.is_closed(); });
+}
+
+TEST(Groups, are_founded_found_joined_and_left) {
+    Stand stand;
+    const Stand::Player first = stand.sign_up("first"), second = stand.sign_up("second");
+    for (const auto& [name, tag] :
+         {std::pair("Во", "ВО"), std::pair("Волки!", "ВО"), std::pair(" Волки", "ВО"),
+          std::pair("Волки", "В"), std::pair("Волки", "ВОЛКИ")})
+        EXPECT_NE(found(stand, first, name, tag).find("message"), std::string::npos) << name << tag;
+    const std::string wolves = found(stand, first, "Белые Волки", "ВОЛК");
+    EXPECT_NE(found(stand, second, "белые волки", "НЕТ").find("уже есть"), std::string::npos);
+    EXPECT_NE(found(stand, first, "Другой", "ДРУГ").find("уже в альянсе"), std::string::npos);
+    const std::string bears = found(stand, second, "Медведи", "МЕД");
+
+    const auto list = [&](const std::string& query) {
+        return parsed<GroupList>(stand.ask("GET", "/v2/group?limit=30" + query, "", first.token).body).groups;
+    };
+    EXPECT_EQ(list("").size(), 2u);
+    ASSERT_EQ(list("&name=" + http::encode("бел") + "%").size(), 1u);
+    EXPECT_EQ(list("&name=" + http::encode("бел") + "%")[0].metadata, R"({"tag":"ВОЛК"})");
+
+    EXPECT_EQ(change(stand, second, wolves, "join"), 400) << "one at a time";
+    EXPECT_EQ(change(stand, second, bears, "leave"), 200);
+    EXPECT_EQ(list("").size(), 1u) << "nobody is left in it";
+    EXPECT_EQ(change(stand, second, bears, "join"), 404);
+    EXPECT_EQ(change(stand, second, wolves, "join"), 200);
+    EXPECT_EQ(list("")[0].edge_count, 2);
+
+    const auto member = [&](const Stand::Player& player) {
+        return stand.rpc("ks_member", R"({"uid":")" + player.uid + R"(","gid":")" + wolves + R"("})").body;
+    };
+    EXPECT_EQ(member(second), R"({"ok":true,"tag":"ВОЛК","name":"Белые Волки"})");
+    EXPECT_EQ(change(stand, first, wolves, "leave"), 200);
+    EXPECT_TRUE(member(first).starts_with(R"({"ok":false)"));
+    const std::string own =
+        stand.ask("GET", "/v2/user/" + second.uid + "/group?limit=5", "", second.token).body;
+    EXPECT_NE(own.find(R"("state":0)"), std::string::npos) << "who stays leads it: " << own;
+    EXPECT_EQ(stand.ask("GET", "/v2/user/" + second.uid + "/group?limit=5", "", first.token).status, 403);
+}
+
+TEST(Groups, are_full_at_fifty) {
+    TemporaryFolder folder;
+    Database database(folder.path + "/db");
+    Groups groups(database);
+    const std::string group = groups.found("0", "Белые Волки", "ВОЛК").id;
+    for (int i = 1; i < 50; ++i) groups.join(std::to_string(i), group);
+    EXPECT_ANY_THROW(groups.join("50", group));
+    EXPECT_EQ(groups.of("7")->group.edge_count, 50);
+    EXPECT_FALSE(groups.of("50"));
+}

@@ -1,0 +1,48 @@
+#include "engine/audio.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+double loudness(Audio& audio, int frames = 4096) {
+    std::vector<float> samples(static_cast<std::size_t>(frames) * 2);
+    audio.mix(samples);
+    double sum = 0;
+    for (const float sample : samples) sum += sample * sample;
+    return std::sqrt(sum / static_cast<double>(samples.size()));
+}
+
+}  // namespace
+
+TEST(Audio, SixEffectsSoundAtOnce) {
+    Audio audio(Audio::Output::NONE);
+    const auto effect = Audio::Effect::load("assets/audio/collect.wav");
+    ASSERT_TRUE(effect);
+    for (int i = 0; i < 6; ++i) EXPECT_TRUE(audio.play(effect, -20));
+    EXPECT_FALSE(audio.play(effect));
+    EXPECT_GT(loudness(audio), 0);
+    loudness(audio, Audio::RATE * 2);
+    EXPECT_EQ(loudness(audio), 0);
+    EXPECT_TRUE(audio.play(effect));
+    EXPECT_FALSE(audio.play(Audio::Effect::load("assets/audio/none.wav")));
+}
+
+TEST(Audio, MusicRepeatsWithoutASeam) {
+    Audio audio(Audio::Output::NONE);
+    Audio::Music& music = audio.music(0);
+    music.play();
+    EXPECT_FALSE(music.playing()) << "there is nothing to play yet";
+    ASSERT_TRUE(music.load("assets/audio/music_city.mp3"));
+    EXPECT_FALSE(music.load("assets/audio/music_none.mp3"));
+    music.play();
+    std::vector<float> first(2000), again(2000), rest(Audio::RATE * 2 * 120 - 2000);
+    audio.mix(first);
+    audio.mix(rest);
+    audio.mix(again);
+    for (std::size_t i = 0; i < first.size(); ++i) ASSERT_NEAR(again[i], first[i], 0.01) << i;
+    music.set_volume(-60);
+    loudness(audio);
+    EXPECT_LT(loudness(audio), 0.001);
+}

@@ -1,0 +1,142 @@
+#include "engine/control.h"
+
+#include "engine/button.h"
+#include "engine/containers.h"
+#include "engine/label.h"
+#include "tests/engine/controls_stage.h"
+
+namespace {
+
+/// Tells when it is destroyed.
+struct Mortal : Control {
+    explicit Mortal(bool& gone) : gone(gone) {}
+    ~Mortal() override { gone = true; }
+    bool& gone;
+};
+
+}  // namespace
+
+TEST(Control, RemovedInItsOwnCallbackIsGoneAtTheEndOfTheFrame) {
+    ControlsStage stage;
+    bool gone = false;
+    Panel& window = stage.layer.add<Panel>();
+    window.add<Mortal>(gone);
+    Button& close = window.add<Button>("Закрыть");
+    close.set_min_size({100, 50});
+    const Handle<Button> handle = close;
+    bool reached_the_end = false;
+    close.on_press = [&, captured = std::make_unique<int>(7)] {
+        window.remove();
+        EXPECT_FALSE(handle) << "handles go empty at once, below what was removed too";
+        EXPECT_FALSE(Handle<Button>(close)) << "and new ones are empty from the start";
+        EXPECT_FALSE(gone);
+        window.clear();
+        close.on_press = nullptr;
+        reached_the_end = *captured == 7;
+    };
+    stage.tap({50, 25});
+    EXPECT_TRUE(reached_the_end);
+    EXPECT_FALSE(gone);
+    EXPECT_EQ(stage.controls.at({50, 25}), nullptr);
+    stage.frame();
+    EXPECT_TRUE(gone);
+}
+
+TEST(Control, MovesToAnotherParentWithItsHandles) {
+    ControlsStage stage;
+    Control& first = stage.layer.add<Control>();
+    Control& second = stage.layer.add<Control>();
+    second.set_position({500, 0});
+    Label& label = first.add<Label>("Отряд");
+    const Handle<Label> handle = label;
+
+    std::unique_ptr<Control> taken = label.take();
+    EXPECT_TRUE(first.children().empty());
+    EXPECT_FALSE(label.shown());
+    EXPECT_EQ(handle.get(), &label);
+    second.add(std::move(taken));
+    EXPECT_TRUE(label.shown());
+    EXPECT_EQ(label.on_canvas().left, 500);
+}
+
+TEST(Control, LaterSiblingsLieAboveAndCanBeMoved) {
+    ControlsStage stage;
+    const auto colour = [&](const Colour& colour) -> Control& {
+        Control& square = stage.layer.add(spacer(20, 20));
+        square.set_drawing([colour](Item& item, Vec2 size) {
+            item.draw_rect({0, 0, size.x, size.y}, colour);
+        });
+        square.set_input(Control::Input::TAKE);
+        return square;
+    };
+    Control& red = colour(RED);
+    Control& green = colour(GREEN);
+    Control& blue = colour(BLUE);
+    const auto top = [&] {
+        stage.frame();
+        stage.canvas.draw(0);
+        const Pixel seen = stage.canvas.picture().at(10, 10);
+        Control* const met = stage.controls.at({10, 10});
+        EXPECT_EQ(seen, (met == &red ? RED : met == &green ? GREEN : BLUE).pixel());
+        return met;
+    };
+    EXPECT_EQ(top(), &blue);
+    red.move_to(-1);
+    EXPECT_EQ(top(), &red);
+    red.move_to(1);
+    EXPECT_EQ(top(), &blue);
+    blue.move_to(0);
+    EXPECT_EQ(top(), &red);
+    red.set_visible(false);
+    EXPECT_EQ(top(), &green);
+}
+
+TEST(Control, IsFoundByNameTagAndKind) {
+    ControlsStage stage;
+    std::vector<Button*> made;
+    const Connection connection =
+        stage.controls.button_added.connect([&](Button& button) { made.push_back(&button); });
+    auto row = std::make_unique<Row>();
+    Button& army = row->add<Button>("Войска");
+    army.set_name("army");
+    army.add_tag("touch_halo");
+    row->add<Label>("Герои").set_name("caption");
+    EXPECT_TRUE(made.empty());
+
+    stage.layer.add(std::move(row));
+    EXPECT_EQ(made, std::vector{&army});
+    EXPECT_EQ(stage.layer.all<Button>(), std::vector{&army});
+    EXPECT_EQ(stage.layer.find<Button>("army"), &army);
+    EXPECT_EQ(stage.layer.find<Button>("caption"), nullptr) << "that one is a label";
+    EXPECT_TRUE(army.has_tag("touch_halo"));
+}
+
+TEST(Control, FollowsTheNearestThemeUnlessItSaysOtherwise) {
+    ControlsStage stage;
+    const auto theme = [](double size) {
+        const auto made = std::make_shared<Theme>();
+        made->text.size = size;
+        return made;
+    };
+    Control& window = stage.layer.add<Control>();
+    Label& label = window.add<Label>("Сила");
+    stage.controls.set_theme(theme(24));
+    EXPECT_EQ(label.look().size, 24);
+    window.set_theme(theme(30));
+    EXPECT_EQ(label.look().size, 30);
+    label.set_font_size(18);
+    EXPECT_EQ(label.look().size, 18);
+}
+
+TEST(Control, AStillScreenIsNotDrawnAgain) {
+    ControlsStage stage;
+    Label& label = stage.layer.add<Label>("Еда 100");
+    label.set_font(Font::load("assets/fonts/PTSans-Bold.ttf"));
+    stage.frame();
+    stage.canvas.draw(0);
+    stage.frame();
+    EXPECT_FALSE(stage.canvas.draw(0));
+    label.set_text("Еда 101");
+    stage.frame();
+    EXPECT_TRUE(stage.canvas.draw(0));
+}

@@ -1,0 +1,241 @@
+#include "engine/input.h"
+
+#include "engine/button.h"
+#include "engine/containers.h"
+#include "engine/slider.h"
+#include "tests/engine/controls_stage.h"
+
+namespace {
+
+using Kind = InputEvent::Kind;
+using Input = Control::Input;
+
+/// A button of 100 x 50 that counts.
+struct Pressed {
+    explicit Pressed(Control& parent, Vec2 at = {}) : button(parent.add<Button>()) {
+        button.set_min_size({100, 50});
+        button.set_position(at);
+        button.on_press = [this] { ++times; };
+    }
+    Button& button;
+    int times = 0;
+};
+
+}  // namespace
+
+TEST(Input, HookThenTopLayerThenWorld) {
+    ControlsStage stage;
+    std::string heard;
+    const auto listens = [&](Control& control, char sign, Input mode) {
+        control.set_min_size({100, 100});
+        control.listen([&heard, sign](const InputEvent& event) {
+            if (event.kind == Kind::PRESS) heard += sign;
+            return false;
+        });
+        control.set_input(mode);
+    };
+    Control& below = stage.layer.add<Control>();
+    Control& above = stage.controls.add_layer(3).add<Control>();
+    Control& inner = above.add<Control>();
+    listens(below, 'b', Input::TAKE);
+    listens(above, 'a', Input::TAKE);
+    listens(inner, 'i', Input::PASS);
+    bool hooked = false;
+    stage.controls.hook = [&](const InputEvent& event) {
+        if (event.kind == Kind::PRESS) heard += 'h';
+        return hooked;
+    };
+    stage.controls.world = [&](const InputEvent& event) {
+        if (event.kind == Kind::PRESS) heard += 'w';
+    };
+
+    const auto tap = [&] {
+        heard.clear();
+        stage.tap({50, 50});
+        return heard;
+    };
+    EXPECT_EQ(tap(), "hia") << "up through all that hold it, but not to what lies beside";
+    above.set_input(Input::PASS);
+    EXPECT_EQ(tap(), "hiaw");
+    inner.set_input(Input::TAKE);
+    EXPECT_EQ(tap(), "hia") << "the world is spared";
+    above.set_input(Input::IGNORE);
+    inner.set_input(Input::IGNORE);
+    EXPECT_EQ(tap(), "hb");
+    below.set_visible(false);
+    EXPECT_EQ(tap(), "hw");
+    hooked = true;
+    EXPECT_EQ(tap(), "h");
+}
+
+TEST(Input, AButtonIsPressedWhenTheReleaseMeetsIt) {
+    ControlsStage stage;
+    Pressed it(stage.layer, {200, 100});
+    Button& button = it.button;
+    using State = Button::State;
+
+    stage.controls.handle(InputEvent::press({250, 120}));
+    EXPECT_EQ(button.state(), State::PRESSED);
+    stage.controls.handle(InputEvent::move({400, 120}));
+    EXPECT_EQ(button.state(), State::NORMAL);
+    stage.controls.handle(InputEvent::release({400, 120}));
+    EXPECT_EQ(it.times, 0);
+
+    stage.controls.handle(InputEvent::press({250, 120}));
+    stage.frame(0.7);
+    stage.controls.handle(InputEvent::release({299, 149}));
+    EXPECT_EQ(it.times, 1);
+    EXPECT_NEAR(button.held_for(), 0.7, 1e-9);
+
+    stage.tap({300, 120});
+    EXPECT_EQ(it.times, 1) << "the right edge belongs to the neighbour";
+    stage.controls.handle(InputEvent::press({250, 120}));
+    stage.controls.cancel_press();
+    stage.controls.handle(InputEvent::release({250, 120}));
+    EXPECT_EQ(it.times, 1);
+    EXPECT_EQ(button.state(), State::NORMAL);
+
+    button.set_enabled(false);
+    stage.tap({250, 120});
+    button.press();
+    EXPECT_EQ(it.times, 1);
+    EXPECT_EQ(button.state(), State::DISABLED);
+
+    button.set_enabled(true);
+    stage.controls.handle(InputEvent::move({250, 120}, false));
+    EXPECT_EQ(button.state(), State::HOVERED);
+    stage.controls.handle(InputEvent::move({50, 120}, false));
+    EXPECT_EQ(button.state(), State::NORMAL);
+}
+
+TEST(Input, HitsFollowScaleAndOwnTests) {
+    struct Round : Button {
+        bool hit(Vec2 point, Vec2 size) const override {
+            return point.distance(size / 2) <= std::min(size.x, size.y) / 2;
+        }
+    };
+    ControlsStage stage;
+    Round& round = stage.layer.add<Round>();
+    round.set_min_size({100, 100});
+    EXPECT_EQ(stage.controls.at({50, 2}), &round);
+    EXPECT_EQ(stage.controls.at({5, 5}), nullptr);
+    round.item().set_pivot({50, 50});
+    round.item().set_scale(0.5);
+    EXPECT_EQ(stage.controls.at({50, 24}), nullptr);
+    EXPECT_EQ(stage.controls.at({50, 26}), &round);
+    round.item().set_scale(0);
+    EXPECT_EQ(stage.controls.at({50, 50}), nullptr);
+}
+
+TEST(Input, TheFirstFingerIsFollowedByItsMouse) {
+    ControlsStage stage;
+    Pressed it(stage.layer);
+    std::vector<InputEvent> world;
+    stage.controls.world = [&](const InputEvent& event) { world.push_back(event); };
+
+    stage.touch({{50, 25}});
+    stage.controls.handle(InputEvent::touch(Kind::PRESS, {500, 500}, 1));
+    stage.lift({50, 25});
+    EXPECT_EQ(it.times, 1);
+    ASSERT_EQ(world.size(), 1) << "the second finger has no mouse";
+    EXPECT_EQ(world[0].finger, 1);
+
+    world.clear();
+    stage.touch({{500, 500}, {50, 25}});
+    stage.lift({50, 25});
+    EXPECT_EQ(it.times, 1);
+    ASSERT_EQ(world.size(), 6) << "who has the press has its moves and its release";
+    EXPECT_TRUE(world[0].source == InputEvent::Source::TOUCH && !world[0].from_touch);
+    EXPECT_TRUE(world[1].source == InputEvent::Source::MOUSE && world[1].from_touch);
+}
+
+TEST(Input, TheWorldLearnsHowEachPressEnds) {
+    ControlsStage stage;
+    std::vector<Kind> world;
+    stage.controls.world = [&](const InputEvent& event) { world.push_back(event.kind); };
+    Control& column = stage.layer.add(spacer(100, 100));
+    column.listen([](const InputEvent& event) { return event.tap_release(); });
+    stage.tap({50, 50});
+    EXPECT_EQ(world, (std::vector{Kind::PRESS, Kind::CANCEL})) << "its release was a tap on the column";
+
+    world.clear();
+    stage.controls.hook = [](const InputEvent& event) { return event.kind == Kind::RELEASE; };
+    stage.tap({500, 500});
+    EXPECT_EQ(world, (std::vector{Kind::PRESS, Kind::CANCEL}));
+}
+
+TEST(Input, ATapOnADisabledButtonIsNoTapOnItsRow) {
+    ControlsStage stage;
+    Panel& row = stage.layer.add<Panel>();
+    int taps = 0;
+    row.listen([&](const InputEvent& event) { return event.tap_release() && ++taps > 0; });
+    row.add<Panel>().set_min_size({300, 50});
+    Button& button = row.add<Button>();
+    button.set_min_size({100, 50});
+    button.set_align(Align::BEGIN, Align::FILL);
+    button.set_enabled(false);
+    stage.tap({50, 25});
+    EXPECT_EQ(taps, 0);
+    stage.tap({200, 25});
+    EXPECT_EQ(taps, 1) << "a panel in it passes the tap on";
+}
+
+TEST(Input, WhatAPressOpensDoesNotHearItsRelease) {
+    ControlsStage stage;
+    int pressed = 0;
+    Control& row = stage.layer.add(spacer(100, 100));
+    row.listen([&](const InputEvent& event) {
+        if (!event.tap_press()) return false;
+        row.remove();
+        Button& next = stage.layer.add<Button>();
+        next.set_min_size({100, 100});
+        next.on_press = [&] { ++pressed; };
+        return true;
+    });
+    stage.tap({50, 50});
+    EXPECT_EQ(pressed, 0);
+    stage.tap({50, 50});
+    EXPECT_EQ(pressed, 1);
+}
+
+TEST(Input, ASliderFollowsTheFingerInSteps) {
+    ControlsStage stage;
+    const auto theme = std::make_shared<Theme>();
+    theme->slider.knob = Texture(Picture(20, 20, WHITE.pixel()));
+    stage.controls.set_theme(theme);
+    Slider& slider = stage.layer.add<Slider>();
+    slider.set_min_size({220, 30});
+    slider.set_range(0, 50, 5);
+    std::vector<double> heard;
+    slider.on_change = [&](double value) { heard.push_back(value); };
+
+    EXPECT_EQ(slider.place_of(25), 110);
+    stage.touch({{110, 15}, {111, 15}, {131, 60}, {900, 60}});
+    EXPECT_EQ(heard, (std::vector<double>{25, 30, 50}));
+    stage.lift({900, 60});
+    slider.set_value(13);
+    EXPECT_EQ(slider.value(), 15);
+    EXPECT_EQ(heard.size(), 3) << "only the player's changes are told";
+    slider.set_enabled(false);
+    stage.tap({20, 15});
+    EXPECT_EQ(slider.value(), 15);
+}
+
+TEST(Input, ATooltipShowsBesideAMouseAtRest) {
+    ControlsStage stage;
+    const auto theme = std::make_shared<Theme>();
+    theme->tooltip.style = {Box{.fill = RED}, Sides(20)};
+    stage.controls.set_theme(theme);
+    Pressed it(stage.layer);
+    it.button.set_tooltip("Сначала постройте казарму");
+    const auto shown_after = [&](double seconds) {
+        stage.frame(seconds);
+        stage.canvas.draw(0);
+        return stage.canvas.picture().at(80, 60) == RED.pixel();
+    };
+    stage.controls.handle(InputEvent::move({50, 25}, false));
+    EXPECT_FALSE(shown_after(0.3));
+    EXPECT_TRUE(shown_after(0.3));
+    stage.controls.handle(InputEvent::move({51, 25}, false));
+    EXPECT_FALSE(shown_after(0.3));
+}

@@ -1,0 +1,130 @@
+#include "engine/scroll_area.h"
+
+#include "engine/button.h"
+#include "engine/containers.h"
+#include "engine/slider.h"
+#include "tests/engine/controls_stage.h"
+
+namespace {
+
+/// A list of 20 buttons, 50 high each, seen through a window of 300 x 400.
+struct List : ControlsStage {
+    ScrollArea& area = layer.add<ScrollArea>();
+    Column& column = area.add<Column>(0);
+    int pressed = 0;
+
+    List() {
+        area.place(Control::TOP_LEFT, {100, 100, 400, 500});
+        for (int i = 0; i < 20; ++i) {
+            Button& button = column.add<Button>();
+            button.set_min_size({300, 50});
+            button.on_press = [this] { ++pressed; };
+        }
+    }
+};
+
+}  // namespace
+
+TEST(ScrollArea, MovesItsContentWithinItsEnds) {
+    List list;
+    EXPECT_EQ(list.area.max_offset(), 600);
+    list.area.set_offset(130.4);
+    EXPECT_EQ(list.area.offset(), 130);
+    EXPECT_EQ(list.column.on_canvas(), Rect(100, -30, 400, 970));
+    EXPECT_EQ(list.controls.at({200, 99}), nullptr) << "what is scrolled away cannot be pressed";
+
+    list.area.reveal(*list.column.children()[19]);
+    EXPECT_EQ(list.area.offset(), 600);
+    list.area.reveal(*list.column.children()[3]);
+    EXPECT_EQ(list.area.offset(), 150);
+
+    list.area.set_offset(600);
+    while (list.column.children().size() > 10) list.column.children().back()->remove();
+    EXPECT_EQ(list.area.offset(), 100) << "a list that has become shorter";
+    list.column.clear();
+    EXPECT_EQ(list.area.offset(), 0);
+}
+
+TEST(ScrollArea, ADragScrollsAndPressesNothing) {
+    List list;
+    list.touch({{200, 320}, {200, 308}});
+    list.lift({200, 308});
+    EXPECT_EQ(list.pressed, 1) << "a tap that trembled";
+    EXPECT_EQ(list.area.offset(), 0);
+
+    bool let_go = false;
+    list.area.on_let_go = [&] { let_go = true; };
+    list.touch({{200, 320}, {200, 307}, {200, 220}});
+    EXPECT_EQ(list.area.offset(), 88) << "without a jump by the dead zone";
+    EXPECT_TRUE(list.area.touched());
+    list.frame(0.1);
+    list.lift({200, 220});
+    EXPECT_TRUE(let_go);
+    EXPECT_EQ(list.pressed, 1);
+    list.frame();
+    EXPECT_EQ(list.area.offset(), 88) << "a finger that rested does not fling";
+}
+
+TEST(ScrollArea, OutlivesTheRowUnderTheFinger) {
+    List list;
+    list.touch({{200, 320}});
+    list.column.clear();
+    list.frame();
+    EXPECT_TRUE(list.area.touched());
+    list.lift({200, 320});
+    EXPECT_FALSE(list.area.touched());
+}
+
+TEST(ScrollArea, GlidesOnAfterASwipeUntilAnEnd) {
+    List list;
+    list.touch({{200, 450}, {200, 430}, {200, 410}, {200, 390}});  // 1000 units a second
+    list.lift({200, 390});
+    const double let_go = list.area.offset();
+    list.frame(0.1);
+    EXPECT_NEAR(list.area.offset() - let_go, 100, 1);
+    list.frame(0.1);
+    EXPECT_NEAR(list.area.offset() - let_go, 100 + 100 * std::pow(0.04, 0.1), 1);
+
+    list.controls.handle(InputEvent::press({200, 300}));
+    const double held = list.area.offset();
+    list.frame(0.1);
+    EXPECT_EQ(list.area.offset(), held) << "a touch stops it";
+    list.controls.cancel_press();
+
+    list.touch({{200, 450}, {200, 350}, {200, 250}, {200, 150}});
+    list.lift({200, 150});
+    for (int i = 0; i < 20; ++i) list.frame(0.05);
+    EXPECT_EQ(list.area.offset(), 600);
+}
+
+TEST(ScrollArea, LeavesASliderItsDrags) {
+    List list;
+    Slider& slider = list.column.add<Slider>();
+    slider.set_min_size({300, 50});
+    slider.move_to(0);
+    list.touch({{200, 120}, {200, 220}, {300, 250}});
+    EXPECT_EQ(list.area.offset(), 0);
+    EXPECT_TRUE(list.area.touched());
+    EXPECT_GT(slider.value(), 60);
+    list.lift({300, 250});
+    EXPECT_FALSE(list.area.touched());
+}
+
+TEST(ScrollArea, FollowsTheWheelAndItsBar) {
+    List list;
+    const auto theme = std::make_shared<Theme>();
+    theme->scroll_bar.track.padding = Sides(4);
+    list.controls.set_theme(theme);
+    list.controls.handle(InputEvent::wheel({200, 300}, -1));
+    EXPECT_EQ(list.area.offset(), 90);
+    list.area.set_offset(0);
+
+    // The thumb is 160 of 400 high.
+    list.controls.handle(InputEvent::press({396, 110}));
+    list.controls.handle(InputEvent::move({396, 230}));
+    EXPECT_EQ(list.area.offset(), 300);
+    list.controls.handle(InputEvent::release({396, 230}));
+    EXPECT_EQ(list.pressed, 0);
+    list.tap({396, 110});
+    EXPECT_EQ(list.pressed, 1) << "beside the thumb the bar is only drawn";
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "content/data.h"
+
+/// Loads the tables of the game before the first test of a program that includes this.
+struct Tables : testing::Environment {
+    void SetUp() override { use_data(Data::load("data")); }
+};
+inline testing::Environment* const TABLES = testing::AddGlobalTestEnvironment(new Tables);

@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "base/files.h"
+#include "game/city/buildings.h"
+#include "game/city/resources.h"
+#include "tests/screens/player.h"
+
+namespace {
+
+class FirstMinutes : public testing::Test {
+  protected:
+    static void SetUpTestSuite() { use_data(Data::load("data")); }
+    SaveFolder folder;
+};
+
+TEST_F(FirstMinutes, a_new_player_looks_around_collects_and_builds) {
+    {
+        Player player(folder.save());
+        GameState& game = player.game();
+        ASSERT_EQ(game.race, Race::humans);
+        const Vec2 start = player.city().camera().position;
+
+        player.drag({800, 450}, {600, 400});
+        EXPECT_GT(player.city().camera().position.x, start.x + 300);
+        player.drag({600, 400}, {800, 450});
+        EXPECT_EQ(player.in_window("upgrade"), nullptr);
+
+        // A farm fills in some minutes; its bubble is the button above it.
+        player.wait(1200, 1);
+        const double food = game.resources.get(Resource::food);
+        ASSERT_GT(rules::stored(game, "farm"), 30);
+        player.tap(player.seen(player.building("farm").above(0.86)) - Vec2{0, 30});
+        EXPECT_GT(game.resources.get(Resource::food), food + 30);
+        EXPECT_LT(rules::stored(game, "farm"), 1);
+
+        const Picture before = player.picture();
+        player.tap(player.seen(player.building(rules::TOWN_HALL).above(0.3)));
+        ASSERT_TRUE(player.in_window("upgrade"));
+        player.press("upgrade");
+        const BuildEntry* const work = rules::building_queue_entry(game, rules::TOWN_HALL);
+        ASSERT_TRUE(work);
+        EXPECT_EQ(work->level, 2);
+        EXPECT_EQ(player.in_window("upgrade"), nullptr);
+        EXPECT_NE(player.picture(), before);
+
+        player.wait(static_cast<double>(work->end - game.now()) + 1, 1);
+        EXPECT_EQ(rules::building_level(game, rules::TOWN_HALL), 2);
+        EXPECT_TRUE(player.city().celebrating(rules::TOWN_HALL));
+        player.wait(2);
+        EXPECT_FALSE(player.city().celebrating());
+    }
+    Player again(folder.save());
+    EXPECT_EQ(rules::building_level(again.game(), rules::TOWN_HALL), 2);
+}
+
+TEST_F(FirstMinutes, a_refusal_has_its_reason) {
+    Player player(folder.save());
+    player.game().resources.clear();
+    player.game().touch();
+    player.tap(player.seen(player.building("farm").above(0.3)));
+    ASSERT_TRUE(player.in_window<Button>("upgrade"));
+    EXPECT_FALSE(player.in_window<Button>("upgrade")->enabled());
+    EXPECT_NE(player.in_window<Label>("refusal")->text(), "");
+    player.press("upgrade");
+    EXPECT_TRUE(player.game().build_queue.empty());
+    player.press("close");
+    EXPECT_FALSE(player.in_window("upgrade"));
+}
+
+TEST_F(FirstMinutes, a_developers_city_leaves_the_players_save_alone) {
+    { Player player(folder.save()); }
+    const std::string saved = files::read(folder.save());
+    const DevWords words(std::vector<std::string>{"fresh", "race=orcs", "blv=farm:5", "build=town_hall"});
+    MainScreen screen(session_app(), {folder.save(), words, Audio::Output::NONE});
+    EXPECT_EQ(screen.game.race, Race::orcs);
+    EXPECT_EQ(rules::building_level(screen.game, "farm"), 5);
+    EXPECT_EQ(screen.game.build_queue.size(), 1u);
+    frames::pass(11);
+    session_app().closing();
+    EXPECT_EQ(files::read(folder.save()), saved);
+}
+
+TEST_F(FirstMinutes, an_unreadable_save_is_kept) {
+    files::replace(folder.save(), "{\"version\": 99}");
+    Player player(folder.save());
+    EXPECT_TRUE(player.game().has_game());
+    EXPECT_EQ(files::read(folder.save() + ".bad"), "{\"version\": 99}");
+}
+
+}  // namespace

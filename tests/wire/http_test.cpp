@@ -1,0 +1,185 @@
+#include "wire/http.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <memory>
+#include <vector>
+
+#include "certificate.h"
+#include "raw_peer.h"
+#include "running.h"
+#include "wire/server.h"
+
+namespace {
+
+/// Answers with what it was asked.
+Task<HttpAnswer> echo(HttpRequest request) {
+    const std::string who(request.header("x-who"));
+    co_return HttpAnswer{201, request.method + " " + request.path + " " +
+                                  request.query_value("q").value_or("-") + " " + who + " " + request.body};
+}
+
+std::string address(const Server& server, const std::string& rest = "/") {
+    return "http://127.0.0.1:" + std::to_string(server.port()) + rest;
+}
+
+HttpResult ask(Wire& wire, HttpCall call) { return run(wire, http::send(wire, std::move(call))); }
+
+}  // namespace
+
+TEST(Http, carries_requests_and_answers) {
+    Wire wire;
+    const Server server(wire, {}, echo);
+    const std::string body(40'000, 'b');
+    const HttpResult posted = ask(wire, {.method = "POST",
+                                         .url = address(server, "/a/b?p=1&q=%D1%8F%20%"),
+                                         .headers = {{"X-Who", "me"}},
+                                         .body = body});
+    EXPECT_EQ(posted.status, 201) << posted.failure;
+    EXPECT_EQ(posted.body, "POST /a/b я % me " + body);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask(wire, {.url = address(server)}).body, "GET / -  ");
+}
+
+TEST(Http, texts_survive_an_address) {
+    const std::string text = "а б&c=d/?%~\n";
+    EXPECT_EQ(http::encode("а ~"), "%D0%B0%20~");
+    EXPECT_EQ(http::decode(http::encode(text)), text);
+    EXPECT_EQ(http::decode("100%&%4"), "100%&%4");
+}
+
+TEST(Http, says_why_no_answer_came) {
+    Wire wire;
+    Moment never;
+    int started = 0;
+    const Server server(wire, {}, [&](HttpRequest request) -> Task<HttpAnswer> {
+        ++started;
+        if (request.path == "/never") co_await never.next();
+        if (request.path == "/throws") throw std::runtime_error("a fault");
+        co_return HttpAnswer{.body = std::string(1000, 'x'), .breaks_off = request.path == "/half"};
+    });
+    const auto fails = [&](HttpCall call) {
+        const HttpResult result = ask(wire, std::move(call));
+        return result.status == 0 && !result.failure.empty() && result.body.empty();
+    };
+    EXPECT_TRUE(fails({.url = address(server, "/never"), .timeout = 0.05}));
+    EXPECT_TRUE(fails({.url = address(server, "/never"), .stall = 0.05}));
+    EXPECT_TRUE(fails({.url = address(server, "/half")}));
+    EXPECT_TRUE(fails({.url = address(server, "/long"), .limit = 999}));
+    EXPECT_TRUE(fails({.url = "http://127.0.0.1:1/"}));
+    EXPECT_TRUE(fails({.url = "no address"}));
+    EXPECT_EQ(ask(wire, {.url = address(server, "/throws")}).status, 500);
+    EXPECT_EQ(ask(wire, {.url = address(server)}).status, 200);
+
+    // Who no longer wants the answer just lets go.
+    started = 0;
+    {
+        const Task<HttpResult> task = http::send(wire, {.url = address(server, "/never")});
+        run_until(wire, [&] { return started == 1; });
+    }
+    wire.poll();
+    EXPECT_EQ(ask(wire, {.url = address(server)}).status, 200);
+}
+
+TEST(Http, speaks_tls_to_whom_it_trusts) {
+    Wire wire;
+    const Certificate own;
+    const Server server(wire, {.certificate = own.certificate, .certificate_key = own.key}, echo);
+    const std::string secure = "https://localhost:" + std::to_string(server.port()) + "/";
+    EXPECT_EQ(ask(wire, {.url = secure}).status, 0);
+    wire.trust(own.certificate);
+    EXPECT_EQ(ask(wire, {.url = secure}).status, 201);
+    EXPECT_EQ(ask(wire, {.url = secure}).status, 201);
+    EXPECT_EQ(ask(wire, {.url = "https://127.0.0.1:" + std::to_string(server.port())}).status, 0)
+        << "the certificate has another name";
+    EXPECT_EQ(ask(wire, {.url = address(server)}).status, 201) << "without TLS at the same port";
+}
+
+TEST(Http, a_hostile_peer_costs_one_connection) {
+    Wire wire;
+    const Server server(wire, {.patience = 0.2}, echo);
+    const std::string post = "POST / HTTP/1.1\r\nHost: x\r\nContent-Length: ";
+    const struct {
+        const char* name;
+        std::string first, then;
+        std::string answer;
+    } cases[] = {
+        {"silence", "", "", ""},
+        {"nonsense", "\x16\x03\x01 nothing at all\r\n\r\n", "", ""},
+        {"a head without end", "GET / HTTP/1.1\r\n", "X: y\r\n", ""},
+        {"100 MB announced", post + "100000000\r\n\r\n", std::string(65536, 'x'), "413"},
+        {"100 MB in pieces", "POST / HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n",
+         "10000\r\n" + std::string(65536, 'x') + "\r\n", ""},
+        {"a length that is none", post + "99999999999999999999999\r\n\r\n", "", ""},
+        {"two lengths", post + "1\r\nContent-Length: 2\r\n\r\nxx", "", ""},
+        {"a length and pieces", post + "5\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n\r\n", "", ""},
+        {"half a body", post + "10\r\n\r\nhalf", "", ""},
+    };
+    for (const auto& hostile : cases) {
+        SCOPED_TRACE(hostile.name);
+        RawPeer peer(server.port());
+        peer.send(hostile.first);
+        run_until(wire, [&] {
+            if (!hostile.then.empty()) peer.send(hostile.then);
+            return !peer.listen();
+        });
+        EXPECT_EQ(peer.received.find(hostile.answer), hostile.answer.empty() ? 0 : 9) << peer.received;
+        EXPECT_EQ(ask(wire, {.url = address(server)}).status, 201);
+    }
+}
+
+TEST(Http, silent_peers_keep_nobody_out) {
+    Wire wire;
+    Moment enough;
+    int asked = 0;
+    const Server server(wire, {.connections = 2}, [&](HttpRequest) -> Task<HttpAnswer> {
+        if (++asked <= 2) co_await enough.next();
+        co_return HttpAnswer{};
+    });
+    const std::string request = "GET / HTTP/1.1\r\nHost: x\r\n\r\n";
+    RawPeer busy(server.port());
+    busy.send(request);
+    run_until(wire, [&] { return asked == 1; });
+    RawPeer silent(server.port());
+    run(wire, wire.pause(0.01));
+
+    RawPeer third(server.port());
+    third.send(request);
+    run_until(wire, [&] { return asked == 2; });
+    EXPECT_TRUE(busy.listen());
+    EXPECT_FALSE(silent.listen());
+    RawPeer too_many(server.port());
+    run_until(wire, [&] { return !too_many.listen(); });
+    enough.come();
+    run_until(wire, [&] { return busy.listen() && third.listen() && !third.received.empty(); });
+    EXPECT_TRUE(busy.received.starts_with("HTTP/1.1 200"));
+}
+
+TEST(Http, answers_half_a_request_where_that_is_wanted) {
+    Wire wire;
+    const Server server(wire, {.patience = 0.05, .answers_halves = true}, echo);
+    RawPeer peer(server.port());
+    peer.send("GET /status");
+    run_until(wire, [&] { return !peer.listen(); });
+    EXPECT_TRUE(peer.received.starts_with("HTTP/1.1 201")) << peer.received;
+}
+
+TEST(Http, takes_as_many_peers_as_allowed) {
+    struct FewHandles {
+        rlimit before{};
+        FewHandles() {
+            getrlimit(RLIMIT_NOFILE, &before);
+            const rlimit few{60, before.rlim_max};
+            setrlimit(RLIMIT_NOFILE, &few);
+        }
+        ~FewHandles() { setrlimit(RLIMIT_NOFILE, &before); }
+    } few_handles;
+    Wire wire;
+    const Server server(wire, {.connections = 60}, echo);
+    std::vector<std::unique_ptr<RawPeer>> peers;
+    for (int i = 0; i < 60; ++i) {
+        RawPeer& peer = *peers.emplace_back(std::make_unique<RawPeer>(server.port()));
+        peer.send("GET / HTTP/1.1\r\nHost: x\r\n\r\n");
+        run_until(wire, [&] { return peer.listen() && !peer.received.empty(); });
+    }
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "base/clock.h"
+#include "wire/wire.h"
+
+/// Runs the network until `done()` holds. A test that waits longer than ten seconds has failed.
+template <class Done>
+void run_until(Wire& wire, Done done) {
+    const double end = clocks::steady() + 10;
+    while (!done()) {
+        if (clocks::steady() > end) FAIL() << "nothing came";
+        wire.wait(0.1);
+    }
+}
+
+/// Runs the network until a task has its answer.
+template <class T>
+T run(Wire& wire, Task<T> task) {
+    run_until(wire, [&] { return task.done(); });
+    if (!task.done()) throw std::runtime_error("nothing came");
+    return task.take();
+}
