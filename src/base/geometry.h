@@ -14,7 +14,10 @@ struct Vec2 {
     double x = 0, y = 0;
 
     /// The direction of an angle in radians, from the x axis towards the y axis.
-    static Vec2 at_angle(double angle) { return {math::cos(angle), math::sin(angle)}; }
+    static Vec2 at_angle(double angle) {
+        const auto [sin, cos] = math::sin_cos(angle);
+        return {cos, sin};
+    }
 
     constexpr Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
     constexpr Vec2 operator-(Vec2 o) const { return {x - o.x, y - o.y}; }

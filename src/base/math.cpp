@@ -71,10 +71,15 @@ double cos_of_rest(double r) {
     return 1 - (q * 0.5 - q * q * series(C, q));
 }
 
-double sin_after(double angle, unsigned quarter_turns) {
+/// The angle, or one that means the same where it is too large for `quarters`; not a number stays what it is.
+double in_range(double angle) {
     constexpr double FAR = 3e9;
     // Beyond, neighbouring doubles are so far apart that only staying in range matters.
-    if (!(angle > -FAR && angle < FAR)) angle = std::fmod(angle, TAU);
+    return angle > -FAR && angle < FAR ? angle : std::fmod(angle, TAU);
+}
+
+double sin_after(double angle, unsigned quarter_turns) {
+    angle = in_range(angle);
     if (angle != angle) return angle;
     auto [count, rest] = quarters(angle);
     count += quarter_turns;
@@ -141,6 +146,15 @@ double exp_of(Twofold v) {
 
 double sin(double angle) { return sin_after(angle, 0); }
 double cos(double angle) { return sin_after(angle, 1); }
+
+SinCos sin_cos(double angle) {
+    angle = in_range(angle);
+    if (angle != angle) return {angle, angle};
+    const auto [count, rest] = quarters(angle);
+    const double s = sin_of_rest(rest), c = cos_of_rest(rest);
+    const double sin = count & 1 ? c : s, cos = count & 1 ? s : c;
+    return {count & 2 ? -sin : sin, (count + 1) & 2 ? -cos : cos};
+}
 
 double atan2(double y, double x) {
     static constexpr double C[] = {-1.0 / 3,  1.0 / 5,  -1.0 / 7,  1.0 / 9,

@@ -17,6 +17,11 @@ inline constexpr double TAU = 2 * PI;
 
 double sin(double angle);
 double cos(double angle);
+struct SinCos {
+    double sin, cos;
+};
+/// Both at once, the same to the last bit, in the time of one.
+SinCos sin_cos(double angle);
 /// The angle of the direction (x, y), from -PI to PI.
 double atan2(double y, double x);
 double exp(double v);

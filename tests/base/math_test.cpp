@@ -26,6 +26,9 @@ TEST(Math, AgreesWithTheStandardFunctions) {
         expect_close(math::cos(small), std::cos(small), small);
         expect_close(math::sin(wide), std::sin(wide), wide);
         expect_close(math::cos(wide), std::cos(wide), wide);
+        const auto [sin, cos] = math::sin_cos(wide);
+        EXPECT_EQ(sin, math::sin(wide));
+        EXPECT_EQ(cos, math::cos(wide));
         expect_close(math::atan2(small, exponent), std::atan2(small, exponent), small / exponent);
         expect_close(math::atan2(wide, -1), std::atan2(wide, -1), wide);
         expect_close(math::exp(small * 70), std::exp(small * 70), small * 70);

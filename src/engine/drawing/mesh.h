@@ -1,7 +1,7 @@
 #pragma once
 
+#include <boost/container/small_vector.hpp>
 #include <cstdint>
-#include <vector>
 
 #include "engine/drawing/recording.h"
 #include "engine/drawing/texture_data.h"
@@ -37,8 +37,9 @@ struct Mesh {
         Point anchor;
     };
 
-    std::vector<Corner> corners;
-    std::vector<Run> runs;
+    // A single picture, which most items are, needs no memory elsewhere.
+    boost::container::small_vector<Corner, 4> corners;
+    boost::container::small_vector<Run, 1> runs;
     Area bounds;
 
     float detail = 0;         ///< pixels for one unit, for which it was made
