@@ -88,6 +88,11 @@ const CitySprite* CityView::sprite_of(BuildingId key) const {
     return found == standings.end() ? nullptr : found->sprite;
 }
 
+Vec2 CityView::on_canvas(BuildingId key) const {
+    const CitySprite* const sprite = sprite_of(key);
+    return sprite ? canvas.to_canvas(sprite->picture().center()) : canvas.size() / 2;
+}
+
 void CityView::set_active(bool on) {
     is_active = on;
     root.set_visible(on);

@@ -41,6 +41,8 @@ class CityView {
     /// Switches parts of the drawing off, to see what they cost.
     void apply_cut(const std::vector<std::string>& parts);
 
+    /// Where the middle of a building is on the canvas now.
+    Vec2 on_canvas(BuildingId key) const;
     /// Every building, the gate as "wall" first.
     const std::vector<city::Standing>& buildings() const { return standings; }
 

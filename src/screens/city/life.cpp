@@ -31,6 +31,11 @@ void draw_spot(Item& item, Vec2 middle, Vec2 half, const Colour& colour) {
     item.draw_texture_rect(city::soft_spot(), Rect::around(middle - half, middle + half), false, colour);
 }
 
+/// Under somebody of that size, so that he stands on the ground.
+void draw_foot_shadow(Item& item, Vec2 foot, double size) {
+    draw_spot(item, foot + Vec2{0, 2}, Vec2{1, 0.45} * (0.36 * size), {0, 0, 0, 0.5F});
+}
+
 void draw_cloud(Item& item, const CityPlan::Cloud& cloud, double t) {
     const Vec2 drift{std::fmod(14 * t, 4000) - 2000, std::fmod(5 * t, 1600) - 800};
     draw_spot(item, cloud.centre + drift, Vec2{1, 0.55} * cloud.radius, {0.05F, 0.1F, 0.2F, 0.1F});
@@ -50,6 +55,7 @@ void draw_worker(Item& item, const Slot& slot, const Texture& picture, int side,
     constexpr double SIZE = 56;
     const Vec2 foot = iso(slot.at) + Vec2{side * slot.side * 34, slot.side * 18};
     const double swing = std::max(0.0, std::sin(7 * t + (side < 0 ? 0 : 1.7)));
+    draw_foot_shadow(item, foot, SIZE);
     item.draw_set_transform(foot, -side * 0.25 * swing, {side < 0 ? 1.0 : -1.0, 1});
     item.draw_texture_rect(picture, Rect::sized(-SIZE / 2, -SIZE, SIZE, SIZE));
     item.draw_set_transform({});
@@ -100,9 +106,7 @@ void CityLife::draw_people(const CityPlan& plan, double t) {
     // Those of one picture together, which draws faster; people of different kinds seldom meet.
     std::ranges::sort(figures, {}, [](const Figure& f) { return std::pair(f.type, f.at.y); });
 
-    constexpr double SHADOW = PEOPLE * 0.36;
-    for (const Figure& f : figures)
-        draw_spot(item, f.at + Vec2{0, 2}, Vec2{1, 0.45} * SHADOW, {0, 0, 0, 0.5F});
+    for (const Figure& f : figures) draw_foot_shadow(item, f.at, PEOPLE);
     for (const Figure& f : figures) {
         Rect rect = Rect::sized(f.at.x - PEOPLE / 2, f.at.y - PEOPLE * 0.95 - f.bob, PEOPLE, PEOPLE);
         if (f.faces_left) std::swap(rect.left, rect.right);
