@@ -164,7 +164,12 @@ void CityView::take(const InputEvent& event) {
     if (host.covered()) return gestures.forget();
     const CityGestures::Meaning meaning = gestures.take(event);
     if (meaning.zoom != 1) set_camera(city::zoomed(own_camera, meaning.zoom));
-    if (meaning.motion != Vec2{}) set_camera(city::dragged(own_camera, meaning.motion));
+    if (meaning.motion != Vec2{}) {
+        // From where the limits hold it: else the finger would first have to bring back what they held off.
+        Camera seen = own_camera;
+        seen.position = canvas.to_world(canvas.size() / 2);
+        set_camera(city::dragged(seen, meaning.motion));
+    }
     if (meaning.tap) tap(*meaning.tap);
 }
 

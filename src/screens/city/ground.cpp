@@ -85,7 +85,7 @@ bool is_autumn(const GameState& game) {
 
 /// The land far around, and the city's own within the walls.
 void draw_land(Item& item, const Texture& grass, bool autumn) {
-    constexpr double SCALE = 1.4, FAR = 84;  // as far as the camera sees
+    constexpr double SCALE = 1.4, FAR = 120;  // more than the camera sees on a screen of any shape
     const Colour far = autumn ? Colour{1, 0.78F, 0.55F} : Colour{0.86F, 0.92F, 0.8F};
     const Colour near = autumn ? Colour{1.12F, 0.9F, 0.66F} : Colour{1.04F, 1.04F, 0.96F};
     draw_ground_polygon(item, diamond(city::CENTRE, FAR), grass, far, SCALE);

@@ -15,6 +15,8 @@ using city::iso;
 using city::PEOPLE;
 using city::Slot;
 
+constexpr double BELOW_FEET = 0.05;  ///< of a figure's picture
+
 float part(double value) { return static_cast<float>(value); }
 
 /// Invites the player to build here.
@@ -55,7 +57,7 @@ void draw_worker(Item& item, const Slot& slot, const Texture& picture, int side,
     constexpr double SIZE = 56;
     const Vec2 foot = iso(slot.at) + Vec2{side * slot.side * 34, slot.side * 18};
     const double swing = std::max(0.0, std::sin(7 * t + (side < 0 ? 0 : 1.7)));
-    draw_foot_shadow(item, foot, SIZE);
+    draw_foot_shadow(item, foot - Vec2{0, BELOW_FEET * SIZE}, SIZE);
     item.draw_set_transform(foot, -side * 0.25 * swing, {side < 0 ? 1.0 : -1.0, 1});
     item.draw_texture_rect(picture, Rect::sized(-SIZE / 2, -SIZE, SIZE, SIZE));
     item.draw_set_transform({});
@@ -108,7 +110,8 @@ void CityLife::draw_people(const CityPlan& plan, double t) {
 
     for (const Figure& f : figures) draw_foot_shadow(item, f.at, PEOPLE);
     for (const Figure& f : figures) {
-        Rect rect = Rect::sized(f.at.x - PEOPLE / 2, f.at.y - PEOPLE * 0.95 - f.bob, PEOPLE, PEOPLE);
+        Rect rect =
+            Rect::sized(f.at.x - PEOPLE / 2, f.at.y - PEOPLE * (1 - BELOW_FEET) - f.bob, PEOPLE, PEOPLE);
         if (f.faces_left) std::swap(rect.left, rect.right);
         item.draw_texture_rect(pictures[f.type], rect);
     }

@@ -65,8 +65,7 @@ void MainScreen::start_game(const Options& options) {
     const DevWords& words = options.words;
     if (!words.empty()) clock.set_offset(UNSAVED);
     const bool loaded = !words.has("fresh") && SaveFile(options.save).load(game);
-    if (!loaded && words.empty() && files::exists(options.save))
-        set_aside(options.save);
+    if (!loaded && words.empty() && files::exists(options.save)) set_aside(options.save);
     dev::choose_game(words, game);
     if (!game.has_game()) new_game(game, Race::humans);
     dev::change_game(words, game);
