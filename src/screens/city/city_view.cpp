@@ -26,7 +26,11 @@ CityView::CityView(Canvas& canvas, Controls& controls, GameState& game, Sound& s
         const Vec2 size = canvas.size();
         item.draw_texture_rect(Gfx::vignette(), {0, 0, size.x, size.y});
     });
-    resized = controls.resized.connect([this] { light.repaint(); });
+    resized = controls.resized.connect([this] {
+        light.repaint();
+        // Also while the world stands still.
+        if (this->game.has_game()) marks.update(t_anim, celebrations.celebrating());
+    });
     set_active(false);
     passed = frames::passed().connect([this](double seconds) { pass(seconds); });
     collected = game.collected.connect([this](BuildingId key, Resource resource, double amount) {

@@ -31,7 +31,6 @@ class MainScreen : CityHost {
 
     void open_building(BuildingId key) override;
     bool covered() const override;
-    bool frozen() const override { return panel.is_open(); }
 
     Controls& controls;
     Pulse pulse;
