@@ -36,6 +36,7 @@ MainScreen::MainScreen(App& app, const Options& options)
       hud(controls.add_layer(2)),
       strip(hud),
       panel(controls, game) {
+    UI::set_canvas(&app.canvas);
     controls.set_theme(UI::make_theme());
     controls.world = [this](const InputEvent& event) { city.take(event); };
 
