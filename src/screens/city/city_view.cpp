@@ -145,7 +145,7 @@ void CityView::pass(double seconds) {
 void CityView::draw_effects() {
     layers.effects.clear();
     fire.draw(standings, scenery->gate_towers, city::fire_left(game), t_anim, host.low_effects());
-    city::draw_sites(layers.effects, game, t_anim);
+    sites.draw(game, t_anim);
     city::draw_birds(layers.effects, plan.birds, t_anim);
 }
 

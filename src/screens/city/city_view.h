@@ -70,6 +70,7 @@ class CityView {
     CityGround ground{root};
     CityLayers layers{root};
     CityLife life{layers.life};
+    CitySites sites{layers.sorted};
     CityFire fire{layers};
     Item light;  ///< laid over the whole screen
     Control& overlay;

@@ -43,10 +43,13 @@ void draw_cloud(Item& item, const CityPlan::Cloud& cloud, double t) {
     draw_spot(item, cloud.centre + drift, Vec2{1, 0.55} * cloud.radius, {0.05F, 0.1F, 0.2F, 0.1F});
 }
 
+/// A site is drawn from its front corner, which lies before its building.
+Vec2 middle_of(const Slot& slot) { return {0, -slot.side * city::TH / 2}; }
+
 void draw_dust(Item& item, const Slot& slot, double t) {
     for (int i = 0; i < 5; ++i) {
         const double age = std::fmod(0.6 * t + 0.21 * i, 1);
-        const Vec2 middle = iso(slot.at) + Vec2{(i - 2) * slot.side * 22, slot.side * 6 - 70 * age};
+        const Vec2 middle = middle_of(slot) + Vec2{(i - 2) * slot.side * 22, slot.side * 6 - 70 * age};
         draw_spot(item, middle, Vec2{1, 0.8} * (24 + 50 * age),
                   {0.82F, 0.72F, 0.55F, part(0.45 * (1 - age))});
     }
@@ -55,7 +58,7 @@ void draw_dust(Item& item, const Slot& slot, double t) {
 /// On the left (-1) or right (1) of his building, with his face and his hammer towards it.
 void draw_worker(Item& item, const Slot& slot, const Texture& picture, int side, double t) {
     constexpr double SIZE = 56;
-    const Vec2 foot = iso(slot.at) + Vec2{side * slot.side * 34, slot.side * 18};
+    const Vec2 foot = middle_of(slot) + Vec2{side * slot.side * 34, slot.side * 18};
     const double swing = std::max(0.0, std::sin(7 * t + (side < 0 ? 0 : 1.7)));
     draw_foot_shadow(item, foot - Vec2{0, BELOW_FEET * SIZE}, SIZE);
     item.draw_set_transform(foot, -side * 0.25 * swing, {side < 0 ? 1.0 : -1.0, 1});
@@ -117,14 +120,20 @@ void CityLife::draw_people(const CityPlan& plan, double t) {
     }
 }
 
-void city::draw_sites(Item& item, const GameState& game, double t) {
+void CitySites::draw(const GameState& game, double t) {
+    std::size_t count = 0;
     for (const BuildEntry& entry : game.build_queue) {
-        const Slot* const slot = slot_of(entry.key);
+        const Slot* const slot = city::slot_of(entry.key);
         if (!slot) continue;
-        draw_dust(item, *slot, t);
+        if (count == sites.size()) sites.emplace_back(&layer);
+        Item& site = sites[count++];
+        site.clear();
+        site.set_position(iso(slot->at) - middle_of(*slot));
+        draw_dust(site, *slot, t);
         const Texture worker = UI::unit_tex(game.race, TroopType::infantry);
-        for (const int side : {-1, 1}) draw_worker(item, *slot, worker, side, t);
+        for (const int side : {-1, 1}) draw_worker(site, *slot, worker, side, t);
     }
+    sites.erase(sites.begin() + static_cast<std::ptrdiff_t>(count), sites.end());
 }
 
 void city::draw_birds(Item& item, const std::vector<CityPlan::Bird>& birds, double t) {
