@@ -123,7 +123,7 @@ void CityView::refresh() {
 
 void CityView::draw_ground() {
     const double t0 = clocks::steady();
-    ground.draw(game, plan, cut);
+    ground.draw(game, plan, cut, layers.badges);
     profile::add("city_view.ground", t0);
 }
 
