@@ -53,6 +53,28 @@ TEST_F(FirstMinutes, a_new_player_looks_around_collects_and_builds) {
     EXPECT_EQ(rules::building_level(again.game(), rules::TOWN_HALL), 2);
 }
 
+TEST_F(FirstMinutes, the_city_follows_the_finger_back_from_its_edge) {
+    Player player(folder.save());
+    player.drag({1500, 450}, {100, 450});
+    player.drag({1500, 450}, {100, 450});
+    const Vec2 at_edge = player.seen({0, 832});
+    player.drag({400, 450}, {600, 450});
+    EXPECT_NEAR(player.seen({0, 832}).x, at_edge.x + 200, 1);
+}
+
+TEST_F(FirstMinutes, a_panel_leaves_its_building_in_sight) {
+    Player player(folder.save());
+    for (const BuildingId key : {BuildingId("farm"), BuildingId("town_hall"), BuildingId("archery")}) {
+        const Vec2 middle = player.city().on_canvas(key);
+        player.tap(player.seen(city::iso(city::slot_of(key)->at)));
+        Control* const close = player.in_window("close");
+        ASSERT_TRUE(close) << key.text();
+        EXPECT_FALSE(close->parent()->on_canvas().contains(middle)) << key.text();
+        player.press("close");
+        player.wait(0.5);
+    }
+}
+
 TEST_F(FirstMinutes, a_refusal_has_its_reason) {
     Player player(folder.save());
     player.game().resources.clear();

@@ -140,8 +140,9 @@ void BuildingMarks::show_timer(const BuildingNews& news, double now, const Point
     bar->set_range(0, std::max(1.0, end - start));
     bar->set_value(now - start);
     const Vec2 size = needed(*timer);
-    const Vec2 edge = news.level > 0 ? at.top + Vec2{0, 20 - size.y} : at.middle - Vec2{0, 30};
-    timer_area = put(*timer, below_edge(edge - Vec2{size.x / 2, 0}));
+    // On an empty plot it leaves the front half to the workers.
+    const Vec2 foot = news.level > 0 ? at.top + Vec2{0, 20} : at.middle - Vec2{0, 4};
+    timer_area = put(*timer, below_edge(foot - Vec2{size.x / 2, size.y}));
 }
 
 void BuildingMarks::show_bubble(const BuildingNews& news, const Points& at) {

@@ -26,7 +26,11 @@ CityView::CityView(Canvas& canvas, Controls& controls, GameState& game, Sound& s
         const Vec2 size = canvas.size();
         item.draw_texture_rect(Gfx::vignette(), {0, 0, size.x, size.y});
     });
-    resized = controls.resized.connect([this] { light.repaint(); });
+    resized = controls.resized.connect([this] {
+        light.repaint();
+        // Also while the world stands still.
+        if (this->game.has_game()) marks.update(t_anim, celebrations.celebrating());
+    });
     set_active(false);
     passed = frames::passed().connect([this](double seconds) { pass(seconds); });
     collected = game.collected.connect([this](BuildingId key, Resource resource, double amount) {
@@ -88,6 +92,11 @@ const CitySprite* CityView::sprite_of(BuildingId key) const {
     return found == standings.end() ? nullptr : found->sprite;
 }
 
+Vec2 CityView::on_canvas(BuildingId key) const {
+    const CitySprite* const sprite = sprite_of(key);
+    return sprite ? canvas.to_canvas(sprite->picture().center()) : canvas.size() / 2;
+}
+
 void CityView::set_active(bool on) {
     is_active = on;
     root.set_visible(on);
@@ -114,7 +123,7 @@ void CityView::refresh() {
 
 void CityView::draw_ground() {
     const double t0 = clocks::steady();
-    ground.draw(game, plan, cut);
+    ground.draw(game, plan, cut, layers.badges);
     profile::add("city_view.ground", t0);
 }
 
@@ -136,7 +145,7 @@ void CityView::pass(double seconds) {
 void CityView::draw_effects() {
     layers.effects.clear();
     fire.draw(standings, scenery->gate_towers, city::fire_left(game), t_anim, host.low_effects());
-    city::draw_sites(layers.effects, game, t_anim);
+    sites.draw(game, t_anim);
     city::draw_birds(layers.effects, plan.birds, t_anim);
 }
 
@@ -159,7 +168,12 @@ void CityView::take(const InputEvent& event) {
     if (host.covered()) return gestures.forget();
     const CityGestures::Meaning meaning = gestures.take(event);
     if (meaning.zoom != 1) set_camera(city::zoomed(own_camera, meaning.zoom));
-    if (meaning.motion != Vec2{}) set_camera(city::dragged(own_camera, meaning.motion));
+    if (meaning.motion != Vec2{}) {
+        // From where the limits hold it: else the finger would first have to bring back what they held off.
+        Camera seen = own_camera;
+        seen.position = canvas.to_world(canvas.size() / 2);
+        set_camera(city::dragged(seen, meaning.motion));
+    }
     if (meaning.tap) tap(*meaning.tap);
 }
 

@@ -41,6 +41,8 @@ class CityView {
     /// Switches parts of the drawing off, to see what they cost.
     void apply_cut(const std::vector<std::string>& parts);
 
+    /// Where the middle of a building is on the canvas now.
+    Vec2 on_canvas(BuildingId key) const;
     /// Every building, the gate as "wall" first.
     const std::vector<city::Standing>& buildings() const { return standings; }
 
@@ -68,6 +70,7 @@ class CityView {
     CityGround ground{root};
     CityLayers layers{root};
     CityLife life{layers.life};
+    CitySites sites{layers.sorted};
     CityFire fire{layers};
     Item light;  ///< laid over the whole screen
     Control& overlay;

@@ -68,14 +68,12 @@ void draw_badge(Item& item, const Slot& slot, const Texture& building) {
     item.draw_texture_rect(building, Rect::sized(at.x - WIDTH / 2, at.y - 0.56 * WIDTH, WIDTH, height));
 }
 
-void draw_empty_plot(Item& item, const GameState& game, const Slot& slot) {
+void draw_empty_plot(Item& item, const Slot& slot) {
     const auto corners = diamond(slot.at, slot.side);
     item.draw_colored_polygon(corners, {0.16F, 0.3F, 0.06F, 0.2F});
     draw_rope(item, corners);
     for (const Vec2 corner : corners) draw_post(item, corner);
     draw_tufts(item, slot);
-    if (!city::unlocked(game, slot.key)) return;
-    if (const Texture building = UI::building_tex(game.race, slot.key)) draw_badge(item, slot, building);
 }
 
 /// A look that the player can earn.
@@ -85,7 +83,7 @@ bool is_autumn(const GameState& game) {
 
 /// The land far around, and the city's own within the walls.
 void draw_land(Item& item, const Texture& grass, bool autumn) {
-    constexpr double SCALE = 1.4, FAR = 84;  // as far as the camera sees
+    constexpr double SCALE = 1.4, FAR = 120;  // more than the camera sees on a screen of any shape
     const Colour far = autumn ? Colour{1, 0.78F, 0.55F} : Colour{0.86F, 0.92F, 0.8F};
     const Colour near = autumn ? Colour{1.12F, 0.9F, 0.66F} : Colour{1.04F, 1.04F, 0.96F};
     draw_ground_polygon(item, diamond(city::CENTRE, FAR), grass, far, SCALE);
@@ -112,9 +110,9 @@ CityGround::CityGround(Item& parent) : item(&parent) {
     roads.set_repeat(true);
 }
 
-void CityGround::draw(const GameState& game, const CityPlan& plan, const CityCut& cut) {
+void CityGround::draw(const GameState& game, const CityPlan& plan, const CityCut& cut, Item& badges) {
     const city::RaceLook& look = city::look_of(game.race);
-    for (Item* const part : {&land, &blobs, &roads, &plots}) part->clear();
+    for (Item* const part : {&land, &blobs, &roads, &plots, &badges}) part->clear();
 
     if (!cut.contains("ground")) draw_land(land, city::ground_picture(look.ground), is_autumn(game));
     if (!cut.contains("blobs"))
@@ -129,7 +127,10 @@ void CityGround::draw(const GameState& game, const CityPlan& plan, const CityCut
         draw_road(roads, city::GATE_ROAD, gravel);
     }
     draw_plaza(plots, look.plaza_tint);
-    for (const Slot& slot : city::SLOTS)
-        if (slot.key != rules::TOWN_HALL && rules::building_level(game, slot.key) == 0)
-            draw_empty_plot(plots, game, slot);
+    for (const Slot& slot : city::SLOTS) {
+        if (slot.key == rules::TOWN_HALL || rules::building_level(game, slot.key) > 0) continue;
+        draw_empty_plot(plots, slot);
+        const Texture building = UI::building_tex(game.race, slot.key);
+        if (building && city::unlocked(game, slot.key)) draw_badge(badges, slot, building);
+    }
 }

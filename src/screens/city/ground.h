@@ -16,7 +16,8 @@ class CityGround {
   public:
     explicit CityGround(Item& parent);
 
-    void draw(const GameState& game, const CityPlan& plan, const CityCut& cut);
+    /// `badges` gets the signs that tell what could be built: tents and walls must not hide them.
+    void draw(const GameState& game, const CityPlan& plan, const CityCut& cut, Item& badges);
 
     Item item;
 

@@ -15,6 +15,8 @@ using city::iso;
 using city::PEOPLE;
 using city::Slot;
 
+constexpr double BELOW_FEET = 0.05;  ///< of a figure's picture
+
 float part(double value) { return static_cast<float>(value); }
 
 /// Invites the player to build here.
@@ -31,15 +33,23 @@ void draw_spot(Item& item, Vec2 middle, Vec2 half, const Colour& colour) {
     item.draw_texture_rect(city::soft_spot(), Rect::around(middle - half, middle + half), false, colour);
 }
 
+/// Under somebody of that size, so that he stands on the ground.
+void draw_foot_shadow(Item& item, Vec2 foot, double size) {
+    draw_spot(item, foot + Vec2{0, 2}, Vec2{1, 0.45} * (0.36 * size), {0, 0, 0, 0.5F});
+}
+
 void draw_cloud(Item& item, const CityPlan::Cloud& cloud, double t) {
     const Vec2 drift{std::fmod(14 * t, 4000) - 2000, std::fmod(5 * t, 1600) - 800};
     draw_spot(item, cloud.centre + drift, Vec2{1, 0.55} * cloud.radius, {0.05F, 0.1F, 0.2F, 0.1F});
 }
 
+/// A site is drawn from its front corner, which lies before its building.
+Vec2 middle_of(const Slot& slot) { return {0, -slot.side * city::TH / 2}; }
+
 void draw_dust(Item& item, const Slot& slot, double t) {
     for (int i = 0; i < 5; ++i) {
         const double age = std::fmod(0.6 * t + 0.21 * i, 1);
-        const Vec2 middle = iso(slot.at) + Vec2{(i - 2) * slot.side * 22, slot.side * 6 - 70 * age};
+        const Vec2 middle = middle_of(slot) + Vec2{(i - 2) * slot.side * 22, slot.side * 6 - 70 * age};
         draw_spot(item, middle, Vec2{1, 0.8} * (24 + 50 * age),
                   {0.82F, 0.72F, 0.55F, part(0.45 * (1 - age))});
     }
@@ -48,8 +58,9 @@ void draw_dust(Item& item, const Slot& slot, double t) {
 /// On the left (-1) or right (1) of his building, with his face and his hammer towards it.
 void draw_worker(Item& item, const Slot& slot, const Texture& picture, int side, double t) {
     constexpr double SIZE = 56;
-    const Vec2 foot = iso(slot.at) + Vec2{side * slot.side * 34, slot.side * 18};
+    const Vec2 foot = middle_of(slot) + Vec2{side * slot.side * 34, slot.side * 18};
     const double swing = std::max(0.0, std::sin(7 * t + (side < 0 ? 0 : 1.7)));
+    draw_foot_shadow(item, foot - Vec2{0, BELOW_FEET * SIZE}, SIZE);
     item.draw_set_transform(foot, -side * 0.25 * swing, {side < 0 ? 1.0 : -1.0, 1});
     item.draw_texture_rect(picture, Rect::sized(-SIZE / 2, -SIZE, SIZE, SIZE));
     item.draw_set_transform({});
@@ -100,24 +111,29 @@ void CityLife::draw_people(const CityPlan& plan, double t) {
     // Those of one picture together, which draws faster; people of different kinds seldom meet.
     std::ranges::sort(figures, {}, [](const Figure& f) { return std::pair(f.type, f.at.y); });
 
-    constexpr double SHADOW = PEOPLE * 0.36;
-    for (const Figure& f : figures)
-        draw_spot(item, f.at + Vec2{0, 2}, Vec2{1, 0.45} * SHADOW, {0, 0, 0, 0.5F});
+    for (const Figure& f : figures) draw_foot_shadow(item, f.at, PEOPLE);
     for (const Figure& f : figures) {
-        Rect rect = Rect::sized(f.at.x - PEOPLE / 2, f.at.y - PEOPLE * 0.95 - f.bob, PEOPLE, PEOPLE);
+        Rect rect =
+            Rect::sized(f.at.x - PEOPLE / 2, f.at.y - PEOPLE * (1 - BELOW_FEET) - f.bob, PEOPLE, PEOPLE);
         if (f.faces_left) std::swap(rect.left, rect.right);
         item.draw_texture_rect(pictures[f.type], rect);
     }
 }
 
-void city::draw_sites(Item& item, const GameState& game, double t) {
+void CitySites::draw(const GameState& game, double t) {
+    std::size_t count = 0;
     for (const BuildEntry& entry : game.build_queue) {
-        const Slot* const slot = slot_of(entry.key);
+        const Slot* const slot = city::slot_of(entry.key);
         if (!slot) continue;
-        draw_dust(item, *slot, t);
+        if (count == sites.size()) sites.emplace_back(&layer);
+        Item& site = sites[count++];
+        site.clear();
+        site.set_position(iso(slot->at) - middle_of(*slot));
+        draw_dust(site, *slot, t);
         const Texture worker = UI::unit_tex(game.race, TroopType::infantry);
-        for (const int side : {-1, 1}) draw_worker(item, *slot, worker, side, t);
+        for (const int side : {-1, 1}) draw_worker(site, *slot, worker, side, t);
     }
+    sites.erase(sites.begin() + static_cast<std::ptrdiff_t>(count), sites.end());
 }
 
 void city::draw_birds(Item& item, const std::vector<CityPlan::Bird>& birds, double t) {

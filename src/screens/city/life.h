@@ -31,6 +31,19 @@ class CityLife {
     std::vector<Figure> figures;
 };
 
+/// Dust and hammering workers around every building that is being built. They stand in front of it, and
+/// behind what stands in front of it.
+class CitySites {
+  public:
+    explicit CitySites(Item& sorted) : layer(sorted) {}
+
+    void draw(const GameState& game, double t);
+
+  private:
+    Item& layer;
+    std::vector<Item> sites;
+};
+
 namespace city {
 
 /// How wide a person is drawn.
@@ -39,8 +52,6 @@ inline constexpr double PEOPLE = 34;
 /// How far along a road somebody is who started at `k`: beyond one end he comes in at the other.
 double along(double k, double speed, double seconds);
 
-/// Dust and hammering workers around every building that is being built.
-void draw_sites(Item& item, const GameState& game, double t);
 /// A flock that circles over the city.
 void draw_birds(Item& item, const std::vector<CityPlan::Bird>& birds, double t);
 

@@ -13,7 +13,7 @@
 using city::iso;
 
 CityLayers::CityLayers(Item& parent)
-    : water(&parent), shadows(&parent), life(&parent), sorted(&parent), effects(&parent) {
+    : water(&parent), shadows(&parent), life(&parent), sorted(&parent), badges(&parent), effects(&parent) {
     sorted.set_sorted_by_y(true);
 }
 

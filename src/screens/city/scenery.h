@@ -11,7 +11,7 @@ struct CityLayers {
 
     Item water, shadows, life;
     Item sorted;  ///< what stands lower on the screen covers what stands higher
-    Item effects;
+    Item badges, effects;
 };
 
 /// All that stands in and around a city whatever the player builds: trees and things, the wall with its

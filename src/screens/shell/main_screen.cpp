@@ -1,6 +1,7 @@
 #include "screens/shell/main_screen.h"
 
 #include "base/files.h"
+#include "base/log.h"
 #include "base/text.h"
 #include "engine/frames.h"
 #include "game/new_game.h"
@@ -14,6 +15,16 @@ constexpr double UNSAVED = 0.001;
 /// The finger that closed a window may still be down.
 constexpr double BLOCKED_AFTER_WINDOW = 0.4;
 
+/// Nobody could read the save, but it is all that is left of the player's game. A move needs no room on the
+/// disk, and where not even that is allowed nothing will be written over it either.
+void set_aside(const std::string& save) {
+    try {
+        files::move(save, save + ".bad");
+    } catch (const files::Error& error) {
+        logs::warning("{}", error.what());
+    }
+}
+
 }  // namespace
 
 MainScreen::MainScreen(App& app, const Options& options)
@@ -25,6 +36,7 @@ MainScreen::MainScreen(App& app, const Options& options)
       hud(controls.add_layer(2)),
       strip(hud),
       panel(controls, game) {
+    UI::set_canvas(&app.canvas);
     controls.set_theme(UI::make_theme());
     controls.world = [this](const InputEvent& event) { city.take(event); };
 
@@ -54,9 +66,7 @@ void MainScreen::start_game(const Options& options) {
     const DevWords& words = options.words;
     if (!words.empty()) clock.set_offset(UNSAVED);
     const bool loaded = !words.has("fresh") && SaveFile(options.save).load(game);
-    if (!loaded && words.empty() && files::exists(options.save))
-        // Nobody could read it, but it is all that is left of the player's game.
-        files::copy(options.save, options.save + ".bad");
+    if (!loaded && words.empty() && files::exists(options.save)) set_aside(options.save);
     dev::choose_game(words, game);
     if (!game.has_game()) new_game(game, Race::humans);
     dev::change_game(words, game);
@@ -74,6 +84,11 @@ void MainScreen::show_changes() {
     strip.refresh(game);
     city.refresh();
     panel.refresh();
+}
+
+/// Where it leaves the building in sight.
+void MainScreen::open_building(BuildingId key) {
+    panel.open(key, city.on_canvas(key).x > hud.size().x / 2 + 1 ? Align::BEGIN : Align::END);
 }
 
 bool MainScreen::covered() const {

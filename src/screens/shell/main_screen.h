@@ -29,9 +29,8 @@ class MainScreen : CityHost {
     void pass(double seconds);
     void show_changes();
 
-    void open_building(BuildingId key) override { panel.open(key); }
+    void open_building(BuildingId key) override;
     bool covered() const override;
-    bool frozen() const override { return panel.is_open(); }
 
     Controls& controls;
     Pulse pulse;

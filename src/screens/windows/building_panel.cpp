@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int DEPTH = 3;
+constexpr double FROM_EDGE = 40;
 
 Task<> count_down(Label& label, const GameState& game, double end) {
     for (;;) {
@@ -21,7 +22,7 @@ Task<> count_down(Label& label, const GameState& game, double end) {
 
 BuildingPanel::BuildingPanel(Controls& controls, GameState& game) : controls(controls), game(game) {}
 
-void BuildingPanel::open(BuildingId building) {
+void BuildingPanel::open(BuildingId building, Align side) {
     close();
     key = building;
     Control& layer = controls.add_layer(DEPTH);
@@ -32,8 +33,9 @@ void BuildingPanel::open(BuildingId building) {
         return event.pointer();
     });
     Panel& panel = layer.add<Panel>(UI::box(UI::NAVY_CARD.with_alpha(0.95F), UI::EDGE, 12, 2, 28));
-    panel.place(Control::CENTERED);
-    panel.set_growth(Align::CENTER, Align::CENTER);
+    const double anchor = side == Align::BEGIN ? 0 : 1, x = side == Align::BEGIN ? FROM_EDGE : -FROM_EDGE;
+    panel.place({anchor, 0.5, anchor, 0.5}, {x, 0, x, 0});
+    panel.set_growth(side, Align::CENTER);
     panel.set_min_size({520, 0});
     Column& column = panel.add<Column>(14);
     window = layer;

@@ -9,7 +9,8 @@ class BuildingPanel {
   public:
     BuildingPanel(Controls& controls, GameState& game);
 
-    void open(BuildingId key);
+    /// `side`: of the screen, BEGIN for the left one.
+    void open(BuildingId key, Align side);
     void close();
     bool is_open() const { return static_cast<bool>(window); }
 
