@@ -29,8 +29,8 @@ struct TextureData {
     static Texture drawn(std::unique_ptr<Sheet> sheet);
 
     void take(Ready ready);
-    /// Brings it to the graphics chip when it isn't there. What repeats needs a sheet of its own; one frame may
-    /// show it both ways, so that it then lies on both.
+    /// Brings it to the graphics chip when it isn't there. What repeats needs a sheet of its own; one frame
+    /// may show it both ways, so that it then lies on both.
     Place place(bool alone);
     ~TextureData() { leave_shared_sheet(); }
 
