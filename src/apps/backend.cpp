@@ -44,9 +44,10 @@ bool take(std::string_view argument, BackendRules& rules) {
     const auto name = argument.substr(0, argument.find('='));
     const std::string value(argument.substr(std::min(name.size() + 1, argument.size())));
     if (name == "--port") {
-        const auto [end, fault] =
-            std::from_chars(value.data(), value.data() + value.size(), rules.server.port);
-        return fault == std::errc() && end == value.data() + value.size() && rules.server.port < 65536;
+        std::uint16_t port = 0;
+        const auto [end, fault] = std::from_chars(value.data(), value.data() + value.size(), port);
+        rules.server.port = port;
+        return fault == std::errc() && end == value.data() + value.size();
     }
     if (name == "--certificate") return rules.server.certificate = files::read(value), true;
     if (name == "--certificate-key") return rules.server.certificate_key = files::read(value), true;
