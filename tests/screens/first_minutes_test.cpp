@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/files.h"
+#include "base/log.h"
 #include "game/city/buildings.h"
 #include "game/city/resources.h"
 #include "tests/screens/player.h"
@@ -100,6 +101,19 @@ TEST_F(FirstMinutes, a_developers_city_leaves_the_players_save_alone) {
     frames::pass(11);
     session_app().closing();
     EXPECT_EQ(files::read(folder.save()), saved);
+}
+
+TEST_F(FirstMinutes, a_developer_reads_what_would_be_heard) {
+    std::string log;
+    logs::set_sink([&log](logs::Level, std::string_view line) { log += line; });
+    for (const char* const word : {"soundlog=0", "soundlog=1"}) {
+        const DevWords words(std::vector<std::string>{"fresh", "race=humans", word});
+        const MainScreen screen(session_app(), {"", words, Audio::Output::NONE});
+        screen.game.sound(word);
+    }
+    logs::set_sink({});
+    EXPECT_EQ(log.find("SOUND soundlog=0"), std::string::npos);
+    EXPECT_NE(log.find("SOUND soundlog=1"), std::string::npos);
 }
 
 TEST_F(FirstMinutes, an_unreadable_save_is_kept) {

@@ -39,6 +39,7 @@ MainScreen::MainScreen(App& app, const Options& options)
     UI::set_canvas(&app.canvas);
     controls.set_theme(UI::make_theme());
     controls.world = [this](const InputEvent& event) { city.take(event); };
+    sound.logs_effects = options.words.text("soundlog") == "1";
 
     start_game(options);
     last_levels = game.buildings;
