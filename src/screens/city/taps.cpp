@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "game/city/buildings.h"
 #include "screens/city/plan.h"
 
 namespace city {
@@ -50,7 +51,7 @@ BuildingId tapped(Vec2 w, std::span<const Standing> buildings, BuildingId guided
     if (!guide.empty()) return guide;
     if (!best.key.empty()) return best.key;
     if (!hidden.key.empty()) return hidden.key;
-    return on_wall(g) ? BuildingId("wall") : BuildingId();
+    return on_wall(g) ? rules::WALL : BuildingId();
 }
 
 bool on_guide(const std::optional<CityGuide>& guide, Vec2 on_screen) {
