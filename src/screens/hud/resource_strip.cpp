@@ -9,7 +9,7 @@ ResourceStrip::ResourceStrip(Control& layer) {
     for (const Resource resource : RES_KEYS) {
         auto amount = UI::outlined("0", 24);
         amount->set_text_align(Align::BEGIN, Align::CENTER);
-        amounts[static_cast<std::size_t>(resource)] = amount.get();
+        amounts[resource] = amount.get();
         row.add(UI::plaque(
             UI::hbox({UI::image(UI::icon_tex(name_of(resource)), {40, 40}), std::move(amount)}, 6)));
     }
@@ -17,6 +17,5 @@ ResourceStrip::ResourceStrip(Control& layer) {
 
 void ResourceStrip::refresh(const GameState& game) {
     for (const Resource resource : RES_KEYS)
-        amounts[static_cast<std::size_t>(resource)]->set_text(
-            text::fmt(std::floor(game.resources.get(resource))));
+        amounts[resource]->set_text(text::fmt(std::floor(game.resources.get(resource))));
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 #include "engine/label.h"
 #include "game/state.h"
 
@@ -13,5 +11,5 @@ class ResourceStrip {
     void refresh(const GameState& game);
 
   private:
-    std::array<Label*, RES_KEYS.size()> amounts{};
+    ByKind<Resource, Label*> amounts;
 };
