@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/json_reader.h"
 #include "battle/forces.h"
 #include "battle/log.h"
 #include "content/hero_rules.h"
@@ -219,6 +220,9 @@ struct BattleState {
     const BattleSide& side(SideKey key) const { return sides[place_of(key)]; }
     BattleUnit& unit(int place) { return units[static_cast<std::size_t>(place)]; }
     const BattleUnit& unit(int place) const { return units[static_cast<std::size_t>(place)]; }
+
+    /// Refuses a battle that names units, heroes or troops which it lacks: a step looks them up unchecked.
+    bool read_json(json::Reader& in);
 
     static constexpr Fields fields{field("t", &BattleState::t),
                                    field("max_t", &BattleState::max_t),

@@ -88,7 +88,8 @@ class MapObjects {
     /// The first second after `now` at which time alone changes an object (see `MapObject::due_at`), or
     /// `NEVER`.
     std::int64_t next_due(std::int64_t now) const;
-    /// The objects that time changes after `from`, up to and including `to`.
+    /// The objects that time changes after `from`, up to and including `to`. Each is told once: who has to
+    /// leave one as it is, such as an old camp that a march still heads for, remembers it.
     std::vector<Id> due(std::int64_t from, std::int64_t to) const;
 
     void write_json(json::Writer& out) const;

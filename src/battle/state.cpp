@@ -1,0 +1,36 @@
+#include "battle/state.h"
+
+#include <algorithm>
+
+#include "battle/units.h"
+
+namespace {
+
+bool is_whole(const BattleState& st) {
+    if (st.units.size() > battle::MAX_UNITS) return false;
+    if (st.boss && st.side(SideKey::b).groups.empty()) return false;
+    const auto has_unit = [&](int place) { return place >= -1 && place < std::ssize(st.units); };
+    const auto side_is_whole = [&](SideKey key) {
+        const BattleSide& side = st.side(key);
+        const bool is_boss = key == SideKey::b && st.boss;
+        return std::all_of(
+                   side.groups.begin(), side.groups.end(),
+                   [&](const BattleGroup& group) { return has_unit(group.u) && (group.key || is_boss); }) &&
+               std::all_of(side.heroes.begin(), side.heroes.end(),
+                           [&](const BattleHero& hero) { return has_unit(hero.u); }) &&
+               std::all_of(side.pulses.begin(), side.pulses.end(), [&](const Pulse& pulse) {
+                   return has_unit(pulse.u) && pulse.hero >= 0 && pulse.hero < std::ssize(side.heroes);
+               });
+    };
+    return side_is_whole(SideKey::a) && side_is_whole(SideKey::b) &&
+           std::all_of(st.units.begin(), st.units.end(),
+                       [&](const BattleUnit& unit) { return has_unit(unit.tgt); });
+}
+
+}  // namespace
+
+bool BattleState::read_json(json::Reader& in) {
+    const char* const start = in.here();
+    return json::read_fields(in, *this) &&
+           (is_whole(*this) || in.refuse("бой ссылается на то, чего в нём нет", start));
+}
