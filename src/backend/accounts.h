@@ -27,9 +27,9 @@ struct SignedIn {
     bool created = false;
     std::string token, refresh_token;
 
-    static constexpr auto fields =
-        std::tuple{field("created", &SignedIn::created, omit_empty), field("token", &SignedIn::token),
-                   field("refresh_token", &SignedIn::refresh_token)};
+    static constexpr Fields fields{field("created", &SignedIn::created, omit_empty),
+                                   field("token", &SignedIn::token),
+                                   field("refresh_token", &SignedIn::refresh_token)};
 };
 
 /// The players' accounts. Whatever is refused throws a `Refusal`.

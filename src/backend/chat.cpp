@@ -26,60 +26,60 @@ std::string channel_of(int type, const std::string& target) { return std::to_str
 struct ChannelJoin {
     std::string target;
     int type = 0;
-    static constexpr auto fields = std::tuple{field("target", &ChannelJoin::target, required),
-                                              field("type", &ChannelJoin::type, required)};
+    static constexpr Fields fields{field("target", &ChannelJoin::target, required),
+                                   field("type", &ChannelJoin::type, required)};
 };
 struct ChannelSend {
     std::string channel_id, content;
-    static constexpr auto fields = std::tuple{field("channel_id", &ChannelSend::channel_id, required),
-                                              field("content", &ChannelSend::content, required)};
+    static constexpr Fields fields{field("channel_id", &ChannelSend::channel_id, required),
+                                   field("content", &ChannelSend::content, required)};
 };
 struct Envelope {
     std::string cid;
     std::optional<ChannelJoin> channel_join;
     std::optional<ChannelSend> channel_message_send;
-    static constexpr auto fields =
-        std::tuple{field("cid", &Envelope::cid), field("channel_join", &Envelope::channel_join),
-                   field("channel_message_send", &Envelope::channel_message_send)};
+    static constexpr Fields fields{field("cid", &Envelope::cid),
+                                   field("channel_join", &Envelope::channel_join),
+                                   field("channel_message_send", &Envelope::channel_message_send)};
 };
 
 // What it gets back, with the same number.
 
 struct Channel {
     std::string id;
-    static constexpr auto fields = std::tuple{field("id", &Channel::id)};
+    static constexpr Fields fields{field("id", &Channel::id)};
 };
 struct Receipt {
     std::string channel_id, message_id;
-    static constexpr auto fields =
-        std::tuple{field("channel_id", &Receipt::channel_id), field("message_id", &Receipt::message_id)};
+    static constexpr Fields fields{field("channel_id", &Receipt::channel_id),
+                                   field("message_id", &Receipt::message_id)};
 };
 struct Error {
     int code = 0;
     std::string message;
-    static constexpr auto fields = std::tuple{field("code", &Error::code), field("message", &Error::message)};
+    static constexpr Fields fields{field("code", &Error::code), field("message", &Error::message)};
 };
 struct Answer {
     std::string cid;
     std::optional<Channel> channel;
     std::optional<Receipt> channel_message_ack;
     std::optional<Error> error;
-    static constexpr auto fields = std::tuple{field("cid", &Answer::cid), field("channel", &Answer::channel),
-                                              field("channel_message_ack", &Answer::channel_message_ack),
-                                              field("error", &Answer::error)};
+    static constexpr Fields fields{field("cid", &Answer::cid), field("channel", &Answer::channel),
+                                   field("channel_message_ack", &Answer::channel_message_ack),
+                                   field("error", &Answer::error)};
 };
 
 // What reaches it unasked.
 
 struct NoticeList {
     std::vector<json::Raw> notifications;
-    static constexpr auto fields = std::tuple{field("notifications", &NoticeList::notifications)};
+    static constexpr Fields fields{field("notifications", &NoticeList::notifications)};
 };
 struct Push {
     std::optional<ChatLine> channel_message;
     std::optional<NoticeList> notifications;
-    static constexpr auto fields = std::tuple{field("channel_message", &Push::channel_message),
-                                              field("notifications", &Push::notifications)};
+    static constexpr Fields fields{field("channel_message", &Push::channel_message),
+                                   field("notifications", &Push::notifications)};
 };
 
 /// Other clients read it: it has to be an object.

@@ -16,10 +16,10 @@ struct ChatLine {
     std::string content;  ///< the JSON text that the sender's client made
     std::string create_time;
 
-    static constexpr auto fields =
-        std::tuple{field("channel_id", &ChatLine::channel_id), field("message_id", &ChatLine::message_id),
-                   field("sender_id", &ChatLine::sender_id),   field("username", &ChatLine::username),
-                   field("content", &ChatLine::content),       field("create_time", &ChatLine::create_time)};
+    static constexpr Fields fields{
+        field("channel_id", &ChatLine::channel_id), field("message_id", &ChatLine::message_id),
+        field("sender_id", &ChatLine::sender_id),   field("username", &ChatLine::username),
+        field("content", &ChatLine::content),       field("create_time", &ChatLine::create_time)};
 };
 
 struct Notice {
@@ -27,8 +27,8 @@ struct Notice {
     json::Raw content;
     int code = 0;
 
-    static constexpr auto fields = std::tuple{
-        field("subject", &Notice::subject), field("content", &Notice::content), field("code", &Notice::code)};
+    static constexpr Fields fields{field("subject", &Notice::subject), field("content", &Notice::content),
+                                   field("code", &Notice::code)};
 };
 
 /// The players' lines to each other: a room for all, and a channel for each group that only its members read

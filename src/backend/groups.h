@@ -14,14 +14,14 @@ struct Group {
     std::string metadata;  ///< the JSON text of `GroupTag`
     int edge_count = 0, max_count = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("id", &Group::id), field("name", &Group::name), field("metadata", &Group::metadata),
-                   field("edge_count", &Group::edge_count), field("max_count", &Group::max_count)};
+    static constexpr Fields fields{
+        field("id", &Group::id), field("name", &Group::name), field("metadata", &Group::metadata),
+        field("edge_count", &Group::edge_count), field("max_count", &Group::max_count)};
 };
 
 struct GroupTag {
     std::string tag;
-    static constexpr auto fields = std::tuple{field("tag", &GroupTag::tag)};
+    static constexpr Fields fields{field("tag", &GroupTag::tag)};
 };
 
 /// What one is in a group.
@@ -31,8 +31,7 @@ struct Membership {
     Group group;
     int state = 0;  ///< the rank
 
-    static constexpr auto fields =
-        std::tuple{field("group", &Membership::group), field("state", &Membership::state)};
+    static constexpr Fields fields{field("group", &Membership::group), field("state", &Membership::state)};
 };
 
 /// The players' alliances. Everybody belongs to one at most. Whatever is refused throws a `Refusal`.

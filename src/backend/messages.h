@@ -10,67 +10,67 @@
 
 struct Credentials {
     std::string email, password;
-    static constexpr auto fields = std::tuple{field("email", &Credentials::email, required),
-                                              field("password", &Credentials::password, required)};
+    static constexpr Fields fields{field("email", &Credentials::email, required),
+                                   field("password", &Credentials::password, required)};
 };
 struct RefreshToken {
     std::string token;
-    static constexpr auto fields = std::tuple{field("token", &RefreshToken::token, required)};
+    static constexpr Fields fields{field("token", &RefreshToken::token, required)};
 };
 struct DisplayName {
     std::string display_name;
-    static constexpr auto fields = std::tuple{field("display_name", &DisplayName::display_name, required)};
+    static constexpr Fields fields{field("display_name", &DisplayName::display_name, required)};
 };
 struct PasswordChange {
     std::string before, after;
-    static constexpr auto fields = std::tuple{field("old", &PasswordChange::before, required),
-                                              field("new", &PasswordChange::after, required)};
+    static constexpr Fields fields{field("old", &PasswordChange::before, required),
+                                   field("new", &PasswordChange::after, required)};
 };
 struct NewGroup {
     std::string name, tag;
-    static constexpr auto fields =
-        std::tuple{field("name", &NewGroup::name, required), field("tag", &NewGroup::tag, required)};
+    static constexpr Fields fields{field("name", &NewGroup::name, required),
+                                   field("tag", &NewGroup::tag, required)};
 };
 struct LoadCall {
     std::string cursor;
-    static constexpr auto fields = std::tuple{field("cursor", &LoadCall::cursor)};
+    static constexpr Fields fields{field("cursor", &LoadCall::cursor)};
 };
 struct NotifyCall {
     std::string uid, subject;
     json::Raw content;
     int code = 0;
-    static constexpr auto fields =
-        std::tuple{field("uid", &NotifyCall::uid, required), field("subject", &NotifyCall::subject, required),
-                   field("content", &NotifyCall::content), field("code", &NotifyCall::code)};
+    static constexpr Fields fields{field("uid", &NotifyCall::uid, required),
+                                   field("subject", &NotifyCall::subject, required),
+                                   field("content", &NotifyCall::content), field("code", &NotifyCall::code)};
 };
 struct MemberCall {
     std::string uid, gid;
-    static constexpr auto fields =
-        std::tuple{field("uid", &MemberCall::uid, required), field("gid", &MemberCall::gid, required)};
+    static constexpr Fields fields{field("uid", &MemberCall::uid, required),
+                                   field("gid", &MemberCall::gid, required)};
 };
 struct RenameCall {
     std::string uid, name;
-    static constexpr auto fields =
-        std::tuple{field("uid", &RenameCall::uid, required), field("name", &RenameCall::name, required)};
+    static constexpr Fields fields{field("uid", &RenameCall::uid, required),
+                                   field("name", &RenameCall::name, required)};
 };
 
 // What answers carry.
 
 struct Message {
     std::string message;
-    static constexpr auto fields = std::tuple{field("message", &Message::message)};
+    static constexpr Fields fields{field("message", &Message::message)};
 };
 struct GroupList {
     std::vector<Group> groups;
-    static constexpr auto fields = std::tuple{field("groups", &GroupList::groups)};
+    static constexpr Fields fields{field("groups", &GroupList::groups)};
 };
 struct UserGroupList {
     std::vector<Membership> user_groups;
-    static constexpr auto fields = std::tuple{field("user_groups", &UserGroupList::user_groups)};
+    static constexpr Fields fields{field("user_groups", &UserGroupList::user_groups)};
 };
 struct MessageList {
     std::vector<json::Raw> messages;
-    static constexpr auto fields = std::tuple{field("messages", &MessageList::messages)};
+    static constexpr Fields fields{field("messages", &MessageList::messages)};
 };
 /// The storage's answer, where more than "ok" is to be said.
 struct Done {
@@ -79,10 +79,10 @@ struct Done {
     std::size_t bytes = 0;  ///< of the refused request
     int n = 0;              ///< records written
     std::string tag, name;
-    static constexpr auto fields = std::tuple{field("ok", &Done::ok),
-                                              field("err", &Done::err, omit_empty),
-                                              field("bytes", &Done::bytes, omit_empty),
-                                              field("n", &Done::n, omit_empty),
-                                              field("tag", &Done::tag, omit_empty),
-                                              field("name", &Done::name, omit_empty)};
+    static constexpr Fields fields{field("ok", &Done::ok),
+                                   field("err", &Done::err, omit_empty),
+                                   field("bytes", &Done::bytes, omit_empty),
+                                   field("n", &Done::n, omit_empty),
+                                   field("tag", &Done::tag, omit_empty),
+                                   field("name", &Done::name, omit_empty)};
 };

@@ -17,8 +17,8 @@ struct Item {
     json::Raw state;
     std::string salt;
 
-    static constexpr auto fields =
-        std::tuple{field("uid", &Item::uid), field("state", &Item::state), field("salt", &Item::salt)};
+    static constexpr Fields fields{field("uid", &Item::uid), field("state", &Item::state),
+                                   field("salt", &Item::salt)};
 };
 
 struct Page {
@@ -27,8 +27,8 @@ struct Page {
     OrderedMap<std::string, json::Raw> wparts;
     std::string cursor;
 
-    static constexpr auto fields = std::tuple{field("items", &Page::items), field("world", &Page::world),
-                                              field("wparts", &Page::wparts), field("cursor", &Page::cursor)};
+    static constexpr Fields fields{field("items", &Page::items), field("world", &Page::world),
+                                   field("wparts", &Page::wparts), field("cursor", &Page::cursor)};
 };
 
 }  // namespace

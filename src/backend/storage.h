@@ -14,24 +14,24 @@ struct SaveCall {
         json::Raw state;
         std::optional<std::string> salt;  ///< absent: stays as it was
 
-        static constexpr auto fields =
-            std::tuple{field("uid", &Player::uid, required), field("state", &Player::state, required),
-                       field("salt", &Player::salt)};
+        static constexpr Fields fields{field("uid", &Player::uid, required),
+                                       field("state", &Player::state, required),
+                                       field("salt", &Player::salt)};
     };
     struct Part {
         std::string key;
         json::Raw value;
 
-        static constexpr auto fields =
-            std::tuple{field("key", &Part::key, required), field("value", &Part::value, required)};
+        static constexpr Fields fields{field("key", &Part::key, required),
+                                       field("value", &Part::value, required)};
     };
     struct Copy {
         std::string coll, key, uid;
         json::Raw value;
 
-        static constexpr auto fields =
-            std::tuple{field("coll", &Copy::coll, required), field("key", &Copy::key, required),
-                       field("uid", &Copy::uid), field("value", &Copy::value, required)};
+        static constexpr Fields fields{field("coll", &Copy::coll, required),
+                                       field("key", &Copy::key, required), field("uid", &Copy::uid),
+                                       field("value", &Copy::value, required)};
     };
 
     std::vector<Player> items;
@@ -40,9 +40,9 @@ struct SaveCall {
     std::vector<std::string> del;  ///< keys of parts
     std::vector<Copy> backup;
 
-    static constexpr auto fields = std::tuple{
-        field("items", &SaveCall::items), field("wparts", &SaveCall::wparts),
-        field("world", &SaveCall::world), field("del", &SaveCall::del), field("backup", &SaveCall::backup)};
+    static constexpr Fields fields{field("items", &SaveCall::items), field("wparts", &SaveCall::wparts),
+                                   field("world", &SaveCall::world), field("del", &SaveCall::del),
+                                   field("backup", &SaveCall::backup)};
 };
 
 /// The kingdom server's players and world.

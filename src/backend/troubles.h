@@ -20,10 +20,10 @@ struct Trouble {
     int count = 1;
     double seconds = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("operation", &Trouble::operation, required), field("kind", &Trouble::kind, required),
-                   field("skip", &Trouble::skip), field("count", &Trouble::count, keep),
-                   field("seconds", &Trouble::seconds)};
+    static constexpr Fields fields{field("operation", &Trouble::operation, required),
+                                   field("kind", &Trouble::kind, required), field("skip", &Trouble::skip),
+                                   field("count", &Trouble::count, keep),
+                                   field("seconds", &Trouble::seconds)};
 };
 
 template <>

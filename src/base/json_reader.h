@@ -203,7 +203,7 @@ constexpr auto field_readers(std::index_sequence<I...>) {
 
 template <Record T>
 bool read_fields(Reader& in, T& record) {
-    static constexpr auto FIELDS = field_readers<T>(std::make_index_sequence<FIELD_COUNT<T>>{});
+    static constexpr auto FIELDS = field_readers<T>(std::make_index_sequence<T::fields.COUNT>{});
     constexpr auto FRESH = []() -> const void* {
         static const T fresh{};
         return &fresh;

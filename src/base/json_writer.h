@@ -132,7 +132,7 @@ void write_fields(Writer& out, const T& record) {
             if (!value.has_value()) return;
         keys.plain(f.key, value);
     };
-    with_fields<T>([&](const auto&... f) { (write_field(f), ...); });
+    T::fields.apply([&](const auto&... f) { (write_field(f), ...); });
     if constexpr (requires { record.write_other(keys); }) record.write_other(keys);
     keys.close();
 }

@@ -80,51 +80,30 @@ template <std::size_t... PLACES, class... F>
 struct FieldSlots<std::index_sequence<PLACES...>, F...> : FieldSlot<PLACES, F>... {
     constexpr FieldSlots(const F&... f) : FieldSlot<PLACES, F>{f}... {}
 
+    /// Calls `use` with all of them.
     template <class Use>
     constexpr decltype(auto) apply(Use use) const {
         return use(static_cast<const FieldSlot<PLACES, F>&>(*this).field...);
     }
 };
 
-/// A record's fields. A std::tuple does the same, but takes the compiler much longer.
+/// A record's fields. A std::tuple would do the same, but takes the compiler much longer.
 template <class... F>
 struct Fields : FieldSlots<std::index_sequence_for<F...>, F...> {
     using FieldSlots<std::index_sequence_for<F...>, F...>::FieldSlots;
+    static constexpr std::size_t COUNT = sizeof...(F);
 };
 template <class... F>
 Fields(F...) -> Fields<F...>;
 
-template <class... F>
-struct std::tuple_size<Fields<F...>> : std::integral_constant<std::size_t, sizeof...(F)> {};
-
 template <class T>
 concept Record = requires {
-    std::tuple_size<std::remove_cvref_t<decltype(T::fields)>>::value;
+    T::fields.COUNT;
 };
-
-template <Record T>
-inline constexpr std::size_t FIELD_COUNT = std::tuple_size_v<std::remove_cvref_t<decltype(T::fields)>>;
-
-/// Calls `use` with all fields of a record.
-template <Record T, class Use>
-constexpr decltype(auto) with_fields(Use use) {
-    if constexpr (requires { T::fields.apply(use); })
-        return T::fields.apply(use);
-    else
-        return std::apply(use, T::fields);
-}
-
-template <std::size_t PLACE, class F>
-constexpr const F& field_in_slot(const FieldSlot<PLACE, F>& slot) {
-    return slot.field;
-}
 
 template <Record T, std::size_t PLACE>
 constexpr const auto& field_at() {
-    if constexpr (requires { field_in_slot<PLACE>(T::fields); })
-        return field_in_slot<PLACE>(T::fields);
-    else
-        return std::get<PLACE>(T::fields);
+    return []<class F>(const FieldSlot<PLACE, F>& slot) -> const F& { return slot.field; }(T::fields);
 }
 
 /// A record that is written as a plain list, `[x, y]`. Instead of `fields` it has the order of its members:
@@ -138,7 +117,7 @@ concept PlainRow = requires {
 /// find this.
 template <Record T>
 bool operator==(const T& a, const T& b) {
-    return with_fields<T>(
+    return T::fields.apply(
         [&](const auto&... f) { return ((std::invoke(f.member, a) == std::invoke(f.member, b)) && ...); });
 }
 

@@ -9,6 +9,6 @@ void SaveState::take(SaveState from, Form form) {
         if constexpr (std::is_member_object_pointer_v<decltype(f.member)>)
             if (f.traits.in(form)) this->*f.member = std::move(from.*f.member);
     };
-    with_fields<SaveState>([&](const auto&... f) { (take_field(f), ...); });
+    SaveState::fields.apply([&](const auto&... f) { (take_field(f), ...); });
     if (STORED.in(form)) fog = std::move(from.fog);  // it has no field of its own, but several keys
 }

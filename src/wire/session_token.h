@@ -13,10 +13,9 @@ struct SessionClaims {
     std::string uid, usn;
     std::int64_t iat = 0, exp = 0;
 
-    static constexpr auto fields =
-        std::tuple{field("sid", &SessionClaims::sid), field("uid", &SessionClaims::uid),
-                   field("usn", &SessionClaims::usn), field("iat", &SessionClaims::iat),
-                   field("exp", &SessionClaims::exp)};
+    static constexpr Fields fields{field("sid", &SessionClaims::sid), field("uid", &SessionClaims::uid),
+                                   field("usn", &SessionClaims::usn), field("iat", &SessionClaims::iat),
+                                   field("exp", &SessionClaims::exp)};
 };
 
 namespace session_token {

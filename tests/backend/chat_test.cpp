@@ -10,21 +10,21 @@ namespace {
 struct Heard {
     struct Channel {
         std::string id;
-        static constexpr auto fields = std::tuple{field("id", &Channel::id)};
+        static constexpr Fields fields{field("id", &Channel::id)};
     };
     struct Notices {
         std::vector<Notice> notifications;
-        static constexpr auto fields = std::tuple{field("notifications", &Notices::notifications)};
+        static constexpr Fields fields{field("notifications", &Notices::notifications)};
     };
     std::string cid;
     std::optional<Channel> channel;
     std::optional<ChatLine> channel_message;
     std::optional<Notices> notifications;
     std::optional<json::Raw> error;
-    static constexpr auto fields =
-        std::tuple{field("cid", &Heard::cid), field("channel", &Heard::channel),
-                   field("channel_message", &Heard::channel_message),
-                   field("notifications", &Heard::notifications), field("error", &Heard::error)};
+    static constexpr Fields fields{field("cid", &Heard::cid), field("channel", &Heard::channel),
+                                   field("channel_message", &Heard::channel_message),
+                                   field("notifications", &Heard::notifications),
+                                   field("error", &Heard::error)};
 };
 
 struct Talker {
@@ -60,12 +60,12 @@ const std::string LINE = R"({"text":"Привет","name":"Герой","tag":""}
 
 struct History {
     std::vector<ChatLine> messages;
-    static constexpr auto fields = std::tuple{field("messages", &History::messages)};
+    static constexpr Fields fields{field("messages", &History::messages)};
 };
 
 struct GroupList {
     std::vector<Group> groups;
-    static constexpr auto fields = std::tuple{field("groups", &GroupList::groups)};
+    static constexpr Fields fields{field("groups", &GroupList::groups)};
 };
 
 /// The id of a new group.

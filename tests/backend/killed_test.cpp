@@ -43,15 +43,14 @@ struct Victim {
 struct Saved {
     struct Item {
         json::Raw state;
-        static constexpr auto fields = std::tuple{field("state", &Item::state)};
+        static constexpr Fields fields{field("state", &Item::state)};
     };
     std::vector<Item> items;
     json::Raw world;
     OrderedMap<std::string, json::Raw> wparts;
     std::string cursor;
-    static constexpr auto fields =
-        std::tuple{field("items", &Saved::items), field("world", &Saved::world),
-                   field("wparts", &Saved::wparts), field("cursor", &Saved::cursor)};
+    static constexpr Fields fields{field("items", &Saved::items), field("world", &Saved::world),
+                                   field("wparts", &Saved::wparts), field("cursor", &Saved::cursor)};
 };
 
 /// A call whose every record is the same text, long enough to take a while.

@@ -51,8 +51,8 @@ struct Stand {
 
     struct Player {
         std::string token, refresh_token, uid;
-        static constexpr auto fields = std::tuple{field("token", &Player::token, required),
-                                                  field("refresh_token", &Player::refresh_token, required)};
+        static constexpr Fields fields{field("token", &Player::token, required),
+                                       field("refresh_token", &Player::refresh_token, required)};
     };
 
     /// The session in an answer.

@@ -10,8 +10,8 @@ struct Player {
     std::string uid;
     json::Raw state;
     std::string salt;
-    static constexpr auto fields =
-        std::tuple{field("uid", &Player::uid), field("state", &Player::state), field("salt", &Player::salt)};
+    static constexpr Fields fields{field("uid", &Player::uid), field("state", &Player::state),
+                                   field("salt", &Player::salt)};
 };
 
 struct Page {
@@ -19,9 +19,8 @@ struct Page {
     json::Raw world;
     OrderedMap<std::string, json::Raw> wparts;
     std::string cursor;
-    static constexpr auto fields =
-        std::tuple{field("items", &Page::items), field("world", &Page::world, keep),
-                   field("wparts", &Page::wparts), field("cursor", &Page::cursor)};
+    static constexpr Fields fields{field("items", &Page::items), field("world", &Page::world, keep),
+                                   field("wparts", &Page::wparts), field("cursor", &Page::cursor)};
 };
 
 /// Everything that is kept, from all pages.

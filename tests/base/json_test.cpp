@@ -30,8 +30,7 @@ struct std::hash<Pair> {
 struct Inner {
     Id key;
     double share = 0.5;
-    static constexpr auto fields =
-        std::tuple{field("key", &Inner::key, required), field("share", &Inner::share)};
+    static constexpr Fields fields{field("key", &Inner::key, required), field("share", &Inner::share)};
 };
 
 struct Outer {
@@ -46,17 +45,17 @@ struct Outer {
     std::variant<double, Id> reward;
     std::array<int, 2> home{};
     std::vector<std::pair<double, std::string>> odds;
-    static constexpr auto fields = std::tuple{field("level", &Outer::level),
-                                              field("name", &Outer::name, omit_empty),
-                                              field("rows", &Outer::rows),
-                                              field("army", &Outer::army, omit_empty),
-                                              field("arrive", &Outer::arrive),
-                                              field("colour", &Outer::colour, omit_empty),
-                                              field("objs", &Outer::objects, keep, omit_empty),
-                                              field("secret", &Outer::secret, only(Form::store), omit_empty),
-                                              field("reward", &Outer::reward),
-                                              field("home", &Outer::home),
-                                              field("odds", &Outer::odds, omit_empty)};
+    static constexpr Fields fields{field("level", &Outer::level),
+                                   field("name", &Outer::name, omit_empty),
+                                   field("rows", &Outer::rows),
+                                   field("army", &Outer::army, omit_empty),
+                                   field("arrive", &Outer::arrive),
+                                   field("colour", &Outer::colour, omit_empty),
+                                   field("objs", &Outer::objects, keep, omit_empty),
+                                   field("secret", &Outer::secret, only(Form::store), omit_empty),
+                                   field("reward", &Outer::reward),
+                                   field("home", &Outer::home),
+                                   field("odds", &Outer::odds, omit_empty)};
 };
 
 struct Spot {
