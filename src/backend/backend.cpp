@@ -278,6 +278,8 @@ Task<std::string> Backend::Inside::leave(const Asked& asked) {
 }
 
 Task<std::string> Backend::Inside::history(const Asked& asked) {
+    if (asked.request.query_value("forward").value_or("false") != "false")
+        throw Refusal(400, "the newest line comes first");
     const int limit = whole_of(asked.request, "limit", MAX_LISTED);
     co_return json::text(MessageList{chat.history(asked.session.uid, http::decode(asked.piece), limit)});
 }

@@ -26,8 +26,10 @@ std::string channel_of(int type, const std::string& target) { return std::to_str
 struct ChannelJoin {
     std::string target;
     int type = 0;
-    static constexpr Fields fields{field("target", &ChannelJoin::target, required),
-                                   field("type", &ChannelJoin::type, required)};
+    bool persistence = true, hidden = false;
+    static constexpr Fields fields{
+        field("target", &ChannelJoin::target, required), field("type", &ChannelJoin::type, required),
+        field("persistence", &ChannelJoin::persistence, keep), field("hidden", &ChannelJoin::hidden)};
 };
 struct ChannelSend {
     std::string channel_id, content;
@@ -135,6 +137,8 @@ json::Raw Chat::handle(Client& client, std::string_view text) {
         if (json::parse(text, envelope, {.foreign = true, .depth = 8})) throw Refusal(400, "no envelope");
         answer.cid = envelope.cid;
         if (const auto& wish = envelope.channel_join) {
+            if (!wish->persistence || wish->hidden)
+                throw Refusal(400, "all lines are kept, nobody is hidden");
             answer.channel = Channel{join(client, wish->target, wish->type)};
         } else if (const auto& line = envelope.channel_message_send) {
             answer.channel_message_ack =

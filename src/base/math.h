@@ -65,6 +65,8 @@ constexpr double round(double v) {
 /// The next whole number. A product that lies above one only because its factors have no exact binary form,
 /// as 1000 * 1.3 * 1.3 does, is taken for that number.
 inline double round_up(double v) { return std::ceil(v - 1e-6); }
+/// The whole number before, with the same care: 700 * 1.15 is 805.
+inline double round_down(double v) { return std::floor(v + 1e-6); }
 
 /// The remainder in [0, divisor), also for a negative value; the divisor is positive.
 inline double mod(double v, double divisor) {

@@ -7,7 +7,8 @@
 #include "game/city/speedups.h"
 #include "game/city/troops.h"
 
-/// What a player can do. On a kingdom's client a call travels to the server, and is tried here meanwhile.
+/// What a player can do. On a kingdom's client a call travels to the server, and is tried here meanwhile. The
+/// server accepts only what also stands in the list of `dispatch`.
 namespace action {
 
 inline constexpr Action collect{"collect", &rules::collect, nullptr, std::tuple{false}};

@@ -110,6 +110,19 @@ TEST(Chat, brings_lines_to_all_and_keeps_them) {
     EXPECT_EQ(history.messages[1].content, LINE);
 }
 
+TEST(Chat, refuses_what_it_would_not_do) {
+    Stand stand;
+    const Stand::Player player = stand.sign_up("hero");
+    Talker talker(stand, player.token);
+    for (const char* const wish : {R"("persistence":false)", R"("hidden":true)"}) {
+        talker.socket.send(R"({"cid":"1","channel_join":{"target":"world","type":1,)" + std::string(wish) +
+                           "}}");
+        EXPECT_TRUE(talker.next().error) << wish;
+    }
+    const std::string history = "/v2/channel/" + talker.join("world", 1).channel->id;
+    EXPECT_EQ(stand.ask("GET", history + "?forward=true", "", player.token).status, 400);
+}
+
 TEST(Chat, a_group_is_closed_to_others) {
     Stand stand;
     const Stand::Player founder = stand.sign_up("founder"), friendly = stand.sign_up("friendly"),

@@ -28,6 +28,18 @@ struct Hospital : City {
 
 }  // namespace
 
+TEST(Hospital, no_bed_and_no_soldier_is_lost_to_rounding) {
+    Hospital city;
+    GameState& state = city.state;
+    city.tables.game.hospital_base = 660;
+    city.research("medicine").per_level = 0.05;
+    state.research["medicine"] = 3;
+    EXPECT_EQ(rules::hospital_capacity(state), 805);
+    state.wounded = {{INFANTRY, 49}};
+    state.resources = {{Resource::food, 10}};
+    EXPECT_EQ(rules::heal_part(state), (Army{{INFANTRY, 1}}));
+}
+
 TEST(Hospital, losses_are_split_by_the_kind_of_fight) {
     Hospital city;
     city.tables.game.loss.light_share = 0.1;

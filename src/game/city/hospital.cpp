@@ -9,7 +9,7 @@ int rules::hospital_capacity(const GameState& state) {
     const int level = building_level(state, HOSPITAL);
     if (level < 1) return 0;
     const int beds = data().game.hospital_base + data().game.hospital_per_level * level;
-    return math::to_int(beds * (1 + research_bonus(state, Bonus::hospital)));
+    return math::to_int(math::round_down(beds * (1 + research_bonus(state, Bonus::hospital))));
 }
 
 Resources rules::heal_cost(const GameState& state, const Army& part) {
@@ -26,7 +26,7 @@ Army rules::heal_part(const GameState& state) {
         if (amount > 0) share = std::min(share, std::max(0.0, state.resources.get(res)) / amount);
     Army part;
     for (const auto& [troop, count] : state.wounded)
-        if (const double healed = std::floor(count * share); healed > 0) part[troop] = healed;
+        if (const double healed = math::round_down(count * share); healed > 0) part[troop] = healed;
     // Each kind's cost was rounded up, so the whole may still be a little too dear.
     while (!can_afford(state, heal_cost(state, part))) {
         const auto most = std::ranges::max_element(part, {}, [](const auto& entry) { return entry.second; });
@@ -65,7 +65,7 @@ LossSplit rules::loss_split(const Army& lost, LossKind kind, double spared) {
             if (n > 0) part[troop] = n;
         };
         const double n = math::round(count);
-        const double light = std::floor(n * light_share);
+        const double light = math::round_down(n * light_share);
         const double heavy = n - light;
         const double dead = math::clamp(math::round(heavy * kill_share), 0, heavy);
         note(split.light, light);
