@@ -82,12 +82,12 @@ std::vector<Part> heights(const std::vector<Control*>& children, double width) {
 
 }  // namespace
 
-void Row::set_gap(double gap) {
+void RowOrColumn::set_gap(double gap) {
     own_gap = gap;
     resized();
 }
 
-void Row::set_content_align(Align align) {
+void RowOrColumn::set_content_align(Align align) {
     content_align = align;
     resized();
 }
@@ -113,16 +113,6 @@ void Row::arrange(Vec2 size) {
         put_aligned(*children[i], {x, 0, x + parts[i].length, size.y});
         x += parts[i].length + gap();
     }
-}
-
-void Column::set_gap(double gap) {
-    own_gap = gap;
-    resized();
-}
-
-void Column::set_content_align(Align align) {
-    content_align = align;
-    resized();
 }
 
 double Column::content_width() const { return widest(visible_children(*this)); }

@@ -7,48 +7,46 @@
 // Controls that place their children. A child gets what it needs, and more when it expands; `set_align` says
 // what it does with room beyond that.
 
-/// Side by side, from the left.
-class Row : public Control {
+/// What rows and columns share: their children stand in one line.
+class RowOrColumn : public Control {
   public:
-    Row() = default;
-    explicit Row(double gap) : own_gap(gap) {}
-
     void set_gap(double gap);
     /// Where the children stand when none of them expands.
     void set_content_align(Align align);
 
   protected:
+    RowOrColumn(double Theme::*themed_gap, std::optional<double> gap)
+        : themed_gap(themed_gap), own_gap(gap) {}
+
+    double gap() const { return own_gap ? *own_gap : theme().*themed_gap; }
+
+    Align content_align = Align::BEGIN;
+
+  private:
+    double Theme::*themed_gap;
+    std::optional<double> own_gap;
+};
+
+/// Side by side, from the left.
+class Row : public RowOrColumn {
+  public:
+    explicit Row(std::optional<double> gap = {}) : RowOrColumn(&Theme::row_gap, gap) {}
+
+  protected:
     double content_width() const override;
     double content_height(double width) const override;
     void arrange(Vec2 size) override;
-
-  private:
-    double gap() const { return own_gap ? *own_gap : theme().row_gap; }
-
-    std::optional<double> own_gap;
-    Align content_align = Align::BEGIN;
 };
 
 /// One below the other, from the top.
-class Column : public Control {
+class Column : public RowOrColumn {
   public:
-    Column() = default;
-    explicit Column(double gap) : own_gap(gap) {}
-
-    void set_gap(double gap);
-    /// Where the children stand when none of them expands.
-    void set_content_align(Align align);
+    explicit Column(std::optional<double> gap = {}) : RowOrColumn(&Theme::column_gap, gap) {}
 
   protected:
     double content_width() const override;
     double content_height(double width) const override;
     void arrange(Vec2 size) override;
-
-  private:
-    double gap() const { return own_gap ? *own_gap : theme().column_gap; }
-
-    std::optional<double> own_gap;
-    Align content_align = Align::BEGIN;
 };
 
 /// Rows and columns that line up, filled row by row.

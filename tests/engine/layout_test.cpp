@@ -29,18 +29,18 @@ TEST(Layout, AnchorsTieSidesToSharesOfTheParent) {
     ControlsStage stage;
     Control& frame = stage.layer.add<Control>();
     frame.place(Control::FULL, {100, 50, -100, -50});
-    EXPECT_EQ(frame.rect(), Rect(100, 50, 1500, 850));
+    EXPECT_EQ(frame.rect(), (Rect{100, 50, 1500, 850}));
 
     Control& corner = frame.add<Control>();
     corner.place(Control::TOP_RIGHT, {-50, -22, 22, 50});
-    EXPECT_EQ(corner.rect(), Rect(1350, -22, 1422, 50));
-    EXPECT_EQ(corner.on_canvas(), Rect(1450, 28, 1522, 100));
+    EXPECT_EQ(corner.rect(), (Rect{1350, -22, 1422, 50}));
+    EXPECT_EQ(corner.on_canvas(), (Rect{1450, 28, 1522, 100}));
 
     Control& badge = frame.add(spacer(60, 40));
     badge.place(Control::BOTTOM_RIGHT, {-20, -10, -20, -10});
-    EXPECT_EQ(badge.rect(), Rect(1380, 790, 1440, 830));
+    EXPECT_EQ(badge.rect(), (Rect{1380, 790, 1440, 830}));
     badge.set_growth(Align::END, Align::CENTER);
-    EXPECT_EQ(badge.rect(), Rect(1320, 770, 1380, 810)) << "to the left, and both up and down";
+    EXPECT_EQ(badge.rect(), (Rect{1320, 770, 1380, 810})) << "to the left, and both up and down";
 }
 
 TEST(Layout, RowsAndColumnsShareOutTheirRoom) {
@@ -52,7 +52,7 @@ TEST(Layout, RowsAndColumnsShareOutTheirRoom) {
     EXPECT_EQ(rects(row), (Rects{{0, 0, 40, 50}, {50, 0, 60, 50}, {70, 0, 170, 50}}));
 
     row.set_content_align(Align::END);
-    EXPECT_EQ(first.rect(), Rect(280, 0, 290, 50));
+    EXPECT_EQ(first.rect(), (Rect{280, 0, 290, 50}));
 
     first.expand_width();
     second.expand_width();
@@ -65,12 +65,12 @@ TEST(Layout, RowsAndColumnsShareOutTheirRoom) {
         << "nobody gets less than he needs";
 
     first.set_visible(false);
-    EXPECT_EQ(second.rect(), Rect(50, 15, 400, 35));
+    EXPECT_EQ(second.rect(), (Rect{50, 15, 400, 35}));
 
     Column& column = sized(stage.layer, std::make_unique<Column>(-5), 100, 200);
     column.add(spacer(40, 20)).set_align(Align::END, Align::FILL);
     column.add(spacer(150, 20)).expand_height();
-    EXPECT_EQ(column.rect(), Rect(0, 0, 150, 200));
+    EXPECT_EQ(column.rect(), (Rect{0, 0, 150, 200}));
     EXPECT_EQ(rects(column), (Rects{{110, 0, 150, 20}, {0, 15, 150, 200}}));
 }
 
@@ -78,15 +78,15 @@ TEST(Layout, GridsLineUpAndFlowsBreak) {
     ControlsStage stage;
     Grid& grid = stage.layer.add<Grid>(2, Vec2{10, 5});
     for (const Vec2 size : {Vec2{30, 10}, Vec2{20, 40}, Vec2{50, 10}}) grid.add(spacer(size.x, size.y));
-    EXPECT_EQ(grid.rect(), Rect(0, 0, 80, 55));
+    EXPECT_EQ(grid.rect(), (Rect{0, 0, 80, 55}));
     EXPECT_EQ(rects(grid), (Rects{{0, 0, 50, 40}, {60, 0, 80, 40}, {0, 45, 50, 55}}));
 
     Flow& flow = sized(stage.layer, std::make_unique<Flow>(Vec2{10, 5}), 100, 10);
     for (const Vec2 size : {Vec2{60, 10}, Vec2{30, 20}, Vec2{50, 10}}) flow.add(spacer(size.x, size.y));
-    EXPECT_EQ(flow.rect(), Rect(0, 0, 100, 35)) << "as high as its rows";
+    EXPECT_EQ(flow.rect(), (Rect{0, 0, 100, 35})) << "as high as its rows";
     EXPECT_EQ(rects(flow), (Rects{{0, 0, 60, 20}, {70, 0, 100, 20}, {0, 25, 50, 35}}));
     flow.set_content_align(Align::CENTER);
-    EXPECT_EQ(flow.children()[2]->rect(), Rect(25, 25, 75, 35));
+    EXPECT_EQ(flow.children()[2]->rect(), (Rect{25, 25, 75, 35}));
 }
 
 TEST(Layout, WrappedTextTakesTheHeightThatItsWidthAsksFor) {
@@ -104,9 +104,9 @@ TEST(Layout, WrappedTextTakesTheHeightThatItsWidthAsksFor) {
     EXPECT_NEAR(panel.size().x, text.look().width(text.text()) + 24, 0.01);
 
     text.set_fit(Label::Fit::WRAPPED);
-    EXPECT_EQ(panel.size(), Vec2(300, 2 * line + 16));
+    EXPECT_EQ(panel.size(), (Vec2{300, 2 * line + 16}));
     panel.place(Control::TOP_LEFT, {0, 0, 150, 0});
-    EXPECT_EQ(panel.size(), Vec2(150, 5 * line + 16));
+    EXPECT_EQ(panel.size(), (Vec2{150, 5 * line + 16}));
     text.set_fit(Label::Fit::WRAPPED, 2);
     EXPECT_EQ(panel.size().y, 2 * line + 16);
     text.set_text("Урожай");

@@ -30,7 +30,7 @@ TEST(ScrollArea, MovesItsContentWithinItsEnds) {
     EXPECT_EQ(list.area.max_offset(), 600);
     list.area.set_offset(130.4);
     EXPECT_EQ(list.area.offset(), 130);
-    EXPECT_EQ(list.column.on_canvas(), Rect(100, -30, 400, 970));
+    EXPECT_EQ(list.column.on_canvas(), (Rect{100, -30, 400, 970}));
     EXPECT_EQ(list.controls.at({200, 99}), nullptr) << "what is scrolled away cannot be pressed";
 
     list.area.reveal(*list.column.children()[19]);

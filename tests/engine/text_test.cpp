@@ -65,6 +65,17 @@ TEST(Font, IsCrispAtEveryZoom) {
     }
 }
 
+TEST(Font, GrowsOutOfNothing) {
+    Item parent, item(&parent);
+    item.draw_string(font(), {0, 40}, "Н", Item::Align::LEFT, -1, 40);
+    for (const double nothing : {0.0, 0.01}) {
+        item.set_scale(nothing);
+        drawn(parent);
+        item.set_scale(1);
+        EXPECT_GT(ink(drawn(parent)).bottom, 30) << "after a scale of " << nothing;
+    }
+}
+
 TEST(Font, FallsBackOnOthersForSignsThatItLacks) {
     const Font title = Font::load("assets/fonts/Philosopher-Bold.ttf"),
                signs = Font::load("assets/fonts/signs.ttf");

@@ -40,6 +40,16 @@ TEST(Texture, IsReadAtOnceOrInTheBackground) {
     { const Texture forgotten = Texture::decode(png, Texture::When::LATER); }
 }
 
+TEST(Texture, AppearsInAnItemThatShowsNothingElse) {
+    const std::string png = Picture(1500, 1500, RED.pixel()).to_png();  // not read before the first frame
+    const Texture later = Texture::decode(png, Texture::When::LATER);
+    Item item;
+    item.draw_texture_rect(later, ALL);
+    EXPECT_EQ(drawn(item).at(20, 20), Pixel());
+    EXPECT_EQ(wait_for(later), Texture::State::READY);
+    EXPECT_EQ(drawn(item).at(20, 20), RED.pixel());
+}
+
 TEST(Texture, TellsHowOpaqueItIs) {
     Picture picture = quarters();
     picture.at(1, 2) = {9, 9, 9, 77};

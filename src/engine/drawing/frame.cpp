@@ -136,7 +136,7 @@ void Frame::visit(ItemNode& node, const Inherited& above) {
     if (node.unsorted) node.sort_children();
     auto child = node.children.begin();
     for (; child != node.children.end() && (*child)->behind; ++child) visit(**child, here);
-    if (node.mesh_is_old || !node.mesh.corners.empty()) draw(node, here);
+    if (node.mesh_is_old || !node.mesh.stays_empty()) draw(node, here);
     for (; child != node.children.end(); ++child) visit(**child, here);
 }
 

@@ -46,6 +46,9 @@ struct Mesh {
     int glyphs = 0;           ///< generation of its glyphs
     bool scalable = true;     ///< looks the same made for any scale
     bool incomplete = false;  ///< a texture was still being read
+
+    /// Nothing is to be seen, and nothing will be at another scale or once a texture has been read.
+    bool stays_empty() const { return corners.empty() && scalable && !incomplete; }
 };
 
 /// What the mesh is made for.

@@ -6,19 +6,22 @@
 
 namespace {
 
-// `target` leads from pixels to the frame: scale and offset.
 constexpr const char* HEAD = R"(#version 300 es
 precision highp float;
 precision highp int;
 )";
 
-constexpr const char* PLAIN_VERTEX = R"(
+// The parts of a `Corner`. `target` leads from pixels to the frame: scale and offset.
+constexpr const char* CORNER = R"(
 uniform vec4 target;
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 corner_uv;
 layout(location = 2) in vec4 corner_colour;
 layout(location = 3) in vec4 look;
 layout(location = 4) in vec2 corner_round;
+)";
+
+constexpr const char* PLAIN_VERTEX = R"(
 out vec2 uv;
 out vec2 round_place;
 out vec4 colour;
@@ -69,15 +72,10 @@ void main() {
 // A material sees the picture's own coordinates; `areas` are where the pictures of a batch lie on their
 // sheet, `item` leads from the corner's place to pixels, and `to_world` from there on.
 constexpr const char* OWN_VERTEX = R"(
-uniform vec4 target;
 uniform mat3 item;
 uniform mat3 to_world;
 uniform vec4 areas[16];
 uniform float time;
-layout(location = 0) in vec2 place;
-layout(location = 1) in vec2 corner_uv;
-layout(location = 2) in vec4 corner_colour;
-layout(location = 3) in vec4 look;
 out vec2 own_uv;
 out vec4 tint;
 out vec2 world;
@@ -160,7 +158,8 @@ GLuint compile(GLenum kind, const std::string& source) {
 
 }  // namespace
 
-Program::Program() : fragment(std::string(HEAD) + PLAIN_FRAGMENT), vertex(std::string(HEAD) + PLAIN_VERTEX) {}
+Program::Program()
+    : fragment(std::string(HEAD) + PLAIN_FRAGMENT), vertex(std::string(HEAD) + CORNER + PLAIN_VERTEX) {}
 
 Program::Program(std::string own_fragment, std::string own_vertex)
     : moves_corners(!own_vertex.empty()),
@@ -168,7 +167,7 @@ Program::Program(std::string own_fragment, std::string own_vertex)
       sees_screen(uses(own_fragment, "screen")),
       fragment(std::string(HEAD) + OWN_FRAGMENT + own_fragment + OWN_FRAGMENT_MAIN) {
     if (own_vertex.empty()) own_vertex = "void vertex(inout vec2 position, inout vec4 colour, vec2 uv) {}";
-    vertex = std::string(HEAD) + OWN_VERTEX + own_vertex + OWN_VERTEX_MAIN;
+    vertex = std::string(HEAD) + CORNER + OWN_VERTEX + own_vertex + OWN_VERTEX_MAIN;
 }
 
 Program::~Program() {
