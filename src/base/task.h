@@ -186,8 +186,6 @@ class Moment {
         }
     }
 
-    bool awaited() const { return ring_.next != &ring_; }
-
   private:
     // Waiting tasks form a ring, so that one which ends takes itself out wherever it is.
     struct Link {

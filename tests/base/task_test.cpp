@@ -41,7 +41,8 @@ TEST(Task, waits_for_other_tasks_and_goes_on_in_order) {
     moment.come();
     EXPECT_EQ(log, "d~d~16~");
     EXPECT_TRUE(task.done());
-    EXPECT_FALSE(moment.awaited());
+    moment.come();
+    EXPECT_EQ(log, "d~d~16~");
 }
 
 TEST(Task, ends_quietly_with_its_owner) {
@@ -76,7 +77,8 @@ TEST(Task, its_owner_may_go_while_it_runs) {
     owner->add(outer());
     moment.come();
     EXPECT_EQ(log, "still here~");
-    EXPECT_FALSE(moment.awaited());
+    moment.come();
+    EXPECT_EQ(log, "still here~");
 }
 
 TEST(Task, a_failure_reaches_whoever_waits) {
