@@ -193,11 +193,6 @@ bool exists(const std::string& path) { return ::access(path.c_str(), F_OK) == 0;
 
 std::uint64_t size(const std::string& path) { return static_cast<std::uint64_t>(state_of(path).st_size); }
 
-double time(const std::string& path) {
-    const timespec written = state_of(path).st_mtim;
-    return static_cast<double>(written.tv_sec) + static_cast<double>(written.tv_nsec) * 1e-9;
-}
-
 std::uint64_t free_space(const std::string& folder) {
     struct statvfs disk {};
     must(folder, [&] { return ::statvfs(folder.c_str(), &disk); });

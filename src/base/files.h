@@ -56,9 +56,6 @@ std::vector<std::string> list(const std::string& folder);
 bool exists(const std::string& path);
 std::uint64_t size(const std::string& path);
 
-/// When the file was last written, in Unix seconds.
-double time(const std::string& path);
-
 /// The bytes that this program may still write to the disk of a folder.
 std::uint64_t free_space(const std::string& folder);
 

@@ -108,16 +108,6 @@ void Picture::fill(int x, int y, int width, int height, Pixel colour) {
     }
 }
 
-void Picture::blend(const Picture& top, int x, int y) {
-    const Area area(*this, x, y, top.columns, top.rows);
-    for (int row = area.top; row < area.bottom; ++row) {
-        for (int column = area.left; column < area.right; ++column) {
-            Pixel& pixel = at(column, row);
-            pixel = top.at(column - x, row - y).over(pixel);
-        }
-    }
-}
-
 Pixel Pixel::over(Pixel bottom) const {
     if (a == 255 || bottom.a == 0) return *this;
     if (a == 0) return bottom;

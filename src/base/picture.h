@@ -48,9 +48,6 @@ class Picture {
     Picture part(int x, int y, int width, int height) const;
     void fill(int x, int y, int width, int height, Pixel colour);
 
-    /// Lays another picture over this one, its left upper corner at (x, y).
-    void blend(const Picture& top, int x, int y);
-
     bool operator==(const Picture&) const = default;
 
   private:

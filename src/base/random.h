@@ -6,16 +6,13 @@
 #include "base/hash.h"
 
 /// A seeded generator: the same seed gives the same draws everywhere. Seeding costs no more than a draw, and
-/// a copy or `state` continues where the original stands. Foreseeable, so never for keys or tokens.
+/// a copy continues where the original stands. Foreseeable, so never for keys or tokens.
 ///
 /// Compilers evaluate the parts of an expression in different orders: draw twice in two statements.
 class Random {
   public:
     explicit constexpr Random(std::int64_t seed)
         : state_(hash::mix(static_cast<std::uint64_t>(seed) + STEP)) {}
-
-    constexpr std::uint64_t state() const { return state_; }
-    constexpr void set_state(std::uint64_t state) { state_ = state; }
 
     constexpr std::uint32_t bits() { return static_cast<std::uint32_t>(next() >> 32); }
 

@@ -186,8 +186,6 @@ class Moment {
         }
     }
 
-    bool awaited() const { return ring_.next != &ring_; }
-
   private:
     // Waiting tasks form a ring, so that one which ends takes itself out wherever it is.
     struct Link {
@@ -231,15 +229,18 @@ class Moment {
     Link ring_;
 };
 
-/// Tasks that their owner started and does not look after: they end with it.
+/// Tasks that their owner started and does not look after: they end with it. The log tells when one failed.
 class Tasks {
   public:
     void add(Task<> task) {
         std::erase_if(tasks_, [](const Task<>& held) { return held.done(); });
-        if (!task.done()) tasks_.push_back(std::move(task));
+        Task<> logged = log_failure(std::move(task));
+        if (!logged.done()) tasks_.push_back(std::move(logged));
     }
     void clear() { tasks_.clear(); }
 
   private:
+    static Task<> log_failure(Task<> task);
+
     std::vector<Task<>> tasks_;
 };

@@ -34,13 +34,6 @@ Decoded decode_first(std::string_view s) {
     return {c, size, true};
 }
 
-/// The byte at which character number `count` starts, or the text's end.
-std::size_t offset(std::string_view s, int count) {
-    std::size_t at = 0;
-    for (; count > 0 && at < s.size(); --count) next(s, at);
-    return at;
-}
-
 bool between(char32_t c, char32_t first, char32_t last) { return c >= first && c <= last; }
 
 /// Cyrillic letters beyond the Russian ones stand in pairs, upper case on the even number.
@@ -114,16 +107,10 @@ int length(std::string_view s) {
     return count;
 }
 
-std::string cut(std::string_view s, int count) { return part(s, 0, count); }
-
-std::string part(std::string_view s, int from, int count) {
-    s.remove_prefix(offset(s, from));
-    return std::string(s.substr(0, offset(s, count)));
-}
-
-int find(std::string_view s, std::string_view what, int from) {
-    const std::size_t at = s.find(what, offset(s, from));
-    return at == std::string_view::npos ? -1 : length(s.substr(0, at));
+std::string cut(std::string_view s, int count) {
+    std::size_t end = 0;
+    for (; count > 0 && end < s.size(); --count) next(s, end);
+    return std::string(s.substr(0, end));
 }
 
 std::string trim(std::string_view s) {

@@ -28,12 +28,6 @@ int length(std::string_view s);
 /// The first `count` characters.
 std::string cut(std::string_view s, int count);
 
-/// `count` characters from number `from` on, fewer where the text ends.
-std::string part(std::string_view s, int from, int count);
-
-/// The number of the character at which `what` first stands, looking from number `from` on; -1 when nowhere.
-int find(std::string_view s, std::string_view what, int from = 0);
-
 /// Without the blanks, tabs and line ends at both ends.
 std::string trim(std::string_view s);
 

@@ -8,7 +8,6 @@
 #include <csignal>
 #include <functional>
 
-#include "base/clock.h"
 #include "temporary_folder.h"
 
 using namespace std::string_literals;
@@ -37,7 +36,6 @@ TEST_F(Files, ReplaceKeepsNothingOfTheOldFile) {
         EXPECT_EQ(files::read(path), bytes);
         EXPECT_EQ(files::size(path), bytes.size());
     }
-    EXPECT_NEAR(files::time(path), clocks::device(), 60);
     EXPECT_EQ(files::list(folder.path), std::vector<std::string>{"сохранение.json"});
 }
 

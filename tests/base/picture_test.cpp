@@ -77,11 +77,11 @@ TEST(Picture, LeavesOutWhatLiesBeyondTheEdges) {
 
     Picture target(3, 3);
     target.fill(2, -5, 2'000'000'000, 6, RED);
-    target.blend(Picture(2, 2, RED), -1, 2);
+    target.fill(-1, 2, 2, 2, RED);
     Picture expected(3, 3);
     expected.at(2, 0) = expected.at(0, 2) = RED;
     EXPECT_TRUE(target == expected);
-    target.blend(Picture(2, 2, RED), 50, -50);
+    target.fill(50, -50, 2, 2, RED);
     EXPECT_TRUE(target == expected);
 }
 

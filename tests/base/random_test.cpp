@@ -93,14 +93,6 @@ TEST(Random, WideRangesAreEvenToo) {
     EXPECT_NE(random.whole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()), 0);
 }
 
-TEST(Random, GoesOnFromASavedState) {
-    Random random(11);
-    random.real();
-    Random restored(0);
-    restored.set_state(random.state());
-    for (int i = 0; i < 10; ++i) EXPECT_EQ(restored.bits(), random.bits());
-}
-
 TEST(Random, ShuffleGivesEveryOrderAlike) {
     Random random(5);
     std::array<int, 64> orders{};

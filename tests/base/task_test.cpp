@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "base/log.h"
 #include "base/signal.h"
 
 namespace {
@@ -41,7 +42,8 @@ TEST(Task, waits_for_other_tasks_and_goes_on_in_order) {
     moment.come();
     EXPECT_EQ(log, "d~d~16~");
     EXPECT_TRUE(task.done());
-    EXPECT_FALSE(moment.awaited());
+    moment.come();
+    EXPECT_EQ(log, "d~d~16~");
 }
 
 TEST(Task, ends_quietly_with_its_owner) {
@@ -76,7 +78,8 @@ TEST(Task, its_owner_may_go_while_it_runs) {
     owner->add(outer());
     moment.come();
     EXPECT_EQ(log, "still here~");
-    EXPECT_FALSE(moment.awaited());
+    moment.come();
+    EXPECT_EQ(log, "still here~");
 }
 
 TEST(Task, a_failure_reaches_whoever_waits) {
@@ -96,6 +99,25 @@ TEST(Task, a_failure_reaches_whoever_waits) {
     Task<> task = waiting();
     moment.come();
     EXPECT_EQ(log, "no");
+}
+
+TEST(Task, a_failure_that_nobody_waits_for_is_logged) {
+    Moment moment;
+    std::string log;
+    logs::set_sink([&](logs::Level, std::string_view line) { log += line; });
+    const auto failing = [&](const char* reason, bool waits) -> Task<> {
+        if (waits) co_await moment.next();
+        throw std::runtime_error(reason);
+    };
+    Tasks tasks;
+    tasks.add(failing("at once", false));
+    EXPECT_EQ(log, "a task failed: at once");
+    log.clear();
+    tasks.add(failing("later", true));
+    EXPECT_EQ(log, "");
+    moment.come();
+    logs::set_sink({});
+    EXPECT_EQ(log, "a task failed: later");
 }
 
 TEST(Signal, may_change_while_it_fires) {

@@ -9,11 +9,6 @@ TEST(Text, CountsAndCutsCharactersNotBytes) {
     EXPECT_EQ(text::length(s), 6);
     EXPECT_EQ(text::cut(s, 2), "Ёж");
     EXPECT_EQ(text::cut(s, 100), s);
-    EXPECT_EQ(text::part(s, 3, 3), "и 🦔");
-    EXPECT_EQ(text::part(s, 7, 1), "");
-    EXPECT_EQ(text::find(s, "🦔"), 5);
-    EXPECT_EQ(text::find("ааа", "а", 1), 1);
-    EXPECT_EQ(text::find(s, "кот"), -1);
     EXPECT_EQ(text::encode(text::decode(s)), s);
 }
 
