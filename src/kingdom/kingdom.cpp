@@ -20,3 +20,8 @@ Kingdom::Kingdom(std::int64_t seed, int size, int map_v, bool has_ridges)
       terrain_(make_terrain(seed, size, map_v_, has_ridges)) {}
 
 int Kingdom::fog_chunk() const { return size() > SIZE ? data().world.fog_chunk_big : data().world.fog_chunk; }
+
+void Kingdom::adopt_forest(FieldMask forest) {
+    forest_ = std::move(forest);
+    ++forest_version_;
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kingdom/field_mask.h"
 #include "kingdom/objects.h"
 #include "kingdom/terrain.h"
 
@@ -28,6 +29,12 @@ class Kingdom {
 
     const Terrain& terrain() const { return terrain_; }
 
+    /// Where the land is open. Null where no forest grows, and while the server's copy is on its way.
+    const FieldMask* forest() const { return forest_ ? &*forest_ : nullptr; }
+    void adopt_forest(FieldMask forest);
+    /// Grows whenever another forest takes the place of the former.
+    std::uint64_t forest_version() const { return forest_version_; }
+
     MapObjects objects;
     bool test_open = false;  ///< every gate lets everybody through, to try things out
 
@@ -35,4 +42,6 @@ class Kingdom {
     const std::int64_t seed_;
     const int map_v_;
     const Terrain terrain_;
+    std::optional<FieldMask> forest_;
+    std::uint64_t forest_version_ = 0;
 };

@@ -3,18 +3,6 @@
 #include <algorithm>
 #include <unordered_set>
 
-namespace {
-
-constexpr double BUCKET = 16;
-
-std::int64_t bucket_of(std::int64_t column, std::int64_t row) { return (column << 32) ^ (row & 0xffffffff); }
-
-std::int64_t bucket_line(double coordinate) {
-    return math::to_int<std::int64_t>(std::floor(coordinate / BUCKET));
-}
-
-}  // namespace
-
 const MapObject* MapObjects::find(Id id) const { return entry_of(id); }
 
 const std::vector<const MapObject*>& MapObjects::of(ObjectKind kind) const {
@@ -22,22 +10,8 @@ const std::vector<const MapObject*>& MapObjects::of(ObjectKind kind) const {
 }
 
 std::vector<const MapObject*> MapObjects::in(const Rect& area) const {
-    const auto holds = [&area](const MapObject& object) {
-        return object.x >= area.left && object.x <= area.right && object.y >= area.top &&
-               object.y <= area.bottom;
-    };
-    const double buckets = (area.width() / BUCKET + 2) * (area.height() / BUCKET + 2);
     std::vector<const Entry*> found;
-    if (buckets > static_cast<double>(list_.size())) {
-        for (const auto& entry : list_)
-            if (holds(*entry)) found.push_back(entry.get());
-        return {found.begin(), found.end()};
-    }
-    for (auto row = bucket_line(area.top); row <= bucket_line(area.bottom); ++row)
-        for (auto column = bucket_line(area.left); column <= bucket_line(area.right); ++column)
-            if (const auto bucket = buckets_.find(bucket_of(column, row)); bucket != buckets_.end())
-                std::copy_if(bucket->second.begin(), bucket->second.end(), std::back_inserter(found),
-                             [&](const Entry* entry) { return holds(*entry); });
+    places_.visit(area, [&](const Entry* entry) { found.push_back(entry); });
     std::sort(found.begin(), found.end(), [](auto* a, auto* b) { return a->order < b->order; });
     return {found.begin(), found.end()};
 }
@@ -67,7 +41,7 @@ void MapObjects::add(MapObject object) {
     const Standing standing = standing_of(*entry);
     by_id_[entry->id] = entry.get();
     by_kind_[static_cast<std::size_t>(entry->kind)].push_back(entry.get());
-    buckets_[standing.bucket].push_back(entry.get());
+    places_.add(standing.at, entry.get());
     if (standing.due != NEVER) due_[{standing.due, entry->order}] = entry->id;
     if (standing.blocks_from != NEVER) ++obstacles_version_;
     note(entry->id);
@@ -80,7 +54,7 @@ bool MapObjects::remove(Id id) {
     const Standing standing = standing_of(*entry);
     by_id_.erase(id);
     std::erase(by_kind_[static_cast<std::size_t>(entry->kind)], entry);
-    std::erase(buckets_[standing.bucket], entry);
+    places_.remove(standing.at, entry);
     due_.erase({standing.due, entry->order});
     if (standing.blocks_from != NEVER) ++obstacles_version_;
     note(id);
@@ -93,7 +67,7 @@ void MapObjects::clear() {
     list_.clear();
     by_id_.clear();
     for (auto& kind : by_kind_) kind.clear();
-    buckets_.clear();
+    places_.clear();
     due_.clear();
     ++obstacles_version_;
     first_change_ += changes_.size() + 1;
@@ -101,8 +75,7 @@ void MapObjects::clear() {
 }
 
 MapObjects::Standing MapObjects::standing_of(const MapObject& object) {
-    return {bucket_of(bucket_line(object.x), bucket_line(object.y)), object.due_at(), object.blocks_from(),
-            object.at().rounded()};
+    return {object.at(), object.due_at(), object.blocks_from()};
 }
 
 MapObjects::Entry* MapObjects::entry_of(Id id) const {
@@ -112,16 +85,16 @@ MapObjects::Entry* MapObjects::entry_of(Id id) const {
 
 void MapObjects::finish_change(Entry& entry, const Standing& before) {
     const Standing now = standing_of(entry);
-    if (now.bucket != before.bucket) {
-        std::erase(buckets_[before.bucket], &entry);
-        buckets_[now.bucket].push_back(&entry);
+    if (now.at != before.at) {
+        places_.remove(before.at, &entry);
+        places_.add(now.at, &entry);
     }
     if (now.due != before.due) {
         due_.erase({before.due, entry.order});
         if (now.due != NEVER) due_[{now.due, entry.order}] = entry.id;
     }
     const bool blocks = before.blocks_from != NEVER || now.blocks_from != NEVER;
-    if (blocks && (now.blocks_from != before.blocks_from || now.cell != before.cell)) ++obstacles_version_;
+    if (blocks && (now.blocks_from != before.blocks_from || now.at != before.at)) ++obstacles_version_;
     note(entry.id);
 }
 

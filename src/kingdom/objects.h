@@ -7,6 +7,7 @@
 
 #include "base/json_reader.h"
 #include "kingdom/map_object.h"
+#include "kingdom/point_grid.h"
 
 /// All objects of one map, in the order in which they came.
 ///
@@ -53,7 +54,19 @@ class MapObjects {
 
     /// All of one kind.
     const std::vector<const MapObject*>& of(ObjectKind kind) const;
-    /// All whose cell lies in the area, its edges included.
+    /// Calls `look(object)` for all whose cell lies in the area, its edges included, in no fixed order. A
+    /// `look` that answers true ends the visit, which then answers true as well.
+    template <class Look>
+    bool visit(const Rect& area, Look look) const {
+        return places_.visit(area, [&](const Entry* entry) { return look(as_object(*entry)); });
+    }
+    /// The same for all whose cell is at most `reach` away from the line a-b.
+    template <class Look>
+    bool visit(Vec2 a, Vec2 b, double reach, Look look) const {
+        return places_.visit(a, b, reach, [&](const Entry* entry) { return look(as_object(*entry)); });
+    }
+
+    /// All whose cell lies in the area, its edges included, in the order of the list.
     std::vector<const MapObject*> in(const Rect& area) const;
     /// All whose cell is at most that far away.
     std::vector<const MapObject*> near(Vec2 point, double distance) const;
@@ -98,10 +111,11 @@ class MapObjects {
   private:
     /// What the indexes know of an object.
     struct Standing {
-        std::int64_t bucket = 0, due = 0, blocks_from = 0;
-        Vec2 cell;
+        Vec2 at;
+        std::int64_t due = 0, blocks_from = 0;
     };
     static Standing standing_of(const MapObject& object);
+    static const MapObject& as_object(const Entry& entry) { return entry; }
 
     Entry* entry_of(Id id) const;
     void add(MapObject object);
@@ -111,7 +125,7 @@ class MapObjects {
     List list_;
     std::unordered_map<Id, Entry*> by_id_;
     std::array<std::vector<const MapObject*>, names_of<ObjectKind>.size()> by_kind_;
-    std::unordered_map<std::int64_t, std::vector<const Entry*>> buckets_;
+    PointGrid<const Entry*> places_;
     std::map<std::pair<std::int64_t, std::uint64_t>, Id> due_;  ///< by second and order in the list
 
     std::vector<Id> changes_;

@@ -56,7 +56,8 @@ bool Placement::spot_ok(ObjectKind kind, Vec2 p) const {
 bool Placement::is_free(const Rect& room) const {
     const auto overlaps = [&room](const Rect& other) { return room.overlaps(other); };
     if (std::any_of(taken_.begin(), taken_.end(), overlaps)) return false;
-    const auto near = objects_.in(room.grown(widest_));
-    return std::none_of(near.begin(), near.end(),
-                        [&](const MapObject* other) { return overlaps(room_of(other->kind, other->at())); });
+    return !objects_.visit(room.grown(widest_), [&](const MapObject& other) {
+        return overlaps(room_of(other.kind, other.at())) && !leaves_out_[other.kind] &&
+               std::find(left_out_.begin(), left_out_.end(), other.id) == left_out_.end();
+    });
 }

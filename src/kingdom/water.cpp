@@ -5,21 +5,24 @@
 namespace {
 
 constexpr double BUCKET = 8;
-constexpr double KEEP_EXT = 3.5;   ///< how far the approach of a bridge reaches beyond its ends
-constexpr double KEEP_HALF = 1.5;  ///< and to both sides
+constexpr double DECK_EXT = 1.2;  ///< how far the open ground of a bridge reaches beyond its ends
+constexpr double DECK_HALF = 1;   ///< and to both sides
+constexpr double KEEP_EXT = 3.5;  ///< the same for its approach, where nothing may stand
+constexpr double KEEP_HALF = 1.5;
 
 }  // namespace
 
 Water::Water(std::span<const WaterLine> lines) {
     Rect area;
-    for (const WaterLine& line : lines) {
+    for (std::size_t place = 0; place < lines.size(); ++place) {
+        const WaterLine& line = lines[place];
         for (std::size_t i = 1; i < line.points.size(); ++i) {
-            segments_.push_back({line.points[i - 1], line.points[i]});
+            segments_.push_back({line.points[i - 1], line.points[i], place});
             area = Rect::around(std::array{Vec2{area.left, area.top}, Vec2{area.right, area.bottom},
                                            line.points[i - 1], line.points[i]});
         }
         for (const Bridge& bridge : line.bridges)
-            bridges_.push_back({bridge.a, bridge.b, (bridge.b - bridge.a).normalised()});
+            decks_.push_back({bridge, (bridge.b - bridge.a).normalised()});
     }
     corner_ = {area.left, area.top};
     columns_ = math::to_int(area.width() / BUCKET) + 1;
@@ -73,8 +76,9 @@ double Water::river_dist(Vec2 p, double within) const {
 
 double Water::bridge_dist(Vec2 p, double ext) const {
     double nearest = NONE * NONE;
-    for (const auto& [a, b, along] : bridges_)
-        nearest = std::min(nearest, Segment{a - along * ext, b + along * ext}.distance_squared(p));
+    for (const auto& [bridge, along] : decks_)
+        nearest =
+            std::min(nearest, Segment{bridge.a - along * ext, bridge.b + along * ext}.distance_squared(p));
     return std::sqrt(nearest);
 }
 
@@ -82,16 +86,55 @@ bool Water::bridge_ok(Vec2 p, double radius) const {
     return bridge_dist(p, KEEP_EXT) >= radius + KEEP_HALF + 0.75;
 }
 
-bool Water::crosses(Vec2 a, Vec2 b) const {
+template <class Look>
+bool Water::any_along(Vec2 a, Vec2 b, Look look) const {
     const int pieces = math::to_int(a.distance(b) / BUCKET) + 1;
     for (int i = 0; i < pieces; ++i) {
         // A little more, so that rounding cannot hide a bucket that the line just touches.
         const Rect piece =
             Rect::around(a.lerp(b, 1.0 * i / pieces), a.lerp(b, (i + 1.0) / pieces)).grown(1e-6);
-        if (any_near(piece, [&](const Segment& s) { return geometry::crossing(a, b, s.a, s.b).has_value(); }))
-            return true;
+        if (any_near(piece, look)) return true;
     }
     return false;
+}
+
+bool Water::crosses(Vec2 a, Vec2 b) const {
+    return any_along(a, b, [&](const Segment& s) { return geometry::crossing(a, b, s.a, s.b).has_value(); });
+}
+
+std::vector<Water::Crossing> Water::crossings(Vec2 a, Vec2 b) const {
+    std::vector<Crossing> found;
+    any_along(a, b, [&](const Segment& segment) {
+        const auto at = geometry::crossing(a, b, segment.a, segment.b);
+        if (at) found.push_back({*at, segment.line});
+        return false;
+    });
+    const auto sort_by = [&found](auto key) {
+        std::sort(found.begin(), found.end(),
+                  [key](const Crossing& one, const Crossing& other) { return key(one) < key(other); });
+    };
+    const auto way_to = [&](const Crossing& crossing) { return (crossing.at - a).dot(b - a); };
+    // Buckets share segments, and two of a line's segments share each corner.
+    sort_by([&](const Crossing& crossing) { return std::pair{crossing.line, way_to(crossing)}; });
+    const auto is_same = [](const Crossing& one, const Crossing& other) {
+        return one.line == other.line && one.at.distance(other.at) < 1e-6;
+    };
+    found.erase(std::unique(found.begin(), found.end(), is_same), found.end());
+    sort_by([&](const Crossing& crossing) { return std::pair{way_to(crossing), crossing.line}; });
+    for (Crossing& crossing : found) crossing.bridge = bridge_at(crossing.at);
+    return found;
+}
+
+const Bridge* Water::bridge_at(Vec2 p) const {
+    const Deck* nearest = nullptr;
+    double way = DECK_HALF;
+    for (const Deck& deck : decks_) {
+        const auto& [bridge, along] = deck;
+        const double distance =
+            geometry::segment_distance(p, bridge.a - along * DECK_EXT, bridge.b + along * DECK_EXT);
+        if (distance <= way) nearest = &deck, way = distance;
+    }
+    return nearest ? &nearest->bridge : nullptr;
 }
 
 std::vector<Vec2> Water::route(Vec2 a, Vec2 b) const {
@@ -106,7 +149,8 @@ std::vector<Vec2> Water::route(Vec2 a, Vec2 b) const {
     // After these two the ends of each bridge follow each other, so a node and its pair differ in the last
     // bit.
     std::vector<Node> nodes{{.at = a, .way = 0}, {.at = b}};
-    for (const Deck& bridge : bridges_) nodes.insert(nodes.end(), {{.at = bridge.a}, {.at = bridge.b}});
+    for (const auto& [bridge, along] : decks_)
+        nodes.insert(nodes.end(), {{.at = bridge.a}, {.at = bridge.b}});
     while (!nodes[GOAL].settled) {
         const auto next =
             std::min_element(nodes.begin(), nodes.end(), [](const Node& one, const Node& other) {
@@ -153,7 +197,7 @@ WaterMask water::water_mask(std::span<const WaterLine> lines, int w, int h) {
     for (const WaterLine& line : lines)
         for (const Bridge& bridge : line.bridges) {
             const Vec2 along = (bridge.b - bridge.a).normalised();
-            band(mask.solid, w, h, bridge.a - along * 1.2, bridge.b + along * 1.2, 1, 0);
+            band(mask.solid, w, h, bridge.a - along * DECK_EXT, bridge.b + along * DECK_EXT, DECK_HALF, 0);
             band(mask.keep, w, h, bridge.a - along * KEEP_EXT, bridge.b + along * KEEP_EXT, KEEP_HALF, 1);
         }
     return mask;

@@ -49,6 +49,19 @@ class Water {
 
     bool crosses(Vec2 a, Vec2 b) const;
 
+    /// Where a leg meets a line.
+    struct Crossing {
+        Vec2 at;
+        std::size_t line = 0;  ///< its place among the lines
+        const Bridge* bridge =
+            nullptr;  ///< the one that leads across there, if any; it lives as long as this
+    };
+    /// All of them, from a to b. A line that is met at one of its corners counts once.
+    std::vector<Crossing> crossings(Vec2 a, Vec2 b) const;
+
+    /// The bridge, pass or gate on whose deck a point lies, or null.
+    const Bridge* bridge_at(Vec2 p) const;
+
     /// The shortest way that crosses lines only at bridges; the straight one when there is none. It tries
     /// every bridge with every other, so it is meant for small maps.
     std::vector<Vec2> route(Vec2 a, Vec2 b) const;
@@ -56,6 +69,7 @@ class Water {
   private:
     struct Segment {
         Vec2 a, b;
+        std::size_t line = 0;
         double distance_squared(Vec2 p) const {
             return (p - geometry::nearest_on_segment(p, a, b)).length_squared();
         }
@@ -63,14 +77,18 @@ class Water {
     /// Calls `look(segment)` for those near the area, some of them twice, until it answers true.
     template <class Look>
     bool any_near(const Rect& area, Look look) const;
+    /// The same for those near a leg, which may be long.
+    template <class Look>
+    bool any_along(Vec2 a, Vec2 b, Look look) const;
     template <class Visit>
     void for_buckets(const Rect& area, Visit visit) const;
 
     std::vector<Segment> segments_;
     struct Deck {
-        Vec2 a, b, along;
+        Bridge bridge;
+        Vec2 along;
     };
-    std::vector<Deck> bridges_;
+    std::vector<Deck> decks_;
     Vec2 corner_;  ///< of the first bucket
     int columns_ = 0, rows_ = 0;
     std::vector<std::uint32_t> starts_;   ///< where the segments of each bucket begin in `members_`

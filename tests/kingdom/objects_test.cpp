@@ -49,6 +49,35 @@ TEST(MapObjects, FindsWhatIsNearInTheOrderOfTheList) {
     EXPECT_EQ(objects.find("k2"), nullptr);
 }
 
+TEST(MapObjects, VisitsTheSameAsLookingAtAll) {
+    MapObjects objects;
+    std::uint32_t draw = 1;
+    const auto any = [&draw](int from, int to) {
+        return from + static_cast<int>((draw = draw * 1664525 + 1013904223) >> 8) % (to - from);
+    };
+    for (int i = 0; i < 2000; ++i)
+        objects.put(
+            object(("v" + std::to_string(i)).c_str(), ObjectKind::camp, any(-50, 1500), any(0, 1300)));
+    for (int i = 0; i < 300; ++i) {
+        const Vec2 a{1.0 * any(-99, 1500), 1.0 * any(-99, 1400)},
+            b{1.0 * any(-99, 1500), 1.0 * any(-99, 1400)};
+        const double reach = any(0, 60);
+        int in_box = 0, on_line = 0;
+        for (const MapObject& o : objects) {
+            const Rect box = Rect::around(a, b);
+            in_box += o.x >= box.left && o.x <= box.right && o.y >= box.top && o.y <= box.bottom;
+            on_line += geometry::segment_distance(o.at(), a, b) <= reach;
+        }
+        objects.visit(Rect::around(a, b), [&](const MapObject&) { --in_box; });
+        objects.visit(a, b, reach, [&](const MapObject&) { --on_line; });
+        EXPECT_EQ(in_box, 0);
+        EXPECT_EQ(on_line, 0);
+    }
+    int seen = 0;
+    EXPECT_TRUE(objects.visit({0, 0, 1200, 1200}, [&](const MapObject&) { return ++seen == 3; }));
+    EXPECT_EQ(seen, 3);
+}
+
 TEST(MapObjects, EveryReaderFollowsFromItsOwnPlace) {
     MapObjects objects;
     objects.put(object("k1", ObjectKind::camp, 1, 1));

@@ -32,6 +32,11 @@ TEST_F(PlacementTest, KeepsPicturesApart) {
     objects.put(city);
     EXPECT_TRUE(placement.spot_ok(ObjectKind::camp, {200, 200 - side - 1e-9}));
     EXPECT_FALSE(placement.spot_ok(ObjectKind::camp, {200, 200 - side + 0.01}));
+    Placement for_move = placement, among_objects = placement;
+    for_move.leave_out("p_a");
+    EXPECT_TRUE(for_move.spot_ok(ObjectKind::player, {200, 200}));
+    among_objects.leave_out(ObjectKind::player);
+    EXPECT_TRUE(among_objects.spot_ok(ObjectKind::player, {200, 200}));
     EXPECT_EQ(camp.center().x, 150);
 }
 

@@ -1,5 +1,6 @@
 #include "kingdom/water.h"
 
+#include <fmt/core.h>
 #include <gtest/gtest.h>
 
 #include "kingdom/kingdom.h"
@@ -28,6 +29,22 @@ TEST(Water, LeadsOverBridges) {
     EXPECT_EQ(two.route({40, 50}, {80, 40}).size(), 6u);
 }
 
+TEST(Water, TellsWhatALegCrosses) {
+    const WaterLine bent{.points = {{30, -200}, {30, 10}, {30, 200}}, .ridge = true};
+    const Water water(std::vector{river(50, {10, 60}), bent});
+    const auto told = [&](Vec2 from, Vec2 to) {
+        std::string text;
+        for (const auto& [at, line, bridge] : water.crossings(from, to))
+            text += fmt::format("{} at {:.0f},{:.0f}{} ", line, at.x, at.y, bridge ? "*" : "");
+        return text;
+    };
+    EXPECT_EQ(told({0, 10}, {90, 10}), "1 at 30,10 0 at 50,10* ") << "a corner counts once";
+    EXPECT_EQ(told({90, 10.9}, {0, 10.9}), "0 at 50,11* 1 at 30,11 ");
+    EXPECT_EQ(told({90, 11.1}, {40, 11.1}), "0 at 50,11 ") << "beside the deck";
+    EXPECT_EQ(told({31, 0}, {49, 0}), "");
+    EXPECT_EQ(water.crossings({40, 60}, {60, 60}).at(0).bridge->p, (Vec2{50, 60}));
+}
+
 TEST(Water, KeepsApproachesClear) {
     const Water water(std::vector{river(50, {50})});
     EXPECT_TRUE(water.bridge_ok({50, 53.75}, 1.5));
@@ -50,14 +67,15 @@ TEST(Water, FindsTheSameAsLookingAtEveryLine) {
         const Vec2 p{1.0 * (i * 37 % 240), 1.0 * (i * 101 % 240)},
             q{1.0 * (i * 53 % 240), 1.0 * (i * 71 % 240)};
         double nearest = Water::NONE;
-        bool crosses = false;
+        std::size_t crossings = 0;
         each_segment([&](Vec2 a, Vec2 b) {
             nearest = std::min(nearest, geometry::segment_distance(p, a, b));
-            crosses |= geometry::crossing(p, q, a, b).has_value();
+            crossings += geometry::crossing(p, q, a, b).has_value();
         });
         EXPECT_DOUBLE_EQ(water.river_dist(p), nearest);
         EXPECT_DOUBLE_EQ(water.river_dist(p, 5), std::min(nearest, 5.0));
-        EXPECT_EQ(water.crosses(p, q), crosses);
+        EXPECT_EQ(water.crosses(p, q), crossings > 0);
+        EXPECT_EQ(water.crossings(p, q).size(), crossings);
     }
 }
 
