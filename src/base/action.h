@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <span>
 #include <string>
@@ -11,11 +10,11 @@
 
 #include "base/json_reader.h"
 
-// What a player does is defined once. One line joins the wire name, the rule, and the check that must allow
-// it before it is sent:
+// What a player does is defined once, in one line: its name, which is also its name on the wire, the rule,
+// and the check that must allow it before it is sent:
 //
-//     inline constexpr Action start_upgrade{"start_upgrade", &rules::start_upgrade};
-//     inline constexpr Action hero_star{"hero_star", &rules::hero_star, &rules::hero_star_why};
+//     ACTION(start_upgrade, &rules::start_upgrade)
+//     ACTION(hero_star, &rules::hero_star, &rules::hero_star_why)
 //
 // A client calls `action::start_upgrade(player, "farm")`: the call travels, then the rule runs here as a
 // prediction. A server finds the same line by its name and reads the arguments by the rule's own types. Rules
@@ -38,30 +37,37 @@ class CallLink {
     using Answer = std::function<void(const ActionResult&)>;
 
     virtual ~CallLink() = default;
-    /// Sends a call. False when there is no connection, which the player has then been told.
-    virtual bool send_call(std::string_view method, std::string arguments) = 0;
-    /// Files what follows when the call sent last is accepted, and what to say when it is refused without a
-    /// text.
-    virtual void on_ack(Answer accepted, std::string fail_text) = 0;
+    /// Sends a call. Answers its number, from 1 on, or 0 when there is no connection, which the player has
+    /// then been told.
+    virtual int send_call(std::string_view method, std::string arguments) = 0;
+    /// Files what follows when the call of that number is accepted, and what to say when it is refused
+    /// without a text.
+    virtual void on_ack(int call, Answer accepted, std::string fail_text) = 0;
 };
 
-/// Runs what may only follow once an action is accepted, such as the announcement of a reward: at once where
-/// the rules decide, else when the kingdom's answer arrives. `fail_text` is for a refusal that has no text.
-inline void after_ok(CallLink* link, const ActionResult& result, CallLink::Answer then,
-                     std::string fail_text = {}) {
-    if (link)
-        link->on_ack(std::move(then), std::move(fail_text));
-    else
-        then(result);
-}
+/// A call whose answer is still to come; none where the rules decide themselves.
+struct SentCall {
+    CallLink* link = nullptr;
+    int number = 0;
+
+    /// Runs what may only follow once the call is accepted, such as the announcement of a reward: when the
+    /// kingdom's answer arrives, or at once where the rules decide. `fail_text` is for a refusal that has no
+    /// text.
+    void after_ok(CallLink::Answer then, std::string fail_text = {}, const ActionResult& own = {}) const {
+        if (link)
+            link->on_ack(number, std::move(then), std::move(fail_text));
+        else
+            then(own);
+    }
+};
 
 /// What an action came to here, for whoever called it.
 struct Call : ActionResult {
-    CallLink* link = nullptr;  ///< where the kingdom's own answer is still to come
+    SentCall sent;
 
-    /// To be called at once, before the next action. Nothing follows what was refused here.
+    /// Nothing follows what was refused here.
     void after_ok(CallLink::Answer then, std::string fail_text = {}) const {
-        if (ok) ::after_ok(link, *this, std::move(then), std::move(fail_text));
+        if (ok) sent.after_ok(std::move(then), std::move(fail_text), *this);
     }
 };
 
@@ -82,6 +88,20 @@ ActionResult run(Rule rule, State& state, const Arguments& arguments) {
     }
 }
 
+/// Why a check refuses: its text, or none where it answers a mere flag. Nothing when it allows.
+template <class Check, class State, class Arguments>
+std::optional<ActionResult> refusal(Check check, State& state, const Arguments& arguments) {
+    if constexpr (!std::is_null_pointer_v<Check>) {
+        auto answer = std::apply([&](const auto&... each) { return check(state, each...); }, arguments);
+        if constexpr (std::is_same_v<decltype(answer), bool>) {
+            if (!answer) return ActionResult::refused();
+        } else {
+            if (!answer.empty()) return ActionResult::refused(std::move(answer));
+        }
+    }
+    return std::nullopt;
+}
+
 template <class Rule>
 struct RuleTraits;
 template <class Answer, class Player, class... Args>
@@ -92,9 +112,11 @@ struct RuleTraits<Answer (*)(Player&, Args...)> {
 
 }  // namespace action_detail
 
-/// One thing that a player can do. `Defaults` are the values of last arguments that may be left out. Its
-/// state offers `CallLink* link()`: null where the rules decide themselves.
-template <class Rule, class Why = std::nullptr_t, class Defaults = std::tuple<>>
+/// One thing that a player can do. `check` answers why not, "" when allowed, or only whether it is.
+/// `Defaults` are the values of last arguments that may be left out. The state offers `CallLink* link()`,
+/// null where the rules decide themselves, and `SentCall call`, through which a rule says what may only
+/// follow.
+template <class Rule, class Check = std::nullptr_t, class Defaults = std::tuple<>>
 struct Action {
     using State = typename action_detail::RuleTraits<Rule>::State;
     using Arguments = typename action_detail::RuleTraits<Rule>::Arguments;
@@ -103,11 +125,11 @@ struct Action {
 
     std::string_view name;
     Rule rule;
-    Why why = nullptr;
+    Check check = nullptr;
     Defaults defaults = {};
 
-    constexpr Action(std::string_view wire_name, Rule the_rule, Why check = nullptr, Defaults last = {})
-        : name(wire_name), rule(the_rule), why(check), defaults(last) {}
+    constexpr Action(std::string_view wire_name, Rule the_rule, Check allows = nullptr, Defaults last = {})
+        : name(wire_name), rule(the_rule), check(allows), defaults(last) {}
 
     template <class... Given>
     Call operator()(State& state, Given&&... given) const {
@@ -117,15 +139,16 @@ struct Action {
             ((std::get<I>(arguments) = std::forward<Given>(given)), ...);
         }
         (std::index_sequence_for<Given...>{});
-        if constexpr (!std::is_null_pointer_v<Why>) {
-            const auto check = [&](const auto&... each) { return why(state, each...); };
-            std::string refusal = std::apply(check, arguments);
-            if (!refusal.empty()) return {ActionResult::refused(std::move(refusal))};
+        if (auto refusal = action_detail::refusal(check, state, arguments)) return {std::move(*refusal)};
+        SentCall sent{state.link()};
+        if (sent.link) {
+            sent.number = sent.link->send_call(name, json::text(arguments, Form::wire));
+            if (sent.number == 0) return {ActionResult::refused()};
         }
-        CallLink* const link = state.link();
-        if (link && !link->send_call(name, json::text(arguments, Form::wire)))
-            return {ActionResult::refused()};
-        return {action_detail::run(rule, state, arguments), link};
+        const SentCall outer = std::exchange(state.call, sent);
+        ActionResult result = action_detail::run(rule, state, arguments);
+        state.call = outer;
+        return {std::move(result), sent};
     }
 
     /// Runs the action for a player whose client sent these arguments. Answers the fault when they make no
@@ -141,7 +164,8 @@ struct Action {
         });
         if (good && count < NEEDED) in.refuse("не хватает аргументов", start);
         if (auto fault = in.finish()) return fault;
-        result = action_detail::run(rule, state, arguments);
+        auto refusal = action_detail::refusal(check, state, arguments);
+        result = refusal ? std::move(*refusal) : action_detail::run(rule, state, arguments);
         return std::nullopt;
     }
 
@@ -163,12 +187,14 @@ struct NamedAction {
     std::optional<json::Fault> (*run)(State&, std::string_view arguments, ActionResult&);
 };
 
-/// The list that a server looks calls up in: `actions_of<GameState, action::start_upgrade, action::collect>`.
-template <class State, const auto&... ACTIONS>
-inline constexpr std::array<NamedAction<State>, sizeof...(ACTIONS)> actions_of{
-    NamedAction<State>{ACTIONS.name, [](State& state, std::string_view arguments, ActionResult& result) {
-                           return ACTIONS.run(state, arguments, result);
-                       }}...};
+template <const auto& ACTION>
+constexpr auto named_action() {
+    using State = typename std::remove_cvref_t<decltype(ACTION)>::State;
+    return NamedAction<State>{ACTION.name,
+                              [](State& state, std::string_view arguments, ActionResult& result) {
+                                  return ACTION.run(state, arguments, result);
+                              }};
+}
 
 /// The action of that name, or null.
 template <class State>

@@ -7,18 +7,13 @@
 #include "game/city/speedups.h"
 #include "game/city/troops.h"
 
-/// What a player can do. On a kingdom's client a call travels to the server, and is tried here meanwhile. The
-/// server accepts only what also stands in the list of `dispatch`.
+/// What a player can do; `game/actions.def` lists it. On a kingdom's client a call travels to the server, and
+/// is tried here meanwhile.
 namespace action {
 
-inline constexpr Action collect{"collect", &rules::collect, nullptr, std::tuple{false}};
-inline constexpr Action collect_all{"collect_all", &rules::collect_all};
-inline constexpr Action start_upgrade{"start_upgrade", &rules::start_upgrade};
-inline constexpr Action use_speedup{"use_speedup", &rules::use_speedup};
-inline constexpr Action free_finish{"free_finish", &rules::free_finish};
-inline constexpr Action start_train{"start_train", &rules::start_train};
-inline constexpr Action start_heal{"start_heal", &rules::start_heal};
-inline constexpr Action start_research{"start_research", &rules::start_research};
+#define ACTION(name, ...) inline constexpr Action name{#name, __VA_ARGS__};
+#include "game/actions.def"
+#undef ACTION
 
 }  // namespace action
 

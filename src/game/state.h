@@ -37,6 +37,7 @@ struct GameState : SaveState {
     Kingdom* kingdom = nullptr;            ///< the map that the city stands on
     World* world = &NO_OTHERS;             ///< never null
     CallLink* net = nullptr;               ///< a client's way to its kingdom
+    SentCall call;                         ///< the one that is being tried here
     std::unique_ptr<Kingdom> own_kingdom;  ///< the offline game's
 
     int fog_v = 0;        ///< grows with every change of the fog

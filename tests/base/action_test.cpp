@@ -2,20 +2,32 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 namespace {
 
 struct Player : CallLink {
     bool online = false, connected = true;
     double food = 100;
+    std::vector<std::string> told;
+    SentCall call;
+
     std::string sent;
+    int calls = 0;
+    std::map<int, std::vector<Answer>> waiting;
 
     CallLink* link() { return online ? this : nullptr; }
-    bool send_call(std::string_view method, std::string arguments) override {
-        if (connected) sent += std::string(method) + arguments;
-        return connected;
+    int send_call(std::string_view method, std::string arguments) override {
+        if (!connected) return 0;
+        sent += std::string(method) + arguments;
+        return ++calls;
     }
-    void on_ack(Answer accepted, std::string) override { waiting.push_back(std::move(accepted)); }
-    std::vector<Answer> waiting;
+    void on_ack(int number, Answer accepted, std::string) override {
+        waiting[number].push_back(std::move(accepted));
+    }
+    void accept(int number, const ActionResult& result) {
+        for (const Answer& then : waiting[number]) then(result);
+    }
 };
 
 bool eat(Player& player, int meals, double size) {
@@ -26,16 +38,24 @@ bool eat(Player& player, int meals, double size) {
 
 ActionResult feast(Player& player, const std::string& guest) {
     if (!eat(player, 10, 5)) return ActionResult::refused("Еды не хватит");
+    player.call.after_ok([&player, guest](const ActionResult&) { player.told.push_back(guest); });
     return {true, guest, {}};
 }
 
-std::string feast_why(Player& player, const std::string&) { return player.food < 50 ? "Еды не хватит" : ""; }
+std::string feast_why(const Player& player, const std::string&) {
+    return player.food < 50 ? "Еды не хватит" : "";
+}
+
+void fast(Player& player) { player.food += 1; }
+bool is_full(const Player& player) { return player.food > 50; }
 
 constexpr Action EAT{"eat", &eat, nullptr, std::tuple{1.5}};
 constexpr Action FEAST{"feast", &feast, &feast_why};
+constexpr Action FAST{"fast", &fast, &is_full};
+constexpr NamedAction<Player> ACTIONS[] = {named_action<EAT>(), named_action<FEAST>(), named_action<FAST>()};
 
 std::string dispatched(Player& player, std::string_view name, std::string_view arguments) {
-    const auto* action = find_action<Player>(actions_of<Player, EAT, FEAST>, name);
+    const auto* action = find_action<Player>(ACTIONS, name);
     if (!action) return "unknown";
     ActionResult result;
     if (const auto fault = action->run(player, arguments, result)) return fault->text();
@@ -58,22 +78,44 @@ TEST(Action, travels_once_and_is_predicted) {
     EXPECT_EQ(player.food, 47) << "what cannot be sent is not predicted either";
 }
 
-TEST(Action, what_follows_waits_for_the_kingdom) {
+TEST(Action, what_follows_waits_for_the_answer_to_its_own_call) {
     Player player;
-    std::string followed;
-    const auto note = [&](const ActionResult& result) { followed += result.text + '!'; };
+    const auto note = [&](const ActionResult& result) { player.told.push_back(result.text + '!'); };
+    const auto told = [&] { return std::exchange(player.told, {}); };
+    using Told = std::vector<std::string>;
     FEAST(player, "Ёж").after_ok(note);
-    EXPECT_EQ(followed, "Ёж!") << "the rules decide here";
-    FEAST(player, "Уж").after_ok(note);
+    EXPECT_EQ(told(), (Told{"Ёж", "Ёж!"})) << "the rules decide here";
+
     player.online = true;
-    player.food = 100;
-    FEAST(player, "Лис").after_ok(note);
-    EXPECT_EQ(followed, "Ёж!Уж!");
-    player.waiting.at(0)({true, "Да", {}});
-    EXPECT_EQ(followed, "Ёж!Уж!Да!");
+    player.food = 150;
+    const Call call = FEAST(player, "Лис");
+    FEAST(player, "Уж");
+    call.after_ok(note);
+    EXPECT_EQ(told(), Told{});
+    player.accept(2, {true, "Да", {}});
+    EXPECT_EQ(told(), Told{"Уж"});
+    player.accept(1, {true, "Да", {}});
+    EXPECT_EQ(told(), (Told{"Лис", "Да!"}));
+
     player.food = 0;
+    player.waiting.clear();
     FEAST(player, "Лис").after_ok(note);
-    EXPECT_EQ(player.waiting.size(), 1u) << "nothing follows what was refused";
+    EXPECT_TRUE(player.waiting.empty()) << "nothing follows what was refused";
+}
+
+TEST(Action, a_check_holds_on_both_ends) {
+    Player player;
+    player.food = 40;
+    EXPECT_EQ(dispatched(player, "feast", "[\"Уж\"]"), "noЕды не хватит");
+    EXPECT_EQ(dispatched(player, "fast", "[]"), "no");
+    player.online = true;
+    EXPECT_FALSE(FAST(player));
+    EXPECT_EQ(player.sent, "");
+    EXPECT_EQ(player.food, 40);
+    player.food = 60;
+    EXPECT_TRUE(FAST(player));
+    EXPECT_EQ(dispatched(player, "fast", "[]"), "ok");
+    EXPECT_EQ(player.food, 62);
 }
 
 TEST(Action, strangers_are_read_by_the_rules_own_types) {

@@ -11,11 +11,11 @@ struct Net : CallLink {
     bool open = true;
     std::string sent;
 
-    bool send_call(std::string_view method, std::string arguments) override {
+    int send_call(std::string_view method, std::string arguments) override {
         if (open) sent += std::string(method) + arguments + ' ';
         return open;
     }
-    void on_ack(Answer, std::string) override {}
+    void on_ack(int, Answer, std::string) override {}
 };
 
 }  // namespace

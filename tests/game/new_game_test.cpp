@@ -11,17 +11,17 @@ namespace {
 struct Line : CallLink {
     explicit Line(GameState& server) : server(server) {}
 
-    bool send_call(std::string_view method, std::string arguments) override {
+    int send_call(std::string_view method, std::string arguments) override {
         rules::tick(server);
         const auto result = dispatch(server, method, arguments);
         EXPECT_TRUE(result) << method << arguments;
-        calls += result && result->ok;
-        return true;
+        accepted += result && result->ok;
+        return ++calls;
     }
-    void on_ack(Answer, std::string) override {}
+    void on_ack(int, Answer, std::string) override {}
 
     GameState& server;
-    int calls = 0;
+    int calls = 0, accepted = 0;
 };
 
 /// An eager player does whatever he can.
@@ -105,7 +105,7 @@ TEST(NewGame, a_week_on_a_client_and_on_its_server_comes_to_the_same) {
         rules::tick(server);
         ASSERT_EQ(state_text(client, Form::wire), state_text(server, Form::wire)) << "hour " << hour;
     }
-    EXPECT_GT(line.calls, 300);
+    EXPECT_GT(line.accepted, 300);
     EXPECT_GT(rules::building_level(server, rules::TOWN_HALL), 3);
     EXPECT_GT(server.troops.size(), 2U);
     EXPECT_GT(server.stats.get("research"), 3);
