@@ -6,7 +6,8 @@
 #include <utility>
 
 /// What to call when something happens; nothing happens while it is empty. It may be replaced while it runs,
-/// and can own things that cannot be copied.
+/// and can own things that cannot be copied. A function that doesn't care for the arguments may leave them
+/// out.
 template <class Signature>
 class Callback;
 
@@ -17,7 +18,7 @@ class Callback<Answer(Args...)> {
     Callback(std::nullptr_t) {}  // NOLINT(google-explicit-constructor)
 
     template <class F>
-    requires(std::invocable<F&, Args...> && !std::same_as<F, Callback>)
+    requires((std::invocable<F&, Args...> || std::invocable<F&>)&&!std::same_as<F, Callback>)
         Callback(F function) {                                // NOLINT(google-explicit-constructor)
         if constexpr (requires { typename F::result_type; })  // a std::function, which may be empty
             if (!function) return;
@@ -38,7 +39,12 @@ class Callback<Answer(Args...)> {
     template <class F>
     struct Held final : Any {
         explicit Held(F&& f) : function(std::move(f)) {}
-        Answer call(Args... args) override { return static_cast<Answer>(function(args...)); }
+        Answer call([[maybe_unused]] Args... args) override {
+            if constexpr (std::invocable<F&, Args...>)
+                return static_cast<Answer>(function(args...));
+            else
+                return static_cast<Answer>(function());
+        }
         F function;
     };
 

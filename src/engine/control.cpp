@@ -2,7 +2,9 @@
 
 #include <cassert>
 
-#include "engine/controls.h"
+#include "engine/animation.h"
+#include "engine/controls_parts.h"
+#include "engine/frames.h"
 
 namespace {
 
@@ -29,7 +31,39 @@ void align_in(double& from, double& to, double needed, Align align) {
     to = from + needed;
 }
 
+Task<> act_after(double seconds, Callback<void()> action) {
+    co_await frames::after(seconds);
+    action();
+}
+
+Task<> act_every(double seconds, Callback<void()> action) {
+    for (;;) {
+        if (seconds > 0)
+            co_await frames::after(seconds);
+        else
+            co_await frames::next();
+        action();
+    }
+}
+
 }  // namespace
+
+struct Control::Belongings {
+    Tasks tasks;
+    std::vector<Connection> connections;
+    std::vector<Animation> animations;
+
+    Signal<> size_changed;
+    bool tells_size = false;
+    Vec2 told_size;
+
+    /// The lists themselves stay: whoever is just adding to one may have caused this.
+    void end() {
+        tasks.clear();
+        connections.clear();
+        animations.clear();
+    }
+};
 
 void Control::free_removed() {
     // What goes can take other controls with it.
@@ -110,12 +144,54 @@ const std::shared_ptr<Control::Life>& Control::life_of() const {
 
 void Control::end_life() {
     life_of()->control = nullptr;
+    if (own) own->end();
     for (const auto& child : below) child->end_life();
+}
+
+Control::Belongings& Control::belongings() {
+    if (!own) own = std::make_unique<Belongings>();
+    return *own;
+}
+
+Tasks& Control::tasks() { return belongings().tasks; }
+
+void Control::after(double seconds, Callback<void()> action) {
+    tasks().add(act_after(seconds, std::move(action)));
+}
+
+void Control::every(double seconds, Callback<void()> action) {
+    tasks().add(act_every(seconds, std::move(action)));
+}
+
+void Control::animate(Animation animation) {
+    std::vector<Animation>& animations = belongings().animations;
+    std::erase_if(animations, [](const Animation& held) { return !held.running(); });
+    animations.push_back(std::move(animation));
+    animations.back().start();
+}
+
+void Control::keep(Connection connection) { belongings().connections.push_back(std::move(connection)); }
+
+Signal<>& Control::size_changed() {
+    Belongings& mine = belongings();
+    if (!std::exchange(mine.tells_size, true)) {
+        mine.told_size = size();
+        if (tree) tree->parts->sized.emplace_back(*this);
+    }
+    return mine.size_changed;
+}
+
+bool Control::tell_size() {
+    if (own->told_size == now) return false;
+    own->told_size = now;
+    own->size_changed();
+    return true;
 }
 
 void Control::enter(Controls* new_tree) {
     tree = new_tree;
     if (tree) {
+        if (own && own->tells_size) tree->parts->sized.emplace_back(*this);
         renew_look();
         entered();
     }
@@ -148,7 +224,8 @@ void Control::resized() {
 }
 
 void Control::place(const Sides& new_anchors, const Sides& new_offsets) {
-    if (anchors == new_anchors && offsets == new_offsets) return;
+    if (is_placed && anchors == new_anchors && offsets == new_offsets) return;
+    is_placed = true;
     anchors = new_anchors;
     offsets = new_offsets;
     if (above) above->renew();
@@ -167,7 +244,10 @@ void Control::set_min_size(Vec2 size) {
 }
 
 double Control::needed_width() const {
-    if (width_needed == UNKNOWN) width_needed = std::max(least.x, content_width());
+    if (width_needed == UNKNOWN) {
+        width_needed = std::max(least.x, content_width());
+        shares_needed = content_shares();
+    }
     return width_needed;
 }
 
@@ -179,17 +259,27 @@ double Control::needed_height(double width) const {
     return height_needed;
 }
 
-double Control::height_in(double room) const {
-    return needed_height(align[0] == Align::FILL ? room : std::min(room, needed_width()));
+// What wants to expand for its content's sake needs the room, however it is aligned.
+double Control::width_in(double room) const {
+    const double needed = needed_width();
+    return align[0] == Align::FILL || shares_needed.x > 0 ? room : std::min(room, needed);
+}
+
+double Control::height_in(double room) const { return needed_height(width_in(room)); }
+
+Vec2 Control::shares() const {
+    needed_width();
+    return {own_shares.x == UNKNOWN ? shares_needed.x : own_shares.x,
+            own_shares.y == UNKNOWN ? shares_needed.y : own_shares.y};
 }
 
 void Control::expand_width(double share) {
-    free_shares.x = share;
+    own_shares.x = share;
     if (above) above->renew();
 }
 
 void Control::expand_height(double share) {
-    free_shares.y = share;
+    own_shares.y = share;
     if (above) above->renew();
 }
 
@@ -209,8 +299,10 @@ Rect Control::placed_in(Vec2 room) const {
 
 void Control::arrange(Vec2 size) {
     for (const auto& child : below)
-        if (child->visible()) put(*child, child->placed_in(size));
+        if (child->visible()) put_placed(*child, size);
 }
+
+void Control::put_placed(Control& child, Vec2 parent_size) { put(child, child.placed_in(parent_size)); }
 
 void Control::put(Control& child, const Rect& rect) {
     child.canvas_item.set_position({rect.left, rect.top});
@@ -226,7 +318,7 @@ void Control::put(Control& child, const Rect& rect) {
 
 void Control::put_aligned(Control& child, const Rect& room) {
     Rect rect = room;
-    align_in(rect.left, rect.right, child.needed_width(), child.align[0]);
+    align_in(rect.left, rect.right, child.width_in(room.width()), child.align[0]);
     align_in(rect.top, rect.bottom, child.needed_height(rect.width()), child.align[1]);
     put(child, rect);
 }
@@ -305,10 +397,21 @@ Control* Control::met_by(Vec2 point_in_parent) {
     if (within && covers(point, now)) return this;
     for (auto child = below.rbegin(); child != below.rend(); ++child)
         if (Control* const met = (*child)->met_by(point)) return met;
-    return within && input_mode != Input::IGNORE && hit(point, now) ? this : nullptr;
+    return within && takes_input() && hit(point, now) ? this : nullptr;
 }
 
-bool Control::hears(const InputEvent& event) { return listener(event) || (tree && handle(event)); }
+bool Control::hears(const InputEvent& event) {
+    return listener(event) || (tree && (handle(event) || (on_tap && follow_tap(event))));
+}
+
+bool Control::follow_tap(const InputEvent& event) {
+    if (event.tap_press())
+        is_pressed = true;
+    else if (event.source == InputEvent::Source::MOUSE && event.kind != InputEvent::Kind::MOVE)
+        if (std::exchange(is_pressed, false) && event.tap_release() && meets(event.position))
+            on_tap(event.position);
+    return event.pointer();
+}
 
 void Control::clip_content() {
     clips = true;

@@ -7,15 +7,18 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
+#include "base/signal.h"
 #include "base/task.h"
 #include "engine/callback.h"
 #include "engine/input.h"
 #include "engine/item.h"
 #include "engine/theme.h"
 
+class Animation;
 class Controls;
 
 /// Where something stands in the room that it is given.
@@ -82,8 +85,19 @@ class Control {
     template <class C = Control>
     C* find(std::string_view name);
 
-    /// Work that ends with the control: animations, waiting for an answer that only this window needs.
-    Tasks& tasks() { return own_tasks; }
+    // What ends with the control: once it is removed, nothing of this runs any more.
+
+    /// Waiting for an answer that only this window needs, say.
+    Tasks& tasks();
+    void after(double seconds, Callback<void()> action);
+    /// Again and again; with 0, once a frame.
+    void every(double seconds, Callback<void()> action);
+    void animate(Animation animation);
+    /// Listens to a signal of others.
+    template <class... Args>
+    void hear(Signal<Args...>& signal, std::type_identity_t<Callback<void(Args...)>> receiver) {
+        keep(signal.connect(std::move(receiver)));
+    }
 
     // Its place. Rows, columns and other containers place their children themselves, as large as these need
     // or larger. Everywhere else a child stands where `place` says.
@@ -91,6 +105,7 @@ class Control {
     /// Each side stands at a share of the parent's size, moved by an offset. Where that leaves less than the
     /// control needs, it grows.
     void place(const Sides& anchors, const Sides& offsets = {});
+    bool placed() const { return is_placed; }
     static constexpr Sides FULL{0, 0, 1, 1}, TOP{0, 0, 1, 0}, BOTTOM{0, 1, 1, 1};
     static constexpr Sides TOP_LEFT{0, 0, 0, 0}, TOP_CENTER{0.5, 0, 0.5, 0}, TOP_RIGHT{1, 0, 1, 0};
     static constexpr Sides BOTTOM_LEFT{0, 1, 0, 1}, BOTTOM_CENTER{0.5, 1, 0.5, 1}, BOTTOM_RIGHT{1, 1, 1, 1};
@@ -110,10 +125,10 @@ class Control {
     double height_in(double room) const;
 
     /// In a row, column or grid, those that expand share by these numbers what the others leave over; nobody
-    /// gets less than he needs.
+    /// gets less than he needs. Who says nothing expands when something in it does, as a wrapped text does.
     void expand_width(double share = 1);
     void expand_height(double share = 1);
-    Vec2 shares() const { return free_shares; }
+    Vec2 shares() const;
     /// How it uses the room that its container gives it.
     void set_align(Align across, Align down);
 
@@ -122,6 +137,9 @@ class Control {
     Rect rect() const;       ///< in its parent
     Rect on_canvas() const;  ///< the smallest one around it
     Vec2 to_local(Vec2 on_canvas) const;
+    /// Fires before a frame for which the control has got another size. Who hears it may change whatever he
+    /// likes: the frame waits for it.
+    Signal<>& size_changed();
     /// Whether a point of the canvas meets it, by its own hit test.
     bool meets(Vec2 on_canvas) const;
 
@@ -154,6 +172,13 @@ class Control {
         PASS,   ///< the world gets what nobody uses
         IGNORE  ///< as if it were not there; its children still take theirs
     };
+    /// It was tapped: pressed and let go inside, once for a touch, and no drag took it meanwhile. Says where
+    /// on the canvas. Whatever has this takes its input, except for buttons and others that have their own
+    /// use for taps.
+    Callback<void(Vec2 on_canvas)> on_tap;
+    /// Whether a finger or the mouse holds it, or something in it.
+    bool touched() const;
+
     void set_input(Input mode) { input_mode = mode; }
     Input input() const { return input_mode; }
     /// Hears the control's input before it does itself, and answers whether that is used up. A control that
@@ -170,10 +195,14 @@ class Control {
     /// What its content needs. `resized` has to be called when that may have changed.
     virtual double content_width() const { return 0; }
     virtual double content_height(double /*width*/) const { return 0; }
+    /// By how much it wants to expand for its content's sake.
+    virtual Vec2 content_shares() const { return {}; }
     void resized();
-    /// Gives each visible child its place, with `put` or `put_aligned`.
+    /// Gives each visible child its place, with one of the three below.
     virtual void arrange(Vec2 size);
     static void put(Control& child, const Rect& rect);
+    /// Where its `place` says.
+    static void put_placed(Control& child, Vec2 parent_size);
     /// Inside a room that may be larger, as the child is aligned.
     static void put_aligned(Control& child, const Rect& room);
 
@@ -206,6 +235,13 @@ class Control {
         Control* control;
     };
 
+    /// What few controls have.
+    struct Belongings;
+    Belongings& belongings();
+    void keep(Connection connection);
+    /// Answers whether it had another size to tell of.
+    bool tell_size();
+
     explicit Control(Item item);
 
     /// Frees what was removed since the last call.
@@ -221,7 +257,11 @@ class Control {
     void renew_look();
     void settle() const;
     Control* met_by(Vec2 point_in_parent);
+    bool takes_input() const { return input_mode != Input::IGNORE || on_tap; }
     bool hears(const InputEvent& event);
+    bool follow_tap(const InputEvent& event);
+    /// How much of a room it takes: all of it, or what it needs.
+    double width_in(double room) const;
     Rect placed_in(Vec2 room) const;
 
     Control* above = nullptr;
@@ -231,19 +271,22 @@ class Control {
     mutable std::shared_ptr<Life> life;
 
     Sides anchors, offsets;
-    Vec2 least, now, free_shares;
-    mutable double width_needed = UNKNOWN, height_needed = UNKNOWN, height_needed_for = UNKNOWN;
     static constexpr double UNKNOWN = -1;
+    Vec2 least, now, own_shares{UNKNOWN, UNKNOWN};
+    mutable double width_needed = UNKNOWN, height_needed = UNKNOWN, height_needed_for = UNKNOWN;
+    mutable Vec2 shares_needed;  ///< known together with the width
     Align growth[2] = {Align::BEGIN, Align::BEGIN}, align[2] = {Align::FILL, Align::FILL};
     Input input_mode = Input::IGNORE;
     bool needs_layout = true;
     bool clips = false;
+    bool is_placed = false;
+    bool is_pressed = false;  ///< and will have been tapped if it is let go inside
 
     std::string own_name, tip;
     std::vector<std::string> tags;
     Callback<bool(const InputEvent&)> listener;
     Callback<void(Item&, Vec2)> drawing;
-    Tasks own_tasks;
+    std::unique_ptr<Belongings> own;
     std::shared_ptr<const Theme> own_theme;
 };
 

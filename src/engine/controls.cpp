@@ -14,6 +14,8 @@ namespace {
 constexpr double TOOLTIP_AFTER = 0.5;
 constexpr int TOOLTIP_DEPTH = 100;
 constexpr Vec2 TOOLTIP_OFFSET{14, 18};
+/// How often sizes that follow each other settle in one frame. Who still changes goes on in the next.
+constexpr int SIZE_ROUNDS = 8;
 
 }  // namespace
 
@@ -68,11 +70,25 @@ void Controls::update() {
         resized();
         parts->lay_out();
     }
+    for (int i = 0; i < SIZE_ROUNDS && parts->tell_sizes(); ++i) parts->lay_out();
     Control::free_removed();
 }
 
 void Controls::Parts::lay_out() {
     for (std::size_t i = 0; i < layers.size(); ++i) Control::put(*layers[i].control, {0, 0, size.x, size.y});
+}
+
+bool Controls::Parts::tell_sizes() {
+    bool told = false;
+    for (std::size_t i = 0; i < sized.size(); ++i) {
+        Control* const control = sized[i].get();
+        if (control && control->tree == &owner)
+            told |= control->tell_size();
+        else
+            sized[i] = {};
+    }
+    std::erase_if(sized, [](const Handle<Control>& control) { return !control; });
+    return told;
 }
 
 Task<> Controls::Parts::tell(Vec2 position) {

@@ -30,6 +30,8 @@ class Controls {
     /// Every press that it sees also ends there: by a RELEASE, or by a CANCEL when that was meant for others.
     Callback<void(const InputEvent&)> world;
 
+    /// Whether a finger or the mouse holds any control: no time to change what lies under it.
+    bool touched() const;
     /// The control that is pressed lets go without having been pressed.
     void cancel_press();
     /// The control that a press at this point meets, or nothing where it meets the world.

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <utility>
 
 #include "engine/controls_parts.h"
@@ -40,7 +41,7 @@ Controls::Parts::Way Controls::Parts::way_up(Control* from) {
 bool Controls::Parts::offer(const Way& way, const InputEvent& event) {
     bool stopped = false;
     for (const Handle<Control>& control : way) {
-        if (!control || control->input_mode == Control::Input::IGNORE) continue;
+        if (!control || !control->takes_input()) continue;
         stopped |= control->input_mode == Control::Input::TAKE;
         if (control->hears(event)) return true;
     }
@@ -111,8 +112,7 @@ bool Controls::Parts::drag(Press& press, const InputEvent& event) {
 
 void Controls::Parts::lose(const Way& way, Source source) {
     for (const Handle<Control>& control : way)
-        if (control && control->input_mode != Control::Input::IGNORE)
-            control->hears({.kind = Kind::CANCEL, .source = source});
+        if (control && control->takes_input()) control->hears({.kind = Kind::CANCEL, .source = source});
 }
 
 void Controls::Parts::end(Press& press, const InputEvent& event) {
@@ -155,6 +155,22 @@ void Controls::Parts::point_at(Control* control, Vec2 position) {
 void Controls::cancel_press() {
     for (Parts::Press& press : parts->presses)
         if (press.spares_world) parts->cancel(press);
+}
+
+bool Controls::touched() const {
+    return std::any_of(parts->presses.begin(), parts->presses.end(), [](const Parts::Press& press) {
+        return std::any_of(press.way.begin(), press.way.end(),
+                           [](const Handle<Control>& held) { return bool(held); });
+    });
+}
+
+bool Control::touched() const {
+    return tree && std::any_of(tree->parts->presses.begin(), tree->parts->presses.end(),
+                               [this](const Controls::Parts::Press& press) {
+                                   return std::any_of(
+                                       press.way.begin(), press.way.end(),
+                                       [this](const Handle<Control>& held) { return held.get() == this; });
+                               });
 }
 
 void Controls::focus(Control* control) {

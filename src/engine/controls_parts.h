@@ -30,6 +30,7 @@ struct Controls::Parts {
     std::shared_ptr<const Theme> theme = std::make_shared<Theme>();
     std::vector<Layer> layers;  ///< the lowest first
     Vec2 size = canvas.size();
+    std::vector<Handle<Control>> sized;  ///< those of whose size somebody hears
 
     std::array<Press, FINGERS + 1> presses;  ///< of the mouse, then of each finger
     Handle<Control> focus;
@@ -40,6 +41,8 @@ struct Controls::Parts {
     Task<> telling;
 
     void lay_out();
+    /// Answers whether anybody heard of a new size, and may have changed something.
+    bool tell_sizes();
 
     void route(const InputEvent& event);
     static Way way_up(Control* from);

@@ -63,7 +63,7 @@ void ScrollArea::set_offset(double offset) {
     if (wanted == moved) return;
     moved = wanted;
     arrange(size());
-    on_scroll();
+    scrolled();
 }
 
 void ScrollArea::reveal(const Control& control) {
@@ -100,7 +100,7 @@ bool ScrollArea::watch(const InputEvent& event) {
             gliding = frames::passed().connect([this](double seconds) { glide(seconds); });
         }
         finger.reset();
-        on_let_go();
+        let_go();
     }
     return false;
 }

@@ -18,12 +18,12 @@ class ScrollArea : public Control {
     /// Scrolls no further than needed to show a control of its content.
     void reveal(const Control& control);
 
-    /// Whether a finger rests or moves on it; `on_let_go` follows when it leaves.
-    bool touched() const { return finger.has_value(); }
     void stop_gliding() { gliding.disconnect(); }
 
-    Callback<void()> on_scroll;
-    Callback<void()> on_let_go;
+    /// Its content has moved.
+    Signal<> scrolled;
+    /// The finger that rested or moved on it has left.
+    Signal<> let_go;
 
   protected:
     double content_width() const override;

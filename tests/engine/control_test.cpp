@@ -1,5 +1,6 @@
 #include "engine/control.h"
 
+#include "engine/animation.h"
 #include "engine/button.h"
 #include "engine/containers.h"
 #include "engine/label.h"
@@ -40,6 +41,82 @@ TEST(Control, RemovedInItsOwnCallbackIsGoneAtTheEndOfTheFrame) {
     EXPECT_EQ(stage.controls.at({50, 25}), nullptr);
     stage.frame();
     EXPECT_TRUE(gone);
+}
+
+TEST(Control, WhatItRunsEndsWithIt) {
+    ControlsStage stage;
+    Signal<int> signal;
+    std::string heard;
+    Control& window = stage.layer.add<Control>();
+    Label& label = window.add<Label>();
+    const auto say = [&](char sign) { return [&heard, sign] { heard += sign; }; };
+    label.hear(signal, say('s'));
+    label.after(0.05, say('a'));
+    label.every(0.03, say('e'));
+    label.every(0, say('.'));
+    label.animate(Animation().change(0, 1, 1, [&](double) { heard += '~'; }));
+    signal(1);
+    stage.frame();
+    EXPECT_EQ(heard, "s.~");
+    stage.frame();
+    stage.frame();
+    EXPECT_EQ(heard, "s.~e.~a.~");
+
+    heard.clear();
+    window.remove();
+    signal(2);
+    frames::pass(0.1);
+    EXPECT_EQ(heard, "") << "even before it is gone";
+}
+
+TEST(Control, CanBeRemovedByWhatItRuns) {
+    ControlsStage stage;
+    Signal<> signal;
+    const auto removes = [&](const auto& arrange) {
+        Control& control = stage.layer.add<Control>();
+        int times = 0;
+        arrange(control, [&control, &times, kept = std::string(40, 'x')] {
+            control.remove();
+            times += kept.back() == 'x';
+        });
+        signal();
+        for (int i = 0; i < 3; ++i) stage.frame();
+        return times == 1 && stage.layer.children().empty();
+    };
+    EXPECT_TRUE(removes([&](Control& c, auto act) { c.hear(signal, act); }));
+    EXPECT_TRUE(removes([](Control& c, auto act) { c.after(0.01, act); }));
+    EXPECT_TRUE(removes([](Control& c, auto act) { c.every(0, act); }));
+    EXPECT_TRUE(removes([](Control& c, auto act) { c.animate(Animation().call(act).wait(9)); }));
+}
+
+TEST(Control, TellsOfANewSizeBeforeItIsSeen) {
+    ControlsStage stage;
+    Column& column = stage.layer.add<Column>(0);
+    Control& banner = column.add(spacer(100, 40));
+    Control& toast = stage.layer.add(spacer(50, 50));
+    int told = 0;
+    column.hear(column.size_changed(), [&] {
+        ++told;
+        toast.set_position({0, column.size().y});
+    });
+    stage.frame();
+    EXPECT_EQ(told, 0);
+    banner.set_min_size({100, 60});
+    stage.frame();
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(toast.item().position().y, 60);
+    banner.set_visible(false);
+    banner.set_visible(true);
+    stage.frame();
+    EXPECT_EQ(told, 1) << "as large as before";
+
+    std::unique_ptr<Control> taken = column.take();
+    banner.set_min_size({100, 70});
+    stage.frame();
+    EXPECT_EQ(told, 1);
+    stage.layer.add(std::move(taken));
+    stage.frame();
+    EXPECT_EQ(told, 2);
 }
 
 TEST(Control, MovesToAnotherParentWithItsHandles) {

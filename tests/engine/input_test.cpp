@@ -180,6 +180,36 @@ TEST(Input, ATapOnADisabledButtonIsNoTapOnItsRow) {
     EXPECT_EQ(taps, 1) << "a panel in it passes the tap on";
 }
 
+TEST(Input, ATapIsPressedAndLetGoInside) {
+    ControlsStage stage;
+    std::vector<Vec2> taps, world;
+    stage.controls.world = [&](const InputEvent& event) { world.push_back(event.position); };
+    Control& card = stage.layer.add(spacer(200, 100));
+    card.on_tap = [&](Vec2 at) { taps.push_back(at); };
+    Pressed inner(card, {0, 50});
+
+    stage.touch({{150, 20}});
+    EXPECT_TRUE(card.touched() && stage.controls.touched() && !inner.button.touched());
+    stage.lift({160, 20});
+    EXPECT_EQ(taps, (std::vector<Vec2>{{160, 20}})) << "once, though the touch also counts as the mouse's";
+    EXPECT_FALSE(card.touched() || stage.controls.touched());
+
+    stage.touch({{150, 20}, {250, 20}});
+    stage.lift({250, 20});
+    stage.tap({50, 75});
+    EXPECT_EQ(inner.times, 1);
+    stage.controls.handle(InputEvent::press({150, 20}));
+    stage.controls.cancel_press();
+    stage.controls.handle(InputEvent::release({150, 20}));
+    EXPECT_EQ(taps.size(), 1) << "let go outside, taken by a button in it, cancelled";
+    EXPECT_TRUE(world.empty());
+
+    stage.touch({{250, 20}, {150, 20}});
+    EXPECT_FALSE(stage.controls.touched()) << "it began in the world";
+    stage.lift({150, 20});
+    EXPECT_EQ(taps.size(), 1);
+}
+
 TEST(Input, WhatAPressOpensDoesNotHearItsRelease) {
     ControlsStage stage;
     int pressed = 0;

@@ -53,7 +53,7 @@ TEST(ScrollArea, ADragScrollsAndPressesNothing) {
     EXPECT_EQ(list.area.offset(), 0);
 
     bool let_go = false;
-    list.area.on_let_go = [&] { let_go = true; };
+    const Connection connection = list.area.let_go.connect([&] { let_go = true; });
     list.touch({{200, 320}, {200, 307}, {200, 220}});
     EXPECT_EQ(list.area.offset(), 88) << "without a jump by the dead zone";
     EXPECT_TRUE(list.area.touched());
