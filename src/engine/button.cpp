@@ -107,6 +107,13 @@ void Button::set_outline(const Colour& colour, double width) {
     redraw();
 }
 
+void Button::reset_text_look() {
+    colours = {};
+    own_look.outline.reset();
+    own_look.outline_width.reset();
+    redraw();
+}
+
 void Button::set_style(State state, Style style) {
     styles[number(state)] = std::make_shared<const Style>(std::move(style));
     resized();
@@ -139,15 +146,32 @@ Vec2 Button::icon_area() const {
     return whole * std::min(icon_size.x / whole.x, icon_size.y / whole.y);
 }
 
+double Button::icon_room() const { return icon ? icon_area().x + (own_text.empty() ? 0 : ICON_GAP) : 0; }
+
 double Button::content_width() const {
     const Sides& padding = style(State::NORMAL).padding;
-    const double gap = icon && !own_text.empty() ? ICON_GAP : 0;
-    return padding.left + icon_area().x + gap + look(State::NORMAL).width(own_text) + padding.right;
+    double width = icon_room() + look(State::NORMAL).width(own_text);
+    for (const auto& child : children())
+        if (child->visible() && !child->placed()) width = std::max(width, child->needed_width());
+    return padding.left + width + padding.right;
 }
 
-double Button::content_height(double) const {
+double Button::content_height(double width) const {
     const Sides& padding = style(State::NORMAL).padding;
-    return padding.top + std::max(icon_area().y, look(State::NORMAL).line_height()) + padding.bottom;
+    double height = std::max(icon_area().y, look(State::NORMAL).line_height());
+    for (const auto& child : children())
+        if (child->visible() && !child->placed())
+            height = std::max(height, child->height_in(width - padding.left - padding.right));
+    return padding.top + height + padding.bottom;
+}
+
+void Button::arrange(Vec2 size) {
+    const Sides& padding = style(State::NORMAL).padding;
+    const Rect room{padding.left, padding.top, size.x - padding.right, size.y - padding.bottom};
+    for (const auto& child : children()) {
+        if (!child->visible()) continue;
+        child->placed() ? put_placed(*child, size) : put_aligned(*child, room);
+    }
 }
 
 void Button::draw(Item& item, Vec2 size) {
@@ -158,11 +182,10 @@ void Button::draw(Item& item, Vec2 size) {
     const Vec2 picture = icon_area();
     const Sides& padding = behind.padding;
     const double middle = (padding.top + size.y - padding.bottom) / 2;
-    const double gap = icon && !own_text.empty() ? ICON_GAP : 0;
-    const double length = picture.x + gap + letters.width(own_text);
+    const double length = icon_room() + letters.width(own_text);
     const double left = (padding.left + size.x - padding.right - length) / 2;
     item.draw_texture_rect(icon, Rect::sized(left, middle - picture.y / 2, picture.x, picture.y));
-    letters.draw(item, {left + picture.x + gap, middle, left + length, middle}, own_text);
+    letters.draw(item, {left + icon_room(), middle, left + length, middle}, own_text);
 }
 
 ImageButton::ImageButton(Texture texture, Image::Fit fit) : picture(&add<Image>(std::move(texture), fit)) {

@@ -9,7 +9,8 @@
 #include "engine/image.h"
 
 /// Is pressed when the left mouse button or the first finger goes down on it and up again on it. What else it
-/// shows can be added to it, and should ignore input.
+/// shows can be added to it, and should ignore input: it grows around that, except for what `place` puts
+/// somewhere.
 class Button : public Control {
   public:
     using State = ButtonState;
@@ -46,6 +47,8 @@ class Button : public Control {
     void set_font_size(double size);
     void set_text_colour(State state, const Colour& colour);
     void set_outline(const Colour& colour, double width);
+    /// Colours and outline of the text follow the theme again.
+    void reset_text_look();
     void set_style(State state, Style style);
     /// The same in every state.
     void set_style(Style style);
@@ -53,6 +56,7 @@ class Button : public Control {
   protected:
     double content_width() const override;
     double content_height(double width) const override;
+    void arrange(Vec2 size) override;
     void draw(Item& item, Vec2 size) override;
     bool handle(const InputEvent& event) override;
     void mouse_over(std::optional<Vec2> point) override;
@@ -62,6 +66,8 @@ class Button : public Control {
     const Style& style(State state) const;
     TextLook look(State state) const;
     Vec2 icon_area() const;
+    /// What the icon takes beside the text.
+    double icon_room() const;
     void let_go(bool pressed);
     Task<> wait_for_icon();
 
@@ -88,6 +94,7 @@ class ImageButton : public Button {
   protected:
     double content_width() const override { return 0; }
     double content_height(double) const override { return 0; }
+    void arrange(Vec2 size) override { Control::arrange(size); }
     void draw(Item&, Vec2) override {}
 
   private:

@@ -82,6 +82,16 @@ std::vector<Part> heights(const std::vector<Control*>& children, double width) {
 
 }  // namespace
 
+Vec2 Container::content_shares() const {
+    Vec2 most;
+    for (const auto& child : children()) {
+        if (!child->visible()) continue;
+        const Vec2 shares = child->shares();
+        most = {std::max(most.x, shares.x), std::max(most.y, shares.y)};
+    }
+    return most;
+}
+
 void RowOrColumn::set_gap(double gap) {
     own_gap = gap;
     resized();
@@ -176,6 +186,11 @@ void Grid::arrange(Vec2 size) {
 
 namespace {
 
+/// What wants to expand gets a row of its own.
+double width_in_flow(const Control& child, double row) {
+    return child.shares().x > 0 ? row : std::min(child.needed_width(), row);
+}
+
 /// Calls `row` with the children of each row, its top and its height; answers where the last one ends.
 template <class Visitor>
 double each_row(const std::vector<Control*>& children, double width, Vec2 gaps, const Visitor& row) {
@@ -183,7 +198,7 @@ double each_row(const std::vector<Control*>& children, double width, Vec2 gaps, 
     for (std::size_t from = 0, to = 0; from < children.size(); from = to) {
         double end = 0, height = 0;
         for (; to < children.size(); ++to) {
-            const double needed = children[to]->needed_width();
+            const double needed = width_in_flow(*children[to], width);
             if (to > from && end + needed > width) break;
             end += needed + gaps.x;
             height = std::max(height, children[to]->needed_height(needed));
@@ -212,10 +227,10 @@ void Flow::arrange(Vec2 size) {
     each_row(visible_children(*this), size.x, gaps,
              [&](std::span<Control* const> children, double top, double height) {
                  double length = gaps_between(children.size(), gaps.x);
-                 for (const Control* child : children) length += child->needed_width();
+                 for (const Control* child : children) length += width_in_flow(*child, size.x);
                  double x = start(size.x - length, content_align);
                  for (Control* child : children) {
-                     const double width = std::min(child->needed_width(), size.x);
+                     const double width = width_in_flow(*child, size.x);
                      put_aligned(*child, Rect::sized(x, top, width, height));
                      x += width + gaps.x;
                  }

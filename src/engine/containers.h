@@ -7,8 +7,13 @@
 // Controls that place their children. A child gets what it needs, and more when it expands; `set_align` says
 // what it does with room beyond that.
 
+class Container : public Control {
+  protected:
+    Vec2 content_shares() const override;
+};
+
 /// What rows and columns share: their children stand in one line.
-class RowOrColumn : public Control {
+class RowOrColumn : public Container {
   public:
     void set_gap(double gap);
     /// Where the children stand when none of them expands.
@@ -50,7 +55,7 @@ class Column : public RowOrColumn {
 };
 
 /// Rows and columns that line up, filled row by row.
-class Grid : public Control {
+class Grid : public Container {
   public:
     explicit Grid(std::size_t columns, Vec2 gaps = {10, 8}) : columns(columns), gaps(gaps) {}
 
@@ -64,7 +69,7 @@ class Grid : public Control {
     Vec2 gaps;
 };
 
-/// Rows that fill up one after the other, as words do in a text.
+/// Rows that fill up one after the other, as words do in a text. It takes the width that others leave.
 class Flow : public Control {
   public:
     explicit Flow(Vec2 gaps = {10, 8}) : gaps(gaps) {}
@@ -74,6 +79,7 @@ class Flow : public Control {
   protected:
     double content_width() const override;
     double content_height(double width) const override;
+    Vec2 content_shares() const override { return {1, 0}; }
     void arrange(Vec2 size) override;
 
   private:
@@ -82,7 +88,7 @@ class Flow : public Control {
 };
 
 /// Gives each child its whole area less the margins.
-class Margins : public Control {
+class Margins : public Container {
   public:
     explicit Margins(const Sides& margins = {}) : own_margins(margins) {}
     void set_margins(const Sides& margins);

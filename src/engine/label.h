@@ -28,7 +28,7 @@ class Label : public Control {
         CUT,          ///< ends with "…" where the room ends, and asks for none
         CUT_AT_WORD,  ///< as CUT, after a whole word
         CLIPPED,      ///< just stops where the room ends, and asks for none
-        WRAPPED       ///< breaks lines between words, and asks for no width
+        WRAPPED       ///< breaks lines between words, and takes the width that others leave
     };
     /// With a limit, the last line that may stay ends with "…" when there was more.
     void set_fit(Fit fit, int line_limit = 0);
@@ -36,6 +36,7 @@ class Label : public Control {
   protected:
     double content_width() const override;
     double content_height(double width) const override;
+    Vec2 content_shares() const override { return {fit == Fit::WRAPPED ? 1.0 : 0.0, 0}; }
     void draw(Item& item, Vec2 size) override;
 
   private:

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "engine/button.h"
 #include "engine/containers.h"
 #include "engine/label.h"
 #include "engine/scroll_area.h"
@@ -111,6 +112,47 @@ TEST(Layout, WrappedTextTakesTheHeightThatItsWidthAsksFor) {
     EXPECT_EQ(panel.size().y, 2 * line + 16);
     text.set_text("Урожай");
     EXPECT_EQ(panel.size().y, line + 16);
+}
+
+TEST(Layout, WrappedTextTakesTheWidthThatOthersLeave) {
+    ControlsStage stage;
+    const auto theme = std::make_shared<Theme>();
+    theme->text.font = Font::load("assets/fonts/PTSans-Bold.ttf");
+    stage.controls.set_theme(theme);
+
+    Row& row = sized(stage.layer, std::make_unique<Row>(10), 400, 50);
+    row.add(spacer(40, 20));
+    Panel& card = row.add<Panel>();
+    Label& text = card.add<Column>().add<Label>("Соберите урожай");
+    text.set_fit(Label::Fit::WRAPPED);
+    row.add(spacer(60, 20));
+    EXPECT_EQ(text.size().x, 280) << "also from within other containers";
+    text.set_align(Align::CENTER, Align::CENTER);
+    EXPECT_EQ(text.size().x, 280);
+    card.expand_width(0);
+    EXPECT_EQ(card.size().x, 0) << "unless somebody says otherwise";
+    card.remove();
+
+    Flow& flow = row.add<Flow>();
+    flow.add(spacer(20, 10));
+    flow.add<Label>("Соберите урожай").set_fit(Label::Fit::WRAPPED);
+    EXPECT_EQ(flow.children()[1]->size().x, 280) << "in a row of its own";
+}
+
+TEST(Layout, AButtonHoldsWhatItShows) {
+    ControlsStage stage;
+    const auto theme = std::make_shared<Theme>();
+    theme->text.font = Font::load("assets/fonts/PTSans-Bold.ttf");
+    theme->text.size = 20;
+    theme->button.styles.fill({Box{}, Sides(20, 10)});
+    stage.controls.set_theme(theme);
+
+    Button& button = stage.layer.add<Button>();
+    button.add(spacer(200, 80));
+    Control& dot = button.add(spacer(30, 30));
+    dot.place(Control::TOP_RIGHT, {-25, -5, 5, 25});
+    EXPECT_EQ(button.size(), (Vec2{240, 100}));
+    EXPECT_EQ(rects(button), (Rects{{20, 10, 220, 90}, {215, -5, 245, 25}}));
 }
 
 namespace {
