@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "base/geometry.h"
 #include "engine/colour.h"
 
@@ -25,6 +27,7 @@ struct Box {
         constexpr Corners(double tl, double tr, double br, double bl)
             : top_left(tl), top_right(tr), bottom_right(br), bottom_left(bl) {}
         constexpr bool operator==(const Corners&) const = default;
+        constexpr double widest() const { return std::max({top_left, top_right, bottom_right, bottom_left}); }
     };
 
     Colour fill = CLEAR;

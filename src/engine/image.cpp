@@ -15,6 +15,11 @@ void Image::set_fit(Fit new_fit) {
     redraw();
 }
 
+void Image::set_part(const Rect& new_part) {
+    part = new_part;
+    redraw();
+}
+
 void Image::set_mirrored(bool across, bool down) {
     mirrored[0] = across;
     mirrored[1] = down;
@@ -26,19 +31,19 @@ void Image::draw(Item& item, Vec2 size) {
     if (picture.state() == Texture::State::LOADING && reading.done()) reading = redraw_when_read();
     if (!picture || size.x <= 0 || size.y <= 0) return;
 
-    const Vec2 whole = picture.size();
+    Rect rect{0, 0, size.x, size.y}, shown = part.value_or(Rect{0, 0, picture.size().x, picture.size().y});
+    const Vec2 whole{shown.width(), shown.height()};
     const double across = size.x / whole.x, down = size.y / whole.y;
-    Rect rect{0, 0, size.x, size.y}, part{0, 0, whole.x, whole.y};
     if (fit == Fit::INSIDE) {
         const Vec2 free = (size - whole * std::min(across, down)) / 2;
         rect = {free.x, free.y, size.x - free.x, size.y - free.y};
     } else if (fit == Fit::COVER) {
         const Vec2 cut = (whole - size / std::max(across, down)) / 2;
-        part = {cut.x, cut.y, whole.x - cut.x, whole.y - cut.y};
+        shown = {shown.left + cut.x, shown.top + cut.y, shown.right - cut.x, shown.bottom - cut.y};
     }
     if (mirrored[0]) std::swap(rect.left, rect.right);
     if (mirrored[1]) std::swap(rect.top, rect.bottom);
-    item.draw_texture_part(picture, rect, part);
+    item.draw_texture_part(picture, rect, shown);
 }
 
 Task<> Image::redraw_when_read() {

@@ -17,6 +17,8 @@ class Image : public Control {
     void set_texture(Texture texture);
     const Texture& texture() const { return picture; }
     void set_fit(Fit fit);
+    /// Shows only a part of the picture, given in its pixels.
+    void set_part(const Rect& part);
     /// Left to right, and top to bottom.
     void set_mirrored(bool across, bool down);
 
@@ -29,5 +31,6 @@ class Image : public Control {
     Texture picture;
     Task<> reading;
     Fit fit = Fit::INSIDE;
+    std::optional<Rect> part;
     bool mirrored[2] = {false, false};
 };

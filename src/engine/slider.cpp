@@ -4,6 +4,18 @@
 
 #include "base/math.h"
 
+namespace {
+
+/// The filled part of a bar. As long as it is narrower than its round ends, it lies between them.
+Rect filled(const Style& fill, Vec2 size, double share) {
+    const Box* const box = std::get_if<Box>(&fill.look);
+    const double radius = box ? std::min(box->radius.widest(), size.y / 2) : 0, width = size.x * share;
+    const double inset = std::max(radius - width / 2, 0.0);
+    return {0, inset, width, size.y - inset};
+}
+
+}  // namespace
+
 void ProgressBar::set_range(double new_from, double new_to) {
     from = new_from;
     to = new_to;
@@ -28,7 +40,8 @@ void ProgressBar::draw(Item& item, Vec2 size) {
     const auto& looks = theme().progress_bar;
     (track ? *track : looks.track).draw(item, {0, 0, size.x, size.y});
     const double share = to > from ? (now - from) / (to - from) : 0;
-    if (share > 0) (fill ? *fill : looks.fill).draw(item, {0, 0, size.x * share, size.y});
+    const Style& look = fill ? *fill : looks.fill;
+    if (share > 0) look.draw(item, filled(look, size, share));
 }
 
 void Slider::set_range(double new_from, double new_to, double new_step) {

@@ -56,6 +56,7 @@ void UI::style_button(Button& b, const std::string& kind) {
     for (const auto state :
          {ButtonState::NORMAL, ButtonState::HOVERED, ButtonState::PRESSED, ButtonState::DISABLED})
         b.set_style(state, styles[static_cast<std::size_t>(state)]);
+    b.reset_text_look();
     if (kind != "gold") return;
     b.set_text_colour(ButtonState::NORMAL, Colour::hex("fff4d6"));
     b.set_text_colour(ButtonState::HOVERED, WHITE);

@@ -22,7 +22,8 @@ class Card : public Panel {
 template <class Container>
 std::unique_ptr<Container> filled(std::initializer_list<UI::Child> children, double sep) {
     auto made = std::make_unique<Container>(sep);
-    for (const UI::Child& child : children) made->add(child.take());
+    for (const UI::Child& child : children)
+        if (auto control = child.take()) made->add(std::move(control));
     return made;
 }
 

@@ -11,11 +11,12 @@
 
 namespace UI {
 
-/// A control on its way into a row or column.
+/// A control on its way into a row or column; an empty one is left out.
 class Child {
   public:
     template <std::derived_from<Control> C>
     Child(std::unique_ptr<C> made) : control(std::move(made)) {}  // NOLINT(google-explicit-constructor)
+    Child(std::nullptr_t) {}                                      // NOLINT(google-explicit-constructor)
     std::unique_ptr<Control> take() const { return std::move(control); }
 
   private:

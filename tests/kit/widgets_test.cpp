@@ -70,6 +70,31 @@ TEST(Bars, HaveARangeEvenWithoutAny) {
     EXPECT_EQ(bar->value(), 0);
 }
 
+TEST(Bars, StayWithinTheirRoundEndsWhenTheyAreNearlyEmpty) {
+    KitStage stage;
+    for (const double value : {1, 3, 8}) {
+        Control& bar = stage.layer.add(UI::bar(value, 100, 100, 20, GREEN));
+        const Picture seen = stage.seen(bar, 100, 20);
+        EXPECT_GT(seen.at(0, 10).g, 90) << value;
+        EXPECT_LT(seen.at(0, 1).g, 90) << value;
+        EXPECT_LT(seen.at(0, 18).g, 90) << value;
+    }
+}
+
+TEST(Buttons, GiveTheGoldenLettersBack) {
+    KitStage stage;
+    Button& tab = stage.layer.add(UI::button("Герои", {}));
+    const Picture before = stage.seen(tab, 150, 60);
+    UI::style_button(tab, "gold");
+    EXPECT_NE(stage.seen(tab, 150, 60), before);
+    UI::style_button(tab, "blue");
+    EXPECT_EQ(stage.seen(tab, 150, 60), before);
+}
+
+TEST(Rows, LeaveOutWhatIsNotThere) {
+    EXPECT_EQ(UI::hbox({UI::spacer(), nullptr, std::unique_ptr<Label>()})->children().size(), 1);
+}
+
 TEST(Cards, HangTheirShadowBelowTheirRoom) {
     KitStage stage;
     Panel& card = stage.layer.add(UI::card(UI::spacer(100, 60)));

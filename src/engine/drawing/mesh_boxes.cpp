@@ -112,8 +112,7 @@ void MeshBuilder::shadow(const Area& area, const Box& box) {
     const float size = static_cast<float>(box.shadow_size);
     const Point offset(box.shadow_offset);
     const Point centre = Point{area.left + area.right, area.top + area.bottom} * 0.5F + offset;
-    const float radius = static_cast<float>(std::max(
-        {box.radius.top_left, box.radius.top_right, box.radius.bottom_right, box.radius.bottom_left}));
+    const float radius = static_cast<float>(box.radius.widest());
     const Point straight{(area.right - area.left) / 2 - radius, (area.bottom - area.top) / 2 - radius};
     const auto darkness = [&](Point p) {
         const Point from = p - centre;
