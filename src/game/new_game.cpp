@@ -5,6 +5,7 @@
 #include "game/city/resources.h"
 #include "game/city/sight.h"
 #include "game/heroes/heroes.h"
+#include "game/heroes/summons.h"
 #include "kingdom/offline_world.h"
 
 namespace {
@@ -62,6 +63,7 @@ void new_game(GameState& state, Race race) {
     state.world_seed = state.kingdom->seed();
     state.ai = new_neighbours(state.kingdom->objects, now);
     rules::unlock_hero(state, data().races[race].start_hero);
+    rules::settle_summons(state);
     rules::reveal_home(state);
     state.commit();
 }

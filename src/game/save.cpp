@@ -7,6 +7,7 @@
 #include "base/log.h"
 #include "game/city/sight.h"
 #include "game/heroes/heroes.h"
+#include "game/heroes/summons.h"
 #include "game/tick.h"
 #include "kingdom/offline_world.h"
 #include "kingdom/repair.h"
@@ -41,6 +42,7 @@ void take_state(GameState& state, SaveState received, Form form) {
     state.take(std::move(received), form);
     if (SaveState::STORED.in(form)) ++state.fog_v;
     rules::migrate_heroes(state);
+    rules::settle_summons(state);
     state.due = 0;
 }
 

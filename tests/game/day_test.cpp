@@ -41,9 +41,10 @@ TEST(Day, older_records_are_repaired) {
                           daily),
               std::nullopt);
     daily.repair(today);
-    EXPECT_EQ(json::text(daily),
-              R"({"streak":3,"last":"2027-01-05","tz":"utc","act":{"day":"2027-01-05","base":{},"got":[2]},)"
-              R"("exp":{"stars":{},"day":"","tries":0,"bought_day":"2027-01-03"},"rookie":[0,1]})");
+    EXPECT_EQ(
+        json::text(daily),
+        R"({"streak":3,"last":"2027-01-05","tz":"utc","act":{"day":"2027-01-05","base":{},"got":[2]},)"
+        R"("summon":{"free_s":1,"g_epic":0},"exp":{"stars":{},"day":"","tries":0,"bought_day":"2027-01-03"},"rookie":[0,1]})");
     daily.last.number = today.number + 1;
     daily.repair(today);
     EXPECT_GT(daily.last, today) << "once only";

@@ -48,7 +48,7 @@ TEST(NewGame, every_race_starts_with_its_hero_and_what_the_tables_give) {
         const StartTable& start = data().game.start;
         ASSERT_EQ(state.heroes.size(), 1U);
         EXPECT_EQ(state.heroes.begin()->first, data().races[race].start_hero);
-        EXPECT_EQ(state.heroes.begin()->second, (HeroRecord{.star = 1}));
+        EXPECT_EQ(state.heroes.begin()->second, (HeroRecord{.stars = 1}));
         EXPECT_EQ(state.buildings.size(), data().buildings.size());
         for (const auto& [key, level] : start.buildings) EXPECT_EQ(state.buildings.at(key), level);
         EXPECT_EQ(state.troops, start.troops);

@@ -37,10 +37,10 @@ void fill(GameState& state) {
     state.wounded = {{{TroopType::mage, 3}, 2.5}};
     state.heroes["greta"] = {.level = 7,
                              .exp = 12.5,
-                             .star = 2,
-                             .sh = 4,
+                             .stars = 2,
+                             .shards = 4,
                              .talents = {{{"Пехота", 3}, 2}},
-                             .sl = {{"", "s_frost", ""}}};
+                             .cards = {{"", "s_frost", ""}}};
     state.marches = {{.id = "m1",
                       .target = "k5",
                       .troops = {{{TroopType::flying, 1}, 9}},
@@ -142,7 +142,7 @@ TEST(Save, older_and_odd_records_are_understood) {
               "");
     EXPECT_EQ(city.state.gems, 7);
     EXPECT_EQ(applied(changed("\"star\":1", "\"stars\":1,\"x\":[{}]")), "");
-    EXPECT_EQ(city.state.heroes.begin()->second.star, 1);
+    EXPECT_EQ(city.state.heroes.begin()->second.stars, 1);
 
     city.state.gems = 8;
     EXPECT_NE(applied(changed("\"medals\":0,", "")), "") << "a record without its parts is no player";

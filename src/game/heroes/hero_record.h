@@ -21,25 +21,27 @@ struct std::hash<TalentKey> {
     }
 };
 
+/// The places for a hero's skills. The first one is the active skill's own and holds no card.
+using CardSlots = std::array<CardId, 3>;
+
 /// A hero that the player owns.
 struct HeroRecord {
     int level = 1;
     double exp = 0;  ///< towards the next level
     int skill = 1;   ///< level of the active skill
     ArtifactId artifact;
-    int star = 0;     ///< 0 only in records older than stars, until they are read
-    int sh = 0;       ///< shards kept for the next stars
-    bool aw = false;  ///< awakened
+    int stars = 0;          ///< 0 only in records older than stars, until they are read
+    int shards = 0;         ///< kept for the next stars
+    bool awakened = false;  ///< his personal skill is at its last level
     OrderedMap<TalentKey, int> talents;
-    std::optional<std::array<CardId, 3>>
-        sl;  ///< cards; the first place is the active skill's and stays empty
+    std::optional<CardSlots> cards;
 
     static constexpr Fields fields{
         field("level", &HeroRecord::level), field("exp", &HeroRecord::exp),
         field("skill", &HeroRecord::skill), field("artifact", &HeroRecord::artifact),
-        field("star", &HeroRecord::star),   field("sh", &HeroRecord::sh),
-        field("aw", &HeroRecord::aw),       field("talents", &HeroRecord::talents, omit_empty),
-        field("sl", &HeroRecord::sl)};
+        field("star", &HeroRecord::stars),  field("sh", &HeroRecord::shards),
+        field("aw", &HeroRecord::awakened), field("talents", &HeroRecord::talents, omit_empty),
+        field("sl", &HeroRecord::cards)};
 };
 
 /// A skill card that the player owns: `[level, shards]`.

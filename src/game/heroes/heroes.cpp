@@ -6,11 +6,11 @@ int rules::hero_star_max(HeroId id) {
 }
 
 void rules::unlock_hero(GameState& state, HeroId id) {
-    if (!state.heroes.contains(id)) state.heroes[id] = {.star = 1};
+    if (!state.heroes.contains(id)) state.heroes[id] = {.stars = 1};
 }
 
 void rules::migrate_heroes(GameState& state) {
     for (auto& [id, hero] : state.heroes)
-        if (hero.star == 0)
-            hero.star = std::min(1 + (hero.level >= 15) + (hero.level >= 30), hero_star_max(id));
+        if (hero.stars == 0)
+            hero.stars = std::min(1 + (hero.level >= 15) + (hero.level >= 30), hero_star_max(id));
 }

@@ -21,7 +21,8 @@ void DailyState::repair(Day today) {
     not_after_today(last);
     if (act) not_after_today(act->day);
     if (shop) not_after_today(shop->day);
-    if (summon) not_after_today(summon->gold_day);
+    not_after_today(summon.gold_day);
+    not_after_today(summon.card_day);
     if (exp) {
         not_after_today(exp->day);
         not_after_today(exp->bought_day);

@@ -4,6 +4,7 @@
 
 #include "content/ids.h"
 #include "content/table.h"
+#include "game/heroes/summon_record.h"
 #include "game/progress/day.h"
 
 // What a player has done and used up of all that renews daily.
@@ -43,12 +44,6 @@ struct ShopState {
     static constexpr Fields fields{field("day", &ShopState::day), field("got", &ShopState::got)};
 };
 
-struct SummonState {
-    Day gold_day;  ///< of the last free gold summon
-
-    static constexpr Fields fields{field("gold_day", &SummonState::gold_day)};
-};
-
 struct ExpeditionState {
     OrderedMap<Id, int> stars;  ///< by the stage's number
     Day day;
@@ -73,7 +68,7 @@ struct DailyState {
     std::vector<Id> cosm;  ///< owned frames and city looks
     std::optional<ActivityState> act;
     std::optional<ShopState> shop;
-    std::optional<SummonState> summon;
+    SummonState summon{.silver_free = 1, .since_epic = 0};  ///< where none is stored, a new player's
     std::optional<ExpeditionState> exp;
     Places rookie;  ///< claimed days of the newcomers' path
 
