@@ -105,19 +105,20 @@ Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::s
 }
 
 SignedIn Accounts::refresh(const std::string& refresh_token) {
-    const std::string refresh = digest::hex(digest::sha256(refresh_token));
-    std::string session, uid, name;
+    const std::string secret = refresh_token.substr(refresh_token.rfind('.') + 1);
+    const std::string refresh = digest::hex(digest::sha256(secret));
+    Session session;
     {
         Rows found = database_.ask(
             "SELECT sessions.id, accounts.id, name FROM sessions JOIN accounts ON accounts.id = account "
             "WHERE refresh = ? AND ends > ?",
             refresh, now());
         if (!found.next()) throw Refusal(401, "Сессия закончилась — войдите снова");
-        session = found.text(0), uid = found.text(1), name = found.text(2);
+        session = {found.text(0), found.text(1), found.text(2)};
     }
-    database_.change("UPDATE sessions SET ends = ? WHERE id = ?", now() + rules_.session_lasts, session);
-    // The refresh token stays: a client that never got this answer must be able to ask again.
-    return {.token = token_of(session, uid, name), .refresh_token = refresh_token};
+    database_.change("UPDATE sessions SET ends = ? WHERE id = ?", now() + rules_.session_lasts, session.id);
+    // The secret stays: a client that never got this answer must be able to ask again.
+    return tokens_of(session, secret);
 }
 
 void Accounts::sign_out(const Session& session) {
@@ -168,18 +169,21 @@ Task<> Accounts::change_password(Session session, std::string old_password, std:
 }
 
 SignedIn Accounts::open_session(const std::string& uid, const std::string& name) {
-    const std::string session = unique_id();
-    const std::string refresh_token = base64::encode_url(digest::random_bytes(32));
-    const std::string refresh = digest::hex(digest::sha256(refresh_token));
-    database_.change("INSERT INTO sessions(id, account, refresh, ends) VALUES(?, ?, ?, ?)", session, uid,
+    const Session session{unique_id(), uid, name};
+    const std::string secret = base64::encode_url(digest::random_bytes(32));
+    const std::string refresh = digest::hex(digest::sha256(secret));
+    database_.change("INSERT INTO sessions(id, account, refresh, ends) VALUES(?, ?, ?, ?)", session.id, uid,
                      refresh, now() + rules_.session_lasts);
-    return {.token = token_of(session, uid, name), .refresh_token = refresh_token};
+    return tokens_of(session, secret);
 }
 
-std::string Accounts::token_of(const std::string& session, const std::string& uid,
-                               const std::string& name) const {
-    const SessionClaims claims{session, uid, name, now(), now() + rules_.token_lasts};
-    return session_token::sign(claims, session_key_);
+/// Clients read in both tokens how long they last. The refresh token ends in a secret, not in a signature:
+/// nothing else of it counts here.
+SignedIn Accounts::tokens_of(const Session& session, const std::string& secret) const {
+    SessionClaims claims{session.id, session.uid, session.name, now(), now() + rules_.token_lasts};
+    std::string token = session_token::sign(claims, session_key_);
+    claims.exp = now() + rules_.session_lasts;
+    return {.token = std::move(token), .refresh_token = session_token::readable(claims) + "." + secret};
 }
 
 Task<bool> Accounts::is_password(std::string password, std::string hashed) {

@@ -55,7 +55,7 @@ class Accounts {
 
   private:
     SignedIn open_session(const std::string& uid, const std::string& name);
-    std::string token_of(const std::string& session, const std::string& uid, const std::string& name) const;
+    SignedIn tokens_of(const Session& session, const std::string& secret) const;
     Task<bool> is_password(std::string password, std::string hashed);
     Task<std::string> hash(std::string password);
 

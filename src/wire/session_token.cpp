@@ -4,9 +4,13 @@
 #include "base/digest.h"
 #include "base/json_reader.h"
 
+std::string session_token::readable(const SessionClaims& claims) {
+    return base64::encode_url(R"({"alg":"HS256","typ":"JWT"})") + "." +
+           base64::encode_url(json::text(claims));
+}
+
 std::string session_token::sign(const SessionClaims& claims, std::string_view key) {
-    const std::string head = base64::encode_url(R"({"alg":"HS256","typ":"JWT"})");
-    const std::string body = head + "." + base64::encode_url(json::text(claims));
+    const std::string body = readable(claims);
     return body + "." + base64::encode_url(digest::hmac_sha256(key, body));
 }
 

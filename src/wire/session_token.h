@@ -20,7 +20,10 @@ struct SessionClaims {
 
 namespace session_token {
 
-/// Claims signed with the session key: three texts joined by points (HS256).
+/// The part of a token that everybody can read: two texts joined by a point.
+std::string readable(const SessionClaims& claims);
+
+/// Claims signed with the session key: the readable part, a point, and the signature (HS256).
 std::string sign(const SessionClaims& claims, std::string_view key);
 
 /// Nothing when the signature is wrong. Whether the time is over is for the caller to judge.

@@ -4,6 +4,7 @@
 #include "backend/refusal.h"
 #include "base/clock.h"
 #include "base/log.h"
+#include "base/text.h"
 #include "stand.h"
 #include "wire/session_token.h"
 
@@ -115,6 +116,24 @@ TEST(Accounts, refresh_until_signed_out) {
     EXPECT_EQ(stand.ask("POST", "/v2/session/logout", "{}", again.token).status, 200);
     EXPECT_EQ(stand.ask("PUT", "/v2/account", name, again.token).status, 401);
     EXPECT_EQ(refresh().status, 401);
+}
+
+TEST(Accounts, refresh_tokens_tell_how_long_they_last) {
+    Stand stand;
+    const Stand::Player player = stand.sign_up("hero");
+    const auto parts = text::split(player.refresh_token, ".");
+    ASSERT_EQ(parts.size(), 3u);
+    const auto claims = parsed<SessionClaims>(base64::decode_url(parts[1]).value_or(""));
+    EXPECT_EQ(claims.uid, player.uid);
+    EXPECT_NEAR(static_cast<double>(claims.exp), clocks::device() + AccountRules{}.session_lasts, 5);
+
+    const auto refresh = [&](const std::string& token) {
+        return stand.ask("POST", "/v2/account/session/refresh", R"({"token":")" + token + R"("})").status;
+    };
+    EXPECT_EQ(refresh(parts[2]), 200) << "once they had no other part";
+    EXPECT_EQ(refresh(player.token), 401);
+    EXPECT_EQ(refresh(parts[0] + "." + parts[1] + "."), 401);
+    EXPECT_EQ(stand.ask("GET", "/v2/group", "", player.refresh_token).status, 401);
 }
 
 TEST(Accounts, a_new_password_ends_the_other_sessions) {
