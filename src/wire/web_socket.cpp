@@ -1,5 +1,6 @@
 #include "wire/web_socket.h"
 
+#include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <deque>
 
@@ -7,7 +8,10 @@
 
 namespace websocket = beast::websocket;
 
-constexpr std::size_t LONGEST_REASON = 123;  ///< bytes that fit into a closing frame
+constexpr std::size_t LONGEST_REASON = 123;      ///< bytes that fit into a closing frame
+constexpr std::size_t LONGEST_FRAME = 64 << 10;  ///< longer messages go out in pieces
+constexpr std::size_t KEPT_BUFFER = 16 << 10;    ///< what a socket holds on to after a long message
+constexpr std::size_t OVERHEAD = 64;             ///< bytes that a message takes besides its own
 
 // Both ends of a WebSocket say goodbye before its stream closes.
 template <class Handler>
@@ -19,6 +23,33 @@ void async_teardown(beast::role_type role, Stream& stream, Handler&& handler) {
 }
 void beast_close_socket(Stream& stream) { stream.close(); }
 
+/// Messages that wait, and the memory that they take: empty ones need some, too.
+class Queue {
+  public:
+    void push(std::string text) {
+        bytes_ += text.size() + OVERHEAD;
+        texts_.push_back(std::move(text));
+    }
+    std::string pop() {
+        std::string text = std::move(texts_.front());
+        texts_.pop_front();
+        bytes_ -= text.size() + OVERHEAD;
+        return text;
+    }
+    void clear() {
+        texts_.clear();
+        bytes_ = 0;
+    }
+
+    bool empty() const { return texts_.empty(); }
+    const std::string& front() const { return texts_.front(); }
+    std::size_t bytes() const { return bytes_; }
+
+  private:
+    std::deque<std::string> texts_;
+    std::size_t bytes_ = 0;
+};
+
 /// A socket's connection. Its own coroutines hold it until the last word is said, whoever else has gone.
 struct WebSocket::Inside {
     Inside(Stream stream, const WebSocketLimits& limits);
@@ -26,6 +57,7 @@ struct WebSocket::Inside {
     bool send(std::string text);
     std::optional<std::string> take();
     void close(int code, const std::string& reason);
+    void hang_up();
     void end(const std::string& reason);
 
     using Self = std::shared_ptr<Inside>;
@@ -37,8 +69,7 @@ struct WebSocket::Inside {
     websocket::stream<Stream, false> socket;  // without compression
     WebSocketLimits limits;
     State state = State::connecting;
-    std::deque<std::string> received, to_send;
-    std::size_t received_bytes = 0, unsent_bytes = 0;
+    Queue received, to_send;
     Bell taken, wanted;  ///< rung when there is room to read, and something to write
     Moment news;
     std::optional<websocket::close_reason> goodbye;  ///< to be said once everything is sent
@@ -52,6 +83,7 @@ WebSocket::Inside::Inside(Stream stream, const WebSocketLimits& limits)
     : socket(std::move(stream)), limits(limits), taken(socket.get_executor()), wanted(socket.get_executor()) {
     socket.read_message_max(limits.inbound);
     socket.text(true);
+    socket.write_buffer_bytes(LONGEST_FRAME);
     websocket::stream_base::timeout times{};
     times.handshake_timeout = in_seconds(limits.handshake);
     times.idle_timeout = in_seconds(limits.silence);
@@ -88,16 +120,17 @@ void WebSocket::Inside::start(const Self& self) {
 
 Work<> WebSocket::Inside::read(Self self) {
     std::string failure;
+    beast::flat_buffer buffer;
     try {
         for (;;) {
-            while (self->received_bytes >= self->limits.inbound && !self->abandoned && !self->goodbye)
+            while (self->received.bytes() >= self->limits.inbound && !self->abandoned && !self->goodbye)
                 co_await self->taken.wait();
-            std::string text;
-            auto buffer = asio::dynamic_buffer(text);
             co_await self->socket.async_read(buffer, use_work);
+            std::string text(static_cast<const char*>(buffer.cdata().data()), buffer.size());
+            buffer.clear();
+            if (buffer.capacity() > KEPT_BUFFER) buffer.shrink_to_fit();
             if (self->abandoned || self->goodbye) continue;
-            self->received_bytes += text.size();
-            self->received.push_back(std::move(text));
+            self->received.push(std::move(text));
             self->news.come();
         }
     } catch (const std::exception& error) {
@@ -113,10 +146,8 @@ Work<> WebSocket::Inside::write(Self self) {
     try {
         while (self->state == State::open) {
             if (!self->to_send.empty()) {
-                const std::string text = std::move(self->to_send.front());
-                self->to_send.pop_front();
-                co_await self->socket.async_write(asio::buffer(text), use_work);
-                self->unsent_bytes -= text.size();
+                co_await self->socket.async_write(asio::buffer(self->to_send.front()), use_work);
+                self->to_send.pop();
             } else if (self->goodbye) {
                 co_await self->socket.async_close(*self->goodbye, use_work);
                 co_return;
@@ -124,26 +155,23 @@ Work<> WebSocket::Inside::write(Self self) {
                 co_await self->wanted.wait();
             }
         }
-        co_return;
     } catch (const std::exception& error) {
         failure = reason_of(error);
     }
+    self->to_send.clear();
     self->end(failure);
 }
 
 bool WebSocket::Inside::send(std::string text) {
-    if (state != State::open || goodbye || unsent_bytes + text.size() > limits.outbound) return false;
-    unsent_bytes += text.size();
-    to_send.push_back(std::move(text));
+    if (state != State::open || goodbye || to_send.bytes() + text.size() > limits.outbound) return false;
+    to_send.push(std::move(text));
     wanted.ring();
     return true;
 }
 
 std::optional<std::string> WebSocket::Inside::take() {
     if (received.empty()) return {};
-    std::string text = std::move(received.front());
-    received.pop_front();
-    received_bytes -= text.size();
+    std::string text = received.pop();
     taken.ring();
     return text;
 }
@@ -153,11 +181,15 @@ void WebSocket::Inside::close(int code, const std::string& reason) {
     if (state == State::connecting) return end("closed");
     goodbye.emplace(static_cast<websocket::close_code>(code), reason.substr(0, LONGEST_REASON));
     received.clear();
-    received_bytes = 0;
     // However much must still go out: a peer that takes nothing is given up.
     socket.next_layer().close_after(limits.silence);
     wanted.ring();
     taken.ring();
+}
+
+void WebSocket::Inside::hang_up() {
+    close(1000, "");
+    socket.next_layer().close();
 }
 
 void WebSocket::Inside::end(const std::string& reason) {
@@ -191,9 +223,10 @@ WebSocket& WebSocket::operator=(WebSocket&& other) noexcept {
 
 WebSocket::State WebSocket::state() const { return inside_->state; }
 bool WebSocket::send(std::string text) { return inside_->send(std::move(text)); }
-std::size_t WebSocket::unsent() const { return inside_->unsent_bytes; }
+std::size_t WebSocket::unsent() const { return inside_->to_send.bytes(); }
 std::optional<std::string> WebSocket::take() { return inside_->take(); }
 void WebSocket::close(int code, const std::string& reason) { inside_->close(code, reason); }
+void WebSocket::hang_up() { inside_->hang_up(); }
 const std::string& WebSocket::end_reason() const { return inside_->end_reason; }
 int WebSocket::end_code() const { return inside_->end_code; }
 Moment& WebSocket::news_moment() { return inside_->news; }

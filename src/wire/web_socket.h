@@ -8,6 +8,7 @@
 
 #include "wire/wire.h"
 
+/// Each message that waits counts with its bytes and a few more.
 struct WebSocketLimits {
     std::size_t inbound = std::size_t{1} << 20;   ///< bytes of one message, and of all that wait to be taken
     std::size_t outbound = std::size_t{1} << 20;  ///< bytes that may wait to be sent
@@ -42,6 +43,9 @@ class WebSocket {
     /// Says goodbye, and listens no more: a peer may go on talking until the state is `closed`, which is when
     /// it has answered or had its time.
     void close(int code = 1000, const std::string& reason = "");
+
+    /// Closes at once, without a goodbye: what waits to be sent or taken is dropped. Tasks hear of it later.
+    void hang_up();
 
     /// What the peer gave as its reason, or what went wrong; for the log.
     const std::string& end_reason() const;
