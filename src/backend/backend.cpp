@@ -95,6 +95,7 @@ struct Backend::Inside {
     Task<HttpAnswer> carry_out(const HttpRequest& request);
     void check_access(Access access, Asked& asked);
     bool has_http_key(const HttpRequest& request) const;
+    std::optional<HttpAnswer> refuse_socket(const HttpRequest& request);
     void accept(WebSocket socket, const HttpRequest& request);
 
     Task<std::string> authenticate(const Asked& asked);
@@ -150,9 +151,10 @@ Backend::Inside::Inside(Wire& wire, BackendRules rules)
 
 ServerRules Backend::Inside::within_limits(ServerRules rules) {
     rules.socket.inbound = CHAT_MESSAGE;
-    rules.body_of = [this, others = rules.body](const HttpRequest& head) {
-        return has_http_key(head) ? SAVED_BODY : others;
-    };
+    rules.sockets = rules.connections / 4 * 3;  // the kingdom must always be able to save
+    rules.refuses_socket = [this](const HttpRequest& head) { return refuse_socket(head); };
+    rules.is_own = [this](const HttpRequest& head) { return has_http_key(head); };
+    rules.own_body = SAVED_BODY;
     return rules;
 }
 
@@ -206,13 +208,22 @@ void Backend::Inside::check_access(Access access, Asked& asked) {
     asked.session = accounts.session_of(shown.substr(BEARER.size()));
 }
 
+std::optional<HttpAnswer> Backend::Inside::refuse_socket(const HttpRequest& request) {
+    try {
+        if (request.path != "/ws") throw Refusal(404, "Здесь ничего нет");
+        accounts.session_of(request.query_value("token").value_or(""));
+        return {};
+    } catch (const Refusal& refusal) {
+        return HttpAnswer{refusal.status, json::text(Message{refusal.what()})};
+    }
+}
+
 void Backend::Inside::accept(WebSocket socket, const HttpRequest& request) {
     try {
-        if (request.path != "/ws") throw Refusal(404, "nothing here");
         Session session = accounts.session_of(request.query_value("token").value_or(""));
         chat.welcome(std::move(socket), std::move(session));
     } catch (const Refusal&) {
-        socket.close(1008, "sign in again");
+        socket.close(1008, "sign in again");  // the session ended while the socket opened
     }
 }
 
@@ -294,7 +305,7 @@ Task<std::string> Backend::Inside::save(const Asked& asked) {
 
 Task<std::string> Backend::Inside::notify(const Asked& asked) {
     auto call = unwrapped<NotifyCall>(asked.request);
-    chat.notify(call.uid, {std::move(call.subject), std::move(call.content), call.code});
+    chat.notify(call.uid, {std::move(call.subject), std::move(call.content.text), call.code});
     co_return json::text(Done{});
 }
 

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int ROOM = 1, GROUP = 3;  ///< types of channels
 constexpr std::string_view ROOM_FOR_ALL = "world";
+constexpr int SOCKETS = 4;        ///< of a player, who may have as many devices
 constexpr int KEPT_LINES = 100;   ///< of a channel
 constexpr int KEPT_NOTICES = 20;  ///< of a player who is away
 constexpr std::size_t MAX_CONTENT = 4096;
@@ -21,8 +22,11 @@ constexpr double MESSAGE_TIME = 0.1, AHEAD = 1;  ///< seconds: ten messages at o
 
 std::string channel_of(int type, const std::string& target) { return std::to_string(type) + "." + target; }
 
-// What a client sends: one of the two, with a number of its own.
+// What a client sends: one of the three, with a number of its own.
 
+struct Nothing {
+    static constexpr Fields fields{};
+};
 struct ChannelJoin {
     std::string target;
     int type = 0;
@@ -40,9 +44,10 @@ struct Envelope {
     std::string cid;
     std::optional<ChannelJoin> channel_join;
     std::optional<ChannelSend> channel_message_send;
-    static constexpr Fields fields{field("cid", &Envelope::cid),
-                                   field("channel_join", &Envelope::channel_join),
-                                   field("channel_message_send", &Envelope::channel_message_send)};
+    std::optional<Nothing> ping;
+    static constexpr Fields fields{
+        field("cid", &Envelope::cid), field("channel_join", &Envelope::channel_join),
+        field("channel_message_send", &Envelope::channel_message_send), field("ping", &Envelope::ping)};
 };
 
 // What it gets back, with the same number.
@@ -65,10 +70,11 @@ struct Answer {
     std::string cid;
     std::optional<Channel> channel;
     std::optional<Receipt> channel_message_ack;
+    std::optional<Nothing> pong;
     std::optional<Error> error;
     static constexpr Fields fields{field("cid", &Answer::cid), field("channel", &Answer::channel),
                                    field("channel_message_ack", &Answer::channel_message_ack),
-                                   field("error", &Answer::error)};
+                                   field("pong", &Answer::pong), field("error", &Answer::error)};
 };
 
 // What reaches it unasked.
@@ -111,7 +117,15 @@ void Chat::welcome(WebSocket socket, Session session) {
     Client client{std::move(socket), std::move(session)};
     bring_notices(client);
     clients_.push_front(std::move(client));
+    hang_up_on_old_ones(clients_.front().session.uid);
     tasks_.add(serve(clients_.begin()));
+}
+
+/// Whoever lost the network comes back while his old sockets still seem open.
+void Chat::hang_up_on_old_ones(const std::string& uid) {
+    int count = 0;
+    for (Client& client : clients_)
+        if (client.session.uid == uid && ++count > SOCKETS) client.socket.hang_up();
 }
 
 Task<> Chat::serve(Clients::iterator client) {
@@ -121,7 +135,9 @@ Task<> Chat::serve(Clients::iterator client) {
             // Whoever sends a flood holds up nobody but himself.
             const double now = clocks::steady();
             client->busy_until = std::max(client->busy_until, now) + MESSAGE_TIME;
-            if (client->busy_until > now + AHEAD) co_await wire_.pause(client->busy_until - now - AHEAD);
+            if (client->busy_until <= now + AHEAD) continue;
+            if (client->socket.state() == WebSocket::State::closed) break;
+            co_await wire_.pause(client->busy_until - now - AHEAD);
         }
         if (client->socket.state() == WebSocket::State::closed) break;
         co_await client->socket.news();
@@ -143,6 +159,8 @@ json::Raw Chat::handle(Client& client, std::string_view text) {
         } else if (const auto& line = envelope.channel_message_send) {
             answer.channel_message_ack =
                 Receipt{line->channel_id, say(client, line->channel_id, line->content)};
+        } else if (envelope.ping) {
+            answer.pong = Nothing();
         } else {
             throw Refusal(400, "nothing to do");
         }
@@ -238,5 +256,5 @@ void Chat::drop(Client& client) {
 void Chat::send(Client& client, std::string text) {
     if (client.socket.send(std::move(text)) || client.socket.state() != WebSocket::State::open) return;
     logs::info("chat: {} reads too slowly", client.session.name);
-    client.socket.close(1008, "too slow");
+    client.socket.hang_up();
 }

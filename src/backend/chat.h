@@ -24,7 +24,7 @@ struct ChatLine {
 
 struct Notice {
     std::string subject;
-    json::Raw content;
+    std::string content;  ///< a JSON text, too
     int code = 0;
 
     static constexpr Fields fields{field("subject", &Notice::subject), field("content", &Notice::content),
@@ -54,6 +54,7 @@ class Chat {
     };
     using Clients = std::list<Client>;
 
+    void hang_up_on_old_ones(const std::string& uid);
     Task<> serve(Clients::iterator client);
     json::Raw handle(Client& client, std::string_view text);
     std::string join(Client& client, const std::string& target, int type);
@@ -66,7 +67,7 @@ class Chat {
     Wire& wire_;
     Database& database_;
     Groups& groups_;
-    Clients clients_;
+    Clients clients_;                                        ///< the newest first
     std::map<std::string, std::vector<Client*>> listeners_;  ///< by channel
     Connection on_session_ended_, on_left_;
     Tasks tasks_;

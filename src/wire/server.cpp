@@ -1,6 +1,7 @@
 #include "wire/server.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 #include <sys/resource.h>
 
 #include <boost/beast/http/parser.hpp>
@@ -11,6 +12,7 @@
 
 #include "base/clock.h"
 #include "base/log.h"
+#include "base/text.h"
 #include "wire/http_stream.h"
 
 namespace {
@@ -28,8 +30,9 @@ struct Peer {
     std::string address;
     std::shared_ptr<void> place;  ///< see `Server::Inside::places`
     std::string buffer;           ///< what came beyond the last request
-    /// Since when it keeps us waiting; NEVER while it waits for an answer.
+    /// Since when it keeps us waiting; NEVER while it waits for an answer, or is one of our own.
     double waited_for = clocks::steady();
+    bool is_own = false;  ///< by its last request
 
     Peer(Tcp socket, std::string from, std::shared_ptr<void> place)
         : stream(std::move(socket)),
@@ -38,13 +41,17 @@ struct Peer {
           place(std::move(place)) {}
 };
 
-HttpRequest head_of(const Peer& peer, const BeastRequest& message) {
-    HttpRequest request;
-    request.method = message.method_string();
-    const std::string_view target = message.target();
+/// Takes the path and the query from what a request asks for.
+void set_target(HttpRequest& request, std::string_view target) {
     const auto path_end = std::min(target.find('?'), target.size());
     request.path = target.substr(0, path_end);
     request.query = target.substr(std::min(path_end + 1, target.size()));
+}
+
+HttpRequest head_of(const Peer& peer, const BeastRequest& message) {
+    HttpRequest request;
+    request.method = message.method_string();
+    set_target(request, message.target());
     for (const auto& field : message) request.headers.push_back({field.name_string(), field.value()});
     request.peer = peer.address;
     return request;
@@ -71,8 +78,65 @@ void ask_for_handles(int connections) {
     setrlimit(RLIMIT_NOFILE, &handles);
 }
 
+/// Long messages take large blocks. If each went back to the system at once, most of the time would go into
+/// pages of memory that come and go.
+void keep_memory() {
+#ifdef __GLIBC__
+    constexpr int LARGE_BLOCK = 32 << 20, SPARE = 64 << 20;
+    mallopt(M_MMAP_THRESHOLD, LARGE_BLOCK);
+    mallopt(M_TRIM_THRESHOLD, SPARE);
+#endif
+}
+
 HttpAnswer refusal(int status, std::string_view message) {
     return {status, R"({"message":")" + std::string(message) + R"("})"};
+}
+
+/// Reads what follows a head. False when it is longer than allowed.
+Work<bool> read_body(Peer& peer, RequestParser& parser, std::size_t limit) {
+    if (parser.content_length().value_or(0) > limit) co_return false;
+    parser.body_limit(limit);
+    try {
+        co_await read_message(peer.stream, peer.buffer, parser, false);
+        co_return true;
+    } catch (const boost::system::system_error& error) {
+        if (error.code() != beast::http::error::body_limit) throw;
+    }
+    co_return false;
+}
+
+/// Answers a peer and hangs up.
+Work<> say_last(Peer& peer, const HttpAnswer& answer, double patience) {
+    std::string text = text_of(answer, false);
+    if (answer.breaks_off) text.resize(text.size() - answer.body.size() / 2 - 1);
+    peer.stream.close_after(patience);
+    co_await peer.stream.write(text);
+    // Who closes while something still comes resets the connection, and the answer is lost.
+    peer.stream.end_writing();
+    text.resize(16 << 10);
+    for (std::size_t more = 1; more > 0;) more = co_await peer.stream.read(text.data(), text.size());
+}
+
+/// What comes of a request until its head is whole or its time over.
+Work<std::string> read_half(std::shared_ptr<Peer> peer, double patience) {
+    const double end = clocks::steady() + patience;
+    const auto reading = std::make_shared<char>();  // what comes after it is not interrupted
+    Timer hurry(peer->stream.get_executor(), in_seconds(patience));
+    hurry.async_wait([peer, reading = std::weak_ptr(reading)](const error_code& stopped) {
+        if (!stopped && !reading.expired()) peer->stream.interrupt();
+    });
+    std::string text = std::move(peer->buffer), chunk(1024, '\0');
+    try {
+        while (text.find("\r\n\r\n") == std::string::npos && text.size() < HEAD_LIMIT &&
+               clocks::steady() < end) {
+            const std::size_t size = co_await peer->stream.read(chunk.data(), chunk.size());
+            if (size == 0) break;
+            text.append(chunk, 0, size);
+        }
+    } catch (const boost::system::system_error& error) {
+        if (error.code() != asio::error::operation_aborted) throw;
+    }
+    co_return text;
 }
 
 }  // namespace
@@ -87,21 +151,26 @@ struct Server::Inside {
     Acceptor acceptor;
     std::optional<asio::ssl::context> tls;
     std::set<Peer*> peers;
-    std::shared_ptr<void> places =
-        std::make_shared<char>();  ///< held by each connection, so that they are counted
-    Tasks tasks;                   ///< the answers under way
+    // Held by each connection for requests, and by each WebSocket, so that they are counted.
+    std::shared_ptr<void> places = std::make_shared<char>(), socket_places = std::make_shared<char>();
+    Tasks tasks;  ///< the answers under way
     bool stopped = false;
 
     Inside(Wire::Inside& wire, ServerRules given, Answer answers, Accept accepts);
     void stop();
+    bool is_full() const { return places.use_count() + socket_places.use_count() - 2 >= rules.connections; }
     bool make_room();
+    std::optional<HttpAnswer> refuse_socket(const HttpRequest& request) const;
 
     using Self = std::shared_ptr<Inside>;
     static Work<> listen(Self self);
     static Work<> serve(Self self, std::shared_ptr<Peer> peer);
     static Work<> answer_all(Self self, std::shared_ptr<Peer> peer);
-    static Work<bool> read_head(const ServerRules& rules, std::shared_ptr<Peer> peer, RequestParser& parser);
+    static Work<bool> answer_next(Self self, std::shared_ptr<Peer> peer);
+    static Work<> answer_half(Self self, std::shared_ptr<Peer> peer);
     static Work<HttpAnswer> ask(Self self, std::shared_ptr<Peer> peer, HttpRequest request);
+    static Work<> open_socket(Self self, std::shared_ptr<Peer> peer, const BeastRequest& head,
+                              HttpRequest request);
 };
 
 Server::Inside::Inside(Wire::Inside& wire, ServerRules given, Answer answers, Accept accepts)
@@ -111,6 +180,7 @@ Server::Inside::Inside(Wire::Inside& wire, ServerRules given, Answer answers, Ac
       accept(std::move(accepts)),
       acceptor(wire.context) {
     ask_for_handles(rules.connections);
+    keep_memory();
     const asio::ip::tcp::endpoint where(asio::ip::make_address(rules.address),
                                         static_cast<std::uint16_t>(rules.port));
     acceptor.open(where.protocol());
@@ -163,7 +233,7 @@ Work<> Server::Inside::listen(Self self) {
         }
         const auto from = socket.remote_endpoint(failure);
         if (failure) continue;
-        if (self->places.use_count() > self->rules.connections && !self->make_room()) continue;
+        if (self->is_full() && !self->make_room()) continue;
         socket.set_option(asio::ip::tcp::no_delay(true), failure);
         const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string(), self->places);
         self->wire.start(serve(self, peer));
@@ -181,78 +251,89 @@ Work<> Server::Inside::serve(Self self, std::shared_ptr<Peer> peer) {
 }
 
 Work<> Server::Inside::answer_all(Self self, std::shared_ptr<Peer> peer) {
-    Stream& stream = peer->stream;
-    const ServerRules& rules = self->rules;
-    stream.close_after(rules.patience);
+    peer->stream.close_after(self->rules.patience);
     if (self->tls) {
         peer->buffer.resize(1024);
-        peer->buffer.resize(co_await stream.read(peer->buffer.data(), peer->buffer.size()));
+        peer->buffer.resize(co_await peer->stream.read(peer->buffer.data(), peer->buffer.size()));
         if (peer->buffer.starts_with(TLS_BEGINS))
-            co_await stream.accept_tls(*self->tls, std::exchange(peer->buffer, {}));
+            co_await peer->stream.accept_tls(*self->tls, std::exchange(peer->buffer, {}));
     }
-
-    for (bool stays_open = true; stays_open && !self->stopped;) {
-        RequestParser parser;
-        parser.header_limit(HEAD_LIMIT);
-        parser.body_limit(boost::none);
-        const bool whole = co_await read_head(rules, peer, parser);
-        HttpRequest request = head_of(*peer, parser.get());
-        stream.close_after(rules.patience);
-
-        HttpAnswer answer;
-        const std::size_t limit = rules.body_of ? rules.body_of(request) : rules.body;
-        if (!whole) {
-            stays_open = false;
-            answer = co_await ask(self, peer, std::move(request));
-        } else if (self->accept && beast::websocket::is_upgrade(parser.get())) {
-            stream.close_never();
-            self->peers.erase(peer.get());
-            auto socket = co_await accept_socket(std::move(stream), parser.get(), rules.socket, peer->place);
-            if (socket && !self->stopped) self->accept(std::move(*socket), std::move(request));
-            co_return;
-        } else if (parser.content_length().value_or(0) > limit) {
-            stays_open = false;
-            answer = refusal(413, "Слишком длинный запрос");
-        } else {
-            parser.body_limit(limit);
-            co_await read_message(stream, peer->buffer, parser, false);
-            stays_open = parser.keep_alive() && !rules.answers_halves;
-            request.body = std::move(parser.get().body());
-            stream.close_never();
-            answer = co_await ask(self, peer, std::move(request));
-        }
-        if (self->stopped) co_return;
-
-        std::string text = text_of(answer, stays_open);
-        stream.close_after(rules.patience);
-        if (answer.breaks_off) {
-            text.resize(text.size() - answer.body.size() / 2 - 1);
-            stays_open = false;
-        }
-        co_await stream.write(text);
-        stream.close_after(rules.patience);
+    if (self->rules.answers_halves) {
+        co_await answer_half(self, peer);
+    } else {
+        for (bool goes_on = true; goes_on;) goes_on = co_await answer_next(self, peer);
     }
 }
 
-/// False when only half of it came in time, and that is enough.
-Work<bool> Server::Inside::read_head(const ServerRules& rules, std::shared_ptr<Peer> peer,
-                                     RequestParser& parser) {
-    if (!rules.answers_halves) {
-        co_await read_message(peer->stream, peer->buffer, parser, true);
-        co_return true;
+/// False when this was the last request.
+Work<bool> Server::Inside::answer_next(Self self, std::shared_ptr<Peer> peer) {
+    const ServerRules& rules = self->rules;
+    RequestParser parser;
+    parser.header_limit(HEAD_LIMIT);
+    parser.body_limit(boost::none);
+    co_await read_message(peer->stream, peer->buffer, parser, true);
+    HttpRequest request = head_of(*peer, parser.get());
+    peer->stream.close_after(rules.patience);
+
+    if (self->accept && beast::websocket::is_upgrade(parser.get())) {
+        const auto refused = self->refuse_socket(request);
+        if (refused)
+            co_await say_last(*peer, *refused, rules.patience);
+        else
+            co_await open_socket(self, peer, parser.get(), std::move(request));
+        co_return false;
     }
+
+    peer->is_own = rules.is_own && rules.is_own(request);
+    if (peer->is_own) peer->waited_for = NEVER;
+    if (!co_await read_body(*peer, parser, peer->is_own ? rules.own_body : rules.body)) {
+        const HttpAnswer too_long = refusal(413, "Слишком длинный запрос");
+        co_await say_last(*peer, too_long, rules.patience);
+        co_return false;
+    }
+    request.body = std::move(parser.get().body());
     peer->stream.close_never();
-    Timer hurry(peer->stream.get_executor(), in_seconds(rules.patience));
-    hurry.async_wait([peer](const error_code& stopped) {
-        if (!stopped) peer->stream.interrupt();
-    });
-    try {
-        co_await read_message(peer->stream, peer->buffer, parser, true);
-        co_return true;
-    } catch (const boost::system::system_error& error) {
-        if (error.code() != asio::error::operation_aborted) throw;
+    const HttpAnswer answer = co_await ask(self, peer, std::move(request));
+    if (self->stopped) co_return false;
+    if (!parser.keep_alive() || answer.breaks_off) {
+        co_await say_last(*peer, answer, rules.patience);
+        co_return false;
     }
-    co_return false;
+    peer->stream.close_after(rules.patience);
+    const std::string text = text_of(answer, true);
+    co_await peer->stream.write(text);
+    peer->stream.close_after(rules.patience);
+    peer->waited_for = clocks::steady();
+    co_return true;
+}
+
+Work<> Server::Inside::answer_half(Self self, std::shared_ptr<Peer> peer) {
+    peer->stream.close_never();
+    const std::string text = co_await read_half(peer, self->rules.patience);
+    auto words = text::split(std::string_view(text).substr(0, text.find("\r\n")), " ");
+    words.resize(2);
+    HttpRequest request{.method = words[0], .peer = peer->address};
+    set_target(request, words[1]);
+    const HttpAnswer answer = co_await ask(self, peer, std::move(request));
+    if (!self->stopped) co_await say_last(*peer, answer, self->rules.patience);
+}
+
+/// Why a peer gets no WebSocket; nothing when it gets one.
+std::optional<HttpAnswer> Server::Inside::refuse_socket(const HttpRequest& request) const {
+    if (rules.refuses_socket)
+        if (auto refused = rules.refuses_socket(request)) return refused;
+    if (socket_places.use_count() > rules.sockets) return refusal(503, "Сервер занят");
+    return {};
+}
+
+Work<> Server::Inside::open_socket(Self self, std::shared_ptr<Peer> peer, const BeastRequest& head,
+                                   HttpRequest request) {
+    peer->stream.close_never();
+    peer->place.reset();
+    self->peers.erase(peer.get());
+    auto socket =
+        co_await accept_socket(std::move(peer->stream), head, self->rules.socket, self->socket_places);
+    if (socket && !self->stopped) self->accept(std::move(*socket), std::move(request));
 }
 
 Work<HttpAnswer> Server::Inside::ask(Self self, std::shared_ptr<Peer> peer, HttpRequest request) {
@@ -277,7 +358,7 @@ Work<HttpAnswer> Server::Inside::ask(Self self, std::shared_ptr<Peer> peer, Http
     self->tasks.add(wait_for_answer(self, peer, pending, std::move(request)));
     peer->waited_for = NEVER;
     while (!pending->done && !self->stopped) co_await peer->answered.wait();
-    peer->waited_for = clocks::steady();
+    if (!peer->is_own) peer->waited_for = clocks::steady();
     co_return std::move(pending->answer);
 }
 

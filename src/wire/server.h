@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "wire/http.h"
@@ -13,11 +14,17 @@ struct ServerRules {
     /// PEM texts. With them the port also speaks TLS to whoever begins with it.
     std::string certificate, certificate_key;
     int connections = 2000;       ///< for one more, whoever has been silent the longest is hung up on
+    int sockets = 2000;           ///< WebSockets among them; what is left is always free for requests
     double patience = 30;         ///< seconds that a peer has for its request, and for taking the answer
     std::size_t body = 64 << 10;  ///< bytes of a request's body
-    /// Bytes of the body for one request, told by its head; `body` holds when this is empty.
-    std::function<std::size_t(const HttpRequest& head)> body_of;
-    /// A request whose head doesn't come in time is answered as far as it came.
+    /// Whether a request comes from one of our own programs, told by its head. Such a one may have a body of
+    /// `own_body` bytes, and is not hung up on for others.
+    std::function<bool(const HttpRequest& head)> is_own;
+    std::size_t own_body = 32 << 20;
+    /// What answers a request for a WebSocket that shall not have one.
+    std::function<std::optional<HttpAnswer>(const HttpRequest& head)> refuses_socket;
+    /// Answers whatever comes, as soon as its head is whole or its time is over. Only the first line is
+    /// looked at, even if it is no HTTP.
     bool answers_halves = false;
     WebSocketLimits socket;
 };

@@ -87,6 +87,11 @@ void Stream::close() {
     plain().close(ignored);
 }
 
+void Stream::end_writing() {
+    error_code ignored;
+    plain().shutdown(Tcp::shutdown_send, ignored);
+}
+
 void Stream::interrupt() {
     error_code ignored;
     plain().cancel(ignored);

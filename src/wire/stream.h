@@ -85,6 +85,8 @@ class Stream {
     Work<> write(std::string_view bytes);
 
     void close();
+    /// Says that nothing more will be written. The peer may go on.
+    void end_writing();
     /// Ends what is being read or written, and leaves the connection open.
     void interrupt();
     /// Closes the connection after some time unless told otherwise.

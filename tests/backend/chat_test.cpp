@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <list>
+
 #include "stand.h"
 
 namespace {
@@ -20,10 +22,12 @@ struct Heard {
     std::optional<Channel> channel;
     std::optional<ChatLine> channel_message;
     std::optional<Notices> notifications;
-    std::optional<json::Raw> error;
-    static constexpr Fields fields{field("cid", &Heard::cid), field("channel", &Heard::channel),
+    std::optional<json::Raw> pong, error;
+    static constexpr Fields fields{field("cid", &Heard::cid),
+                                   field("channel", &Heard::channel),
                                    field("channel_message", &Heard::channel_message),
                                    field("notifications", &Heard::notifications),
+                                   field("pong", &Heard::pong),
                                    field("error", &Heard::error)};
 };
 
@@ -181,9 +185,40 @@ TEST(Chat, survives_what_is_no_envelope) {
     }
     EXPECT_TRUE(talker.join("world", 1).channel);
 
-    Talker nobody(stand, "a.b.c");
-    run_until(stand.wire, [&] { return nobody.is_closed(); });
-    EXPECT_EQ(nobody.socket.end_code(), 1008);
+    EXPECT_TRUE(Talker(stand, "a.b.c").is_closed()) << "without a token it never opens";
+}
+
+TEST(Chat, a_player_has_few_sockets) {
+    Stand stand({.server = {.connections = 8}});
+    const Stand::Player greedy = stand.sign_up("greedy"), another = stand.sign_up("another");
+    std::list<Talker> talkers;
+    for (int i = 0; i < 20; ++i) EXPECT_FALSE(talkers.emplace_back(stand, greedy.token).is_closed()) << i;
+    run_until(stand.wire, [&] { return std::next(talkers.begin(), 15)->is_closed(); });
+    EXPECT_TRUE(talkers.back().join("world", 1).channel);
+
+    talkers.emplace_back(stand, another.token);
+    talkers.emplace_back(stand, another.token);
+    EXPECT_TRUE(Talker(stand, another.token).is_closed()) << "the rest is for requests";
+    EXPECT_EQ(stand.rpc("ks_save", R"({"items":[{"uid":"a","state":1}]})").body, R"({"ok":true,"n":1})");
+    EXPECT_EQ(stand.authenticate("greedy", "password", false).status, 200);
+}
+
+TEST(Chat, drops_what_a_closed_socket_had_queued) {
+    Stand stand;
+    const Stand::Player loud = stand.sign_up("loud"), quiet = stand.sign_up("quiet");
+    Talker flood(stand, loud.token), talker(stand, quiet.token);
+    const std::string channel = talker.join("world", 1).channel->id;
+    for (int i = 0; i < 200; ++i) flood.say(channel, LINE);
+    run_until(stand.wire, [&] { return flood.socket.unsent() == 0; });
+    flood.socket.hang_up();
+    const auto heard_within = [&](double seconds) {
+        run(stand.wire, stand.wire.pause(seconds));
+        int lines = 0;
+        while (talker.socket.take()) ++lines;
+        return lines;
+    };
+    EXPECT_GT(heard_within(0.5), 0);
+    EXPECT_EQ(heard_within(0.5), 0);
 }
 
 TEST(Chat, tells_players_now_or_when_they_come) {
@@ -195,7 +230,9 @@ TEST(Chat, tells_players_now_or_when_they_come) {
     };
     EXPECT_EQ(notify("Пока вас не было").body, R"({"ok":true})");
     Talker talker(stand, player.token);
-    EXPECT_EQ(talker.next().notifications->notifications.at(0).subject, "Пока вас не было");
+    const Notice missed = talker.next().notifications->notifications.at(0);
+    EXPECT_EQ(missed.subject, "Пока вас не было");
+    EXPECT_EQ(missed.content, R"({"text":"x"})");
     notify("Сейчас");
     EXPECT_EQ(talker.next().notifications->notifications.at(0).subject, "Сейчас");
 
@@ -203,6 +240,32 @@ TEST(Chat, tells_players_now_or_when_they_come) {
     EXPECT_TRUE(again.join("world", 1).channel) << "what was told is told once";
     stand.ask("POST", "/v2/session/logout", "{}", player.token);
     run_until(stand.wire, [&] { return talker.is_closed() && again.is_closed(); });
+}
+
+/// What a client does in one visit, in its order.
+TEST(Chat, serves_a_whole_visit) {
+    Stand stand;
+    const std::string group = found(stand, stand.sign_up("founder"), "Белые Волки", "ВОЛК");
+    stand.sign_up("hero");
+    Stand::Player hero = Stand::player(stand.authenticate("hero", "password", false));
+    hero = Stand::player(
+        stand.ask("POST", "/v2/account/session/refresh", R"({"token":")" + hero.refresh_token + R"("})"));
+    EXPECT_EQ(change(stand, hero, group, "join"), 200);
+
+    Talker talker(stand, hero.token);
+    const std::string channel = talker.join(group, 3).channel->id;
+    talker.say(channel, LINE);
+    EXPECT_EQ(talker.next().channel_message->content, LINE);
+    EXPECT_EQ(talker.next().cid, "8");
+    talker.socket.send(R"({"cid":"9","ping":{}})");
+    const Heard answer = talker.next();
+    EXPECT_EQ(answer.cid, "9");
+    EXPECT_EQ(answer.pong->text, "{}");
+
+    stand.rpc("ks_notify", R"({"uid":")" + hero.uid + R"(","subject":"Набег","content":{"text":"Набег"}})");
+    const Notice notice = talker.next().notifications->notifications.at(0);
+    EXPECT_EQ(notice.subject, "Набег");
+    EXPECT_EQ(notice.content, R"({"text":"Набег"})");
 }
 
 TEST(Groups, are_founded_found_joined_and_left) {

@@ -109,7 +109,7 @@ TEST(Http, a_hostile_peer_costs_one_connection) {
         {"a head without end", "GET / HTTP/1.1\r\n", "X: y\r\n", ""},
         {"100 MB announced", post + "100000000\r\n\r\n", std::string(65536, 'x'), "413"},
         {"100 MB in pieces", "POST / HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n",
-         "10000\r\n" + std::string(65536, 'x') + "\r\n", ""},
+         "10000\r\n" + std::string(65536, 'x') + "\r\n", "413"},
         {"a length that is none", post + "99999999999999999999999\r\n\r\n", "", ""},
         {"two lengths", post + "1\r\nContent-Length: 2\r\n\r\nxx", "", ""},
         {"a length and pieces", post + "5\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n\r\n", "", ""},
@@ -155,13 +155,50 @@ TEST(Http, silent_peers_keep_nobody_out) {
     EXPECT_TRUE(busy.received.starts_with("HTTP/1.1 200"));
 }
 
+TEST(Http, says_that_a_body_is_too_long) {
+    Wire wire;
+    const Server server(wire, {.is_own = [](const HttpRequest& head) { return head.query == "own"; }}, echo);
+    const std::string body(5 << 20, 'x');
+    EXPECT_EQ(ask(wire, {.method = "POST", .url = address(server), .body = body}).status, 413);
+    EXPECT_EQ(ask(wire, {.method = "POST", .url = address(server, "/?own"), .body = body}).status, 201);
+}
+
+TEST(Http, our_own_requests_are_not_hung_up_on) {
+    Wire wire;
+    const Server server(
+        wire, {.connections = 2, .is_own = [](const HttpRequest& head) { return head.query == "own"; }},
+        echo);
+    RawPeer own(server.port());
+    own.send("POST /?own HTTP/1.1\r\nHost: x\r\nContent-Length: 4\r\n\r\nha");
+    run(wire, wire.pause(0.01));
+    for (int i = 0; i < 5; ++i) {
+        const RawPeer silent(server.port());
+        run(wire, wire.pause(0.01));
+    }
+    own.send("lf");
+    run_until(wire, [&] { return own.listen() && own.received.ends_with("half"); });
+}
+
 TEST(Http, answers_half_a_request_where_that_is_wanted) {
     Wire wire;
-    const Server server(wire, {.patience = 0.05, .answers_halves = true}, echo);
-    RawPeer peer(server.port());
-    peer.send("GET /status");
-    run_until(wire, [&] { return !peer.listen(); });
-    EXPECT_TRUE(peer.received.starts_with("HTTP/1.1 201")) << peer.received;
+    const struct {
+        const char *asks, *answer;
+        double patience;
+    } cases[] = {
+        {"GET /status?q=7", "GET /status 7", 0.05},
+        {"", " - ", 0.05},
+        {"GET /status HTTP/1.1\r\nHost: x\r\n\r\n", "GET /status -", 5},
+        {"POST /status HTTP/1.1\r\nContent-Length: 100\r\n\r\n", "POST /status -", 5},
+        {"\x01 is no HTTP\r\n\r\n", "\x01 is -", 5},
+    };
+    for (const auto& [asks, answer, patience] : cases) {
+        const Server server(wire, {.patience = patience, .answers_halves = true}, echo);
+        RawPeer peer(server.port());
+        peer.send(asks);
+        run_until(wire, [&] { return !peer.listen(); });
+        EXPECT_TRUE(peer.received.starts_with("HTTP/1.1 201")) << asks;
+        EXPECT_NE(peer.received.find(answer), std::string::npos) << peer.received;
+    }
 }
 
 TEST(Http, takes_as_many_peers_as_allowed) {

@@ -139,6 +139,62 @@ TEST(WebSocket, keeps_to_its_limits) {
     EXPECT_EQ(client.end_code(), 1009);
 }
 
+TEST(WebSocket, counts_empty_messages_too) {
+    Line line({.socket = {.inbound = 1000}});
+    RawSocket peer(line);
+    std::string flood;
+    for (int i = 0; i < 10'000; ++i) flood += frame(TEXT, "");
+    peer.send(flood);
+    run(line.wire, line.wire.pause(0.05));
+    int waiting = 0;
+    while (line.accepted[0].take()) ++waiting;
+    EXPECT_GT(waiting, 0);
+    EXPECT_LT(waiting, 100);
+
+    WebSocket client = line.open({.outbound = 1000});
+    int sent = 0;
+    while (sent < 100 && client.send("")) ++sent;
+    EXPECT_LT(sent, 100);
+}
+
+TEST(WebSocket, drops_what_waits_when_it_hangs_up) {
+    Line line;
+    WebSocket client = line.open();
+    client.send("heard");
+    EXPECT_EQ(line.next(line.accepted[0]), "heard");
+    line.accepted[0].send("not sent yet");
+    line.accepted[0].hang_up();
+    EXPECT_EQ(line.next(client), "closed");
+    line.until_closed(line.accepted[0]);
+    EXPECT_EQ(line.accepted[0].unsent(), 0u);
+}
+
+TEST(WebSocket, leaves_connections_for_requests) {
+    Wire wire;
+    std::vector<WebSocket> accepted;
+    const auto refuses = [](const HttpRequest& head) {
+        return head.query == "token" ? std::nullopt : std::optional(HttpAnswer{401, "who?"});
+    };
+    const Server server(
+        wire, {.connections = 3, .sockets = 2, .refuses_socket = refuses},
+        [](HttpRequest) -> Task<HttpAnswer> { co_return HttpAnswer{}; },
+        [&](WebSocket socket, const HttpRequest&) { accepted.push_back(std::move(socket)); });
+    const auto upgrade = [&](const std::string& target) {
+        RawPeer peer(server.port());
+        peer.send("GET " + target + HANDSHAKE.substr(5));
+        run_until(wire, [&] { return !peer.listen() || !peer.received.empty(); });
+        return peer.received.substr(9, 3);
+    };
+    EXPECT_EQ(upgrade("/"), "401");
+    EXPECT_TRUE(accepted.empty());
+
+    const std::string address = "127.0.0.1:" + std::to_string(server.port()) + "/?token";
+    const WebSocket first(wire, "ws://" + address), second(wire, "ws://" + address);
+    run_until(wire, [&] { return accepted.size() == 2; });
+    EXPECT_EQ(upgrade("/?token"), "503");
+    EXPECT_EQ(run(wire, http::send(wire, {.url = "http://" + address})).status, 200);
+}
+
 TEST(WebSocket, counts_among_the_connections_of_its_server) {
     Line line({.connections = 1});
     std::optional<WebSocket> client = line.open();
