@@ -14,6 +14,15 @@ struct QueueEntry {
     std::int64_t start = 0, end = 0;
 };
 
+/// Takes one entry out of its queue.
+template <class Entry>
+Entry take_entry(std::vector<Entry>& queue, std::size_t place) {
+    const auto at = queue.begin() + static_cast<std::ptrdiff_t>(place);
+    Entry entry = std::move(*at);
+    queue.erase(at);
+    return entry;
+}
+
 struct BuildEntry : QueueEntry {
     BuildingId key;
     int level = 0;  ///< that it will have

@@ -35,6 +35,14 @@ std::vector<Requirement> unmet_needs(const GameState& state, BuildingId key) {
     return unmet;
 }
 
+void end_build(GameState& state, std::size_t place, std::int64_t t) {
+    const BuildEntry entry = take_entry(state.build_queue, place);
+    state.buildings[entry.key] = entry.level;
+    if (rules::is_production(entry.key)) state.collected_at[entry.key] = t;
+    state.toast(text::filled("Готово: %s, %d ур.", data().building_name(entry.key, state.race), entry.level));
+    state.sound("built");
+}
+
 }  // namespace
 
 int rules::building_level(const GameState& state, BuildingId key) { return state.buildings.get(key); }
@@ -95,4 +103,9 @@ bool rules::start_upgrade(GameState& state, BuildingId key) {
     state.sound("build");
     state.commit();
     return true;
+}
+
+void rules::offer_builds(const GameState& state, NextEvent& next) {
+    for (std::size_t i = 0; i < state.build_queue.size(); ++i)
+        next.offer(state.build_queue[i].end, end_build, i);
 }

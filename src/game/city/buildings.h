@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/events.h"
 #include "game/state.h"
 
 namespace rules {
@@ -24,5 +25,6 @@ std::string upgrade_block(const GameState& state, BuildingId key);
 std::vector<Requirement> missing_requirements(const GameState& state, BuildingId key);
 
 bool start_upgrade(GameState& state, BuildingId key);
+void offer_builds(const GameState& state, NextEvent& next);
 
 }  // namespace rules

@@ -1,9 +1,22 @@
 #include "game/city/hospital.h"
 
+#include "base/format.h"
 #include "game/city/buildings.h"
 #include "game/city/research.h"
 #include "game/city/resources.h"
 #include "game/city/troops.h"
+
+namespace {
+
+void end_heal(GameState& state, std::size_t, std::int64_t) {
+    const Army healed = std::exchange(state.heal_queue, {}).troops;
+    const std::int64_t total = rules::troops_total(healed);
+    rules::add_to(state.troops, healed);
+    state.stats["healed"_id] += static_cast<double>(total);
+    state.toast(state.bw(text::filled("Госпиталь: вылечено %d", total)));
+}
+
+}  // namespace
 
 int rules::hospital_capacity(const GameState& state) {
     const int level = building_level(state, HOSPITAL);
@@ -47,6 +60,10 @@ bool rules::start_heal(GameState& state) {
     state.heal_queue = {{now, now + math::to_int<std::int64_t>(seconds)}, std::move(part)};
     state.commit();
     return true;
+}
+
+void rules::offer_healing(const GameState& state, NextEvent& next) {
+    if (!state.heal_queue.empty()) next.offer(state.heal_queue.end, end_heal);
 }
 
 bool rules::rookie_guard(const GameState& state) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/events.h"
 #include "game/state.h"
 
 // What becomes of soldiers who were hurt in a fight.
@@ -21,6 +22,7 @@ Resources heal_cost(const GameState& state, const Army& part);
 Army heal_part(const GameState& state);
 /// Heals that share.
 bool start_heal(GameState& state);
+void offer_healing(const GameState& state, NextEvent& next);
 
 /// Whether the player still counts as a newcomer, whose wounded never die for want of a bed.
 bool rookie_guard(const GameState& state);

@@ -4,6 +4,18 @@
 #include "game/city/buildings.h"
 #include "game/city/resources.h"
 
+namespace {
+
+void end_research(GameState& state, std::size_t, std::int64_t) {
+    const ResearchEntry entry = std::exchange(state.research_queue, {});
+    state.research[entry.id] = entry.level;
+    state.stats["research"_id] += 1;
+    const std::string& name = data().research.list.at(entry.id).name;
+    state.toast(text::filled("Исследование: %s, %d ур.", name, entry.level));
+}
+
+}  // namespace
+
 int rules::research_level(const GameState& state, ResearchId id) { return state.research.get(id); }
 
 double rules::research_bonus(const GameState& state, Bonus effect) {
@@ -52,4 +64,8 @@ bool rules::start_research(GameState& state, ResearchId id) {
     state.research_queue = {{now, now + research_time(state, id)}, id, research_level(state, id) + 1};
     state.commit();
     return true;
+}
+
+void rules::offer_research(const GameState& state, NextEvent& next) {
+    if (!state.research_queue.empty()) next.offer(state.research_queue.end, end_research);
 }

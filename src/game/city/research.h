@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/events.h"
 #include "game/state.h"
 
 namespace rules {
@@ -18,5 +19,6 @@ int research_need_academy(const GameState& state, ResearchId id);
 /// Why the next level cannot be started now; "" when it can.
 std::string research_block(const GameState& state, ResearchId id);
 bool start_research(GameState& state, ResearchId id);
+void offer_research(const GameState& state, NextEvent& next);
 
 }  // namespace rules

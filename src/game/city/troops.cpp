@@ -23,6 +23,14 @@ bool is_open(const GameState& state, TroopType type, int tier) {
     return level >= game.tier_unlock_level.at(tier) && rules::research_level(state, veterans()) >= tier - 1;
 }
 
+void end_train(GameState& state, std::size_t place, std::int64_t) {
+    const TrainEntry entry = take_entry(state.train_queue, place);
+    state.troops[entry.key] += entry.n;
+    state.stats["trained"_id] += entry.n;
+    state.toast(text::filled("Обучено: %s × %d", data().troop_name(entry.key.type, state.race), entry.n));
+    state.sound("done");
+}
+
 }  // namespace
 
 BuildingId rules::troop_building(TroopType type) { return data().troops.units[type].building; }
@@ -91,6 +99,11 @@ bool rules::start_train(GameState& state, TroopType type, int tier, int n) {
         {{now, now + train_time(state, type, tier, n)}, troop_building(type), {type, tier}, n});
     state.commit();
     return true;
+}
+
+void rules::offer_training(const GameState& state, NextEvent& next) {
+    for (std::size_t i = 0; i < state.train_queue.size(); ++i)
+        next.offer(state.train_queue[i].end, end_train, i);
 }
 
 std::int64_t rules::troops_total(const Army& army) { return math::to_int<std::int64_t>(army_size(army)); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/events.h"
 #include "game/state.h"
 
 // How soldiers are trained: each type in its building, one batch at a time.
@@ -23,6 +24,7 @@ const TrainEntry* train_entry(const GameState& state, BuildingId building);
 /// Why a batch cannot be started now; "" when it can.
 std::string train_block(const GameState& state, TroopType type, int tier, int n);
 bool start_train(GameState& state, TroopType type, int tier, int n);
+void offer_training(const GameState& state, NextEvent& next);
 
 /// The whole soldiers of an army.
 std::int64_t troops_total(const Army& army);
