@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
+#include <list>
 #include <memory>
 #include <vector>
 
@@ -171,8 +172,9 @@ TEST(Http, our_own_requests_are_not_hung_up_on) {
     RawPeer own(server.port());
     own.send("POST /?own HTTP/1.1\r\nHost: x\r\nContent-Length: 4\r\n\r\nha");
     run(wire, wire.pause(0.01));
+    std::list<RawPeer> silent;
     for (int i = 0; i < 5; ++i) {
-        const RawPeer silent(server.port());
+        silent.emplace_back(server.port());
         run(wire, wire.pause(0.01));
     }
     own.send("lf");
