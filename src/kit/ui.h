@@ -9,6 +9,7 @@
 #include "kit/costs.h"
 #include "kit/frame.h"
 #include "kit/labels.h"
+#include "kit/live.h"
 #include "kit/menu_button.h"
 #include "kit/phase_glyph.h"
 #include "kit/portraits.h"

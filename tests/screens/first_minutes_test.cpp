@@ -38,6 +38,7 @@ TEST_F(FirstMinutes, a_new_player_looks_around_collects_and_builds) {
         player.tap(player.seen(player.building(rules::TOWN_HALL).above(0.3)));
         ASSERT_TRUE(player.in_window("upgrade"));
         player.press("upgrade");
+        player.press("close");
         const BuildEntry* const work = rules::building_queue_entry(game, rules::TOWN_HALL);
         ASSERT_TRUE(work);
         EXPECT_EQ(work->level, 2);
@@ -63,19 +64,6 @@ TEST_F(FirstMinutes, the_city_follows_the_finger_back_from_its_edge) {
     EXPECT_NEAR(player.seen({0, 832}).x, at_edge.x + 200, 1);
 }
 
-TEST_F(FirstMinutes, a_panel_leaves_its_building_in_sight) {
-    Player player(folder.save());
-    for (const BuildingId key : {BuildingId("farm"), BuildingId("town_hall"), BuildingId("archery")}) {
-        const Vec2 middle = player.city().on_canvas(key);
-        player.tap(player.seen(city::iso(city::slot_of(key)->at)));
-        Control* const close = player.in_window("close");
-        ASSERT_TRUE(close) << key.text();
-        EXPECT_FALSE(close->parent()->on_canvas().contains(middle)) << key.text();
-        player.press("close");
-        player.wait(0.5);
-    }
-}
-
 TEST_F(FirstMinutes, a_refusal_has_its_reason) {
     Player player(folder.save());
     player.game().resources.clear();
@@ -83,7 +71,7 @@ TEST_F(FirstMinutes, a_refusal_has_its_reason) {
     player.tap(player.seen(player.building("farm").above(0.3)));
     ASSERT_TRUE(player.in_window<Button>("upgrade"));
     EXPECT_FALSE(player.in_window<Button>("upgrade")->enabled());
-    EXPECT_NE(player.in_window<Label>("refusal")->text(), "");
+    EXPECT_NE(player.in_window<Button>("upgrade")->reason(), "");
     player.press("upgrade");
     EXPECT_TRUE(player.game().build_queue.empty());
     player.press("close");

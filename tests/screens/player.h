@@ -32,6 +32,7 @@ class Player {
 
     GameState& game() { return screen.game; }
     CityView& city() { return screen.city_view(); }
+    WindowLayer& windows() { return screen.parts().windows; }
 
     void wait(double seconds, double frame = 0.1) {
         for (double passed = 0; passed < seconds; passed += frame) {
@@ -64,12 +65,15 @@ class Player {
         throw std::logic_error("there is no such building");
     }
 
-    /// The part of that name in the window over the middle of the screen, or nothing.
+    /// What he sees under that name in the window over the middle of the screen, or nothing.
     template <class C = Control>
     C* in_window(std::string_view name) {
         Control* control = app.controls.at(app.canvas.size() / 2);
         while (control && control->parent()) control = control->parent();
-        return control ? control->find<C>(name) : nullptr;
+        if (!control) return nullptr;
+        for (C* const part : control->all<C>())
+            if (part->name() == name && part->shown()) return part;
+        return nullptr;
     }
     void press(std::string_view name) { tap(in_window(name)->on_canvas().center()); }
 

@@ -7,6 +7,7 @@
 #include "game/new_game.h"
 #include "kit/ui.h"
 #include "screens/dev/dev_game.h"
+#include "screens/windows/list.h"
 
 namespace {
 
@@ -35,7 +36,9 @@ MainScreen::MainScreen(App& app, const Options& options)
       city(app.canvas, controls, game, sound, *this),
       hud(controls.add_layer(2)),
       strip(hud),
-      panel(controls, game) {
+      windows(controls, shell),
+      popup(controls, shell),
+      toasts(controls) {
     UI::set_canvas(&app.canvas);
     controls.set_theme(UI::make_theme());
     controls.world = [this](const InputEvent& event) { city.take(event); };
@@ -51,6 +54,7 @@ MainScreen::MainScreen(App& app, const Options& options)
     connections.push_back(game.changed.connect([this] { changed = true; }));
     connections.push_back(
         game.sound.connect([this](std::string_view name) { sound.play(std::string(name)); }));
+    connections.push_back(game.toast.connect([this](const std::string& text) { toasts.show(text); }));
     connections.push_back(frames::passed().connect([this](double seconds) { pass(seconds); }));
     connections.push_back(app.closing.connect([this] { pulse.pause(); }));
     connections.push_back(app.paused.connect([this] { pulse.pause(); }));
@@ -59,7 +63,6 @@ MainScreen::MainScreen(App& app, const Options& options)
 
 MainScreen::~MainScreen() {
     controls.world = nullptr;
-    panel.close();
     hud.remove();
 }
 
@@ -76,7 +79,7 @@ void MainScreen::start_game(const Options& options) {
 void MainScreen::pass(double seconds) {
     pulse.update(seconds);
     if (std::exchange(changed, false)) show_changes();
-    if (panel.is_open() || !city.active()) return;
+    if (windows.is_open() || !city.active()) return;
     for (const auto& [key, level] : game.buildings)
         if (level > std::exchange(last_levels[key], level)) city.celebrate(key, level);
 }
@@ -84,14 +87,10 @@ void MainScreen::pass(double seconds) {
 void MainScreen::show_changes() {
     strip.refresh(game);
     city.refresh();
-    panel.refresh();
 }
 
-/// Where it leaves the building in sight.
-void MainScreen::open_building(BuildingId key) {
-    panel.open(key, city.on_canvas(key).x > hud.size().x / 2 + 1 ? Align::BEGIN : Align::END);
-}
+void MainScreen::open_building(BuildingId key) { windows.open(window::building, key); }
 
 bool MainScreen::covered() const {
-    return panel.is_open() || frames::now() < panel.closed_at() + BLOCKED_AFTER_WINDOW;
+    return windows.is_open() || popup.shown() || frames::now() < windows.closed_at() + BLOCKED_AFTER_WINDOW;
 }

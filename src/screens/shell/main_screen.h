@@ -3,10 +3,13 @@
 #include "engine/app.h"
 #include "game/pulse.h"
 #include "kit/sound.h"
+#include "net/net.h"
 #include "screens/city/city_view.h"
 #include "screens/dev/dev_words.h"
 #include "screens/hud/resource_strip.h"
-#include "screens/windows/building_panel.h"
+#include "screens/shell/popup.h"
+#include "screens/shell/toasts.h"
+#include "screens/shell/window_layer.h"
 
 /// The client once its tables are loaded: the player's game, and the screens that show it.
 class MainScreen : CityHost {
@@ -23,6 +26,7 @@ class MainScreen : CityHost {
     GameState game{clock};
 
     CityView& city_view() { return city; }
+    Shell& parts() { return shell; }
 
   private:
     void start_game(const Options& options);
@@ -36,10 +40,14 @@ class MainScreen : CityHost {
     Pulse pulse;
     Audio audio;
     Sound sound;
+    Net alone;
+    Shell shell{game, alone, windows, toasts, popup, sound};
     CityView city;
     Control& hud;
     ResourceStrip strip;
-    BuildingPanel panel;
+    WindowLayer windows;
+    Popup popup;
+    Toasts toasts;
 
     bool changed = false;
     OrderedMap<BuildingId, int> last_levels;  ///< as the player has seen them

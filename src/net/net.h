@@ -1,0 +1,89 @@
+#pragma once
+
+#include <string>
+
+#include "base/action.h"
+#include "base/signal.h"
+#include "base/task.h"
+#include "content/kinds.h"
+
+struct GameState;
+
+/// The player's account, and his way into the kingdom. What happens to them by themselves arrives as signals.
+/// These answers are those of a client that plays alone.
+class Net {
+  public:
+    virtual ~Net() = default;
+
+    /// Whether there is a kingdom to enter at all.
+    virtual bool online() const { return false; }
+    /// The player's state on this device, which the kingdom keeps up to date from now on.
+    virtual void attach(GameState& /*game*/) {}
+
+    // The account.
+
+    /// What came of a request about the account. An error has a text for the player.
+    struct AccountAnswer {
+        enum class About : std::uint8_t { none, login, password, old_password, new_password };
+
+        bool ok = false;
+        bool is_new = false;  ///< an account was made
+        std::string error;
+        About about = About::none;   ///< the input with the fault
+        bool no_connection = false;  ///< nobody knows whether the request arrived
+        bool no_login = false;       ///< there is no such account
+    };
+    virtual Task<AccountAnswer> sign_up(std::string /*login*/, std::string /*password*/) {
+        co_return AccountAnswer();
+    }
+    virtual Task<AccountAnswer> sign_in(std::string /*login*/, std::string /*password*/) {
+        co_return AccountAnswer();
+    }
+    virtual Task<AccountAnswer> change_password(std::string /*old_one*/, std::string /*new_one*/) {
+        co_return AccountAnswer();
+    }
+    virtual void logout() {}
+    /// Seconds for which this login is locked after too many tries.
+    virtual int lock_left(const std::string& /*login*/) const { return 0; }
+
+    /// Whether the device knows a session, even if it may have run out.
+    virtual bool has_session() const { return false; }
+    std::string login_name;  ///< the last one that signed in on this device
+    std::string display;     ///< the ruler's name, "" while there is none
+
+    // The kingdom.
+
+    /// Off while nothing is connected, and a new attempt may be due; old when the kingdom refuses this
+    /// version; kicked when it has ended the session and waits for the player's word.
+    enum class State : std::uint8_t { off, connecting, open, old, kicked };
+    virtual State state() const { return State::off; }
+    /// Seconds until the next attempt to connect; 0 when it is under way.
+    virtual double retry_in() const { return 0; }
+
+    /// A new player says as whom he comes.
+    virtual void enter(Race /*race*/ = Race::none, const std::string& /*name*/ = {}) {}
+    virtual void retry_now() {}
+    /// Takes the game back from the other device.
+    virtual void stay_here() {}
+
+    /// Asks the kingdom for what is no rule of the player's own. Answers a refusal with a text when nothing
+    /// comes in time.
+    virtual Task<ActionResult> k(std::string /*method*/, std::string /*arguments*/, double /*wait_s*/ = 20) {
+        co_return ActionResult::refused("Нет связи с королевством");
+    }
+
+    /// How it goes with the connection, for the player; "" when all is well.
+    Signal<const std::string&> status_changed;
+    /// The connection is lost, with the reason for the log.
+    Signal<std::string_view> net_lost;
+    Signal<> need_race;
+    /// The kingdom and the player's state in it have come.
+    Signal<> entered;
+    /// This version is too old; the address has a new one.
+    Signal<const std::string&> old_client;
+
+    enum class SignIn : std::uint8_t { new_player, expired, logout };
+    Signal<SignIn> need_account;
+    enum class Kick : std::uint8_t { other_device, password };
+    Signal<Kick> kicked;
+};

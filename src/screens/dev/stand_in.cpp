@@ -1,0 +1,295 @@
+#include "screens/dev/stand_in.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "base/format.h"
+#include "engine/frames.h"
+#include "game/actions.h"
+#include "game/new_game.h"
+#include "game/save.h"
+#include "game/tick.h"
+#include "kingdom/offline_world.h"
+#include "net/login.h"
+
+namespace {
+
+constexpr double CONNECTS_AFTER = 0.3, WORLD_AFTER = 0.5, TRIES_FOR = 1, ACCOUNT_AFTER = 0.4;
+constexpr std::array RETRY_PAUSES{3, 5, 10, 20, 30};
+constexpr int MAX_FAILS = 5, LOCK_S = 60;
+constexpr std::int64_t SEED = 4711;
+
+using About = Net::AccountAnswer::About;
+
+Net::AccountAnswer refused(std::string error, About about) {
+    return {.error = std::move(error), .about = about};
+}
+Net::AccountAnswer unreachable() { return {.error = "Нет связи с сервером", .no_connection = true}; }
+
+std::unique_ptr<Kingdom> land_for(Race race) {
+    auto land = std::make_unique<Kingdom>(SEED, Kingdom::BASE, 1);
+    offline_world::generate(*land, race);
+    return land;
+}
+
+}  // namespace
+
+struct StandIn::City {
+    City(const GameClock& clock, Race race, const std::string& name)
+        : land(land_for(race)), state(clock, GameState::Mode::deciding) {
+        state.kingdom = land.get();
+        state.pname = name;
+        new_game(state, race);
+        heard = state.changed.connect([this] { changed = true; });
+    }
+
+    std::unique_ptr<Kingdom> land;
+    GameState state;
+    bool changed = false;
+    Connection heard;
+};
+
+struct StandIn::Order {
+    std::string method, arguments;
+    std::vector<Answer> accepted;
+    std::string fail_text;
+};
+
+StandIn::StandIn() : passed(frames::passed().connect([this](double seconds) { pass(seconds); })) {}
+StandIn::~StandIn() = default;
+
+void StandIn::attach(GameState& game) {
+    close(State::off);
+    player = &game;
+    game.net = this;
+}
+
+GameState* StandIn::city() {
+    const auto account = accounts.find(login_name);
+    return account != accounts.end() && account->second.city ? &account->second.city->state : nullptr;
+}
+
+// The account.
+
+Task<Net::AccountAnswer> StandIn::sign_up(std::string login, std::string password) {
+    login = login::norm_login(login);
+    if (auto problem = login::login_problem(login); !problem.empty())
+        co_return refused(problem, About::login);
+    if (auto problem = login::password_problem(password); !problem.empty())
+        co_return refused(problem, About::password);
+    co_await frames::after(ACCOUNT_AFTER);
+    if (is_cut) co_return unreachable();
+    if (accounts.contains(login)) co_return refused("Логин занят — придумайте другой", About::login);
+    accounts[login].password = password;
+    login_name = display = login;
+    signed_in = true;
+    co_return AccountAnswer{.ok = true, .is_new = true};
+}
+
+Task<Net::AccountAnswer> StandIn::sign_in(std::string login, std::string password) {
+    login = login::norm_login(login);
+    if (const int left = lock_left(login)) co_return refused(login::lock_text(left), About::password);
+    co_await frames::after(ACCOUNT_AFTER);
+    if (is_cut) co_return unreachable();
+    AccountAnswer answer = checked(login, password);
+    if (answer.ok) {
+        login_name = display = login;
+        signed_in = true;
+    }
+    co_return answer;
+}
+
+Net::AccountAnswer StandIn::checked(const std::string& login, const std::string& password) {
+    const auto found = accounts.find(login);
+    if (found == accounts.end()) {
+        AccountAnswer answer = refused("Нет такого логина. Создать аккаунт?", About::login);
+        answer.no_login = true;
+        return answer;
+    }
+    Account& account = found->second;
+    if (account.password == password) {
+        account.fails = 0;
+        return {.ok = true};
+    }
+    if (++account.fails == MAX_FAILS) {
+        account.fails = 0;
+        account.locked_until = frames::now() + LOCK_S;
+        return refused(login::lock_text(LOCK_S - 1), About::password);
+    }
+    const int left = MAX_FAILS - account.fails;
+    return refused(
+        account.fails < 3 ? "Неверный пароль" : text::filled("Неверный пароль · осталось попыток: %d", left),
+        About::password);
+}
+
+Task<Net::AccountAnswer> StandIn::change_password(std::string old_one, std::string new_one) {
+    if (auto problem = login::password_problem(new_one); !problem.empty())
+        co_return refused(problem, About::new_password);
+    co_await frames::after(ACCOUNT_AFTER);
+    if (is_cut) co_return unreachable();
+    Account& account = accounts.at(login_name);
+    if (account.password != old_one) co_return refused("Неверный текущий пароль", About::old_password);
+    account.password = new_one;
+    co_return AccountAnswer{.ok = true};
+}
+
+int StandIn::lock_left(const std::string& login) const {
+    const auto account = accounts.find(login::norm_login(login));
+    if (account == accounts.end()) return 0;
+    return static_cast<int>(std::ceil(std::max(0.0, account->second.locked_until - frames::now())));
+}
+
+void StandIn::logout() {
+    close(State::off);
+    signed_in = false;
+    display.clear();
+    need_account(SignIn::logout);
+}
+
+// The connection.
+
+void StandIn::enter(Race race, const std::string& name) {
+    close(State::off);
+    if (!signed_in) return need_account(SignIn::new_player);
+    if (!name.empty()) display = name;
+    connecting = connect(race, display);
+}
+
+Task<> StandIn::connect(Race race, std::string name) {
+    connection = State::connecting;
+    status_changed("Связь с королевством…");
+    co_await frames::after(is_cut ? TRIES_FOR : CONNECTS_AFTER);
+    if (is_cut) {
+        lose("connect_timeout");
+        co_return;
+    }
+    connection = State::open;
+    co_await frames::after(WORLD_AFTER);
+    if (!new_version.empty()) {
+        close(State::old);
+        status_changed("Обновите игру");
+        old_client(new_version);
+        co_return;
+    }
+    tries = 0;
+    Account& account = accounts.at(login_name);
+    if (!account.city && race == Race::none) {
+        need_race();
+        co_return;
+    }
+    if (!account.city) account.city = std::make_unique<City>(clock, race, name);
+    status_changed("");
+    player->mode = GameState::Mode::predicting;
+    player->settle_on(land_for(account.city->state.race));
+    inside = true;
+    send_state();
+    entered();
+}
+
+void StandIn::lose(std::string_view why) {
+    close(State::off);
+    retry_at = frames::now() + RETRY_PAUSES[std::min<std::size_t>(tries++, RETRY_PAUSES.size() - 1)];
+    status_changed("Связь потеряна — переподключение…");
+    net_lost(why);
+}
+
+void StandIn::close(State to) {
+    connecting.end();
+    answering.clear();
+    last_order.reset();
+    unanswered = 0;
+    inside = false;
+    retry_at = 0;
+    connection = to;
+}
+
+void StandIn::cut() {
+    is_cut = true;
+    if (connection == State::open || connection == State::connecting) lose("closed");
+}
+
+void StandIn::kick(Kick why) {
+    close(State::kicked);
+    if (why == Kick::password) signed_in = false;
+    kicked(why);
+}
+
+void StandIn::refuse_version(const std::string& address) {
+    new_version = address;
+    if (connection == State::open) enter(Race::none, "");
+}
+
+double StandIn::retry_in() const { return std::max(0.0, retry_at - frames::now()); }
+
+void StandIn::retry_now() {
+    tries = 0;
+    if (connection == State::off && signed_in) enter(Race::none, "");
+}
+
+void StandIn::stay_here() {
+    if (connection == State::kicked) enter(Race::none, "");
+}
+
+// The kingdom.
+
+void StandIn::pass(double seconds) {
+    if (player) clock.freeze(player->sys_time());
+    if (connection == State::off && retry_at > 0 && frames::now() >= retry_at) enter(Race::none, "");
+    since_tick += seconds;
+    if (!inside) return;
+    City& city = *accounts.at(login_name).city;
+    if (since_tick >= 1) {
+        since_tick = 0;
+        rules::tick(city.state);
+    }
+    // A state from before the player's last order would take back what he has just done.
+    if (city.changed && unanswered == 0) send_state();
+}
+
+void StandIn::send_state() {
+    City& city = *accounts.at(login_name).city;
+    city.changed = false;
+    apply_state(*player, state_text(city.state, Form::wire), Form::wire);
+    player->touch();
+}
+
+bool StandIn::send_call(std::string_view method, std::string arguments) {
+    if (!inside) {
+        player->toast("Нет связи — действие не выполнено");
+        return false;
+    }
+    last_order = std::make_shared<Order>(Order{std::string(method), std::move(arguments), {}, {}});
+    ++unanswered;
+    if (!orders.lost) answering.add(carry_out(last_order));
+    return true;
+}
+
+void StandIn::on_ack(Answer accepted, std::string fail_text) {
+    if (!last_order) return;
+    last_order->accepted.push_back(std::move(accepted));
+    if (!fail_text.empty()) last_order->fail_text = std::move(fail_text);
+}
+
+Task<> StandIn::carry_out(std::shared_ptr<Order> order) {
+    const Manner manner = orders;
+    co_await frames::after(std::max(manner.after, 1e-3));
+    City& city = *accounts.at(login_name).city;
+    ActionResult result = ActionResult::refused(manner.refusal);
+    if (manner.refusal.empty())
+        result = dispatch(city.state, order->method, order->arguments).value_or(ActionResult::refused());
+    --unanswered;
+    city.changed = true;
+    if (result)
+        for (const Answer& then : order->accepted) then(result);
+    else if (const std::string& why = result.text.empty() ? order->fail_text : result.text; !why.empty())
+        player->toast(why);
+}
+
+Task<ActionResult> StandIn::k(std::string /*method*/, std::string /*arguments*/, double wait_s) {
+    if (!inside) co_return ActionResult::refused("Нет связи с королевством");
+    const Manner manner = orders;
+    co_await frames::after(manner.lost ? wait_s : std::min(manner.after, wait_s));
+    if (manner.lost || manner.after > wait_s) co_return ActionResult::refused("Сервер не ответил");
+    co_return ActionResult{.ok = manner.refusal.empty(), .text = manner.refusal, .got = {}};
+}

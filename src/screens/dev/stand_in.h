@@ -1,0 +1,91 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "game/state.h"
+#include "net/net.h"
+
+/// Backend and kingdom within the program, for tests, pictures and whoever works on the screens. Each account
+/// has a city, in which the real rules decide; its player's client predicts, and is corrected. Accounts
+/// outlive the clients: one after the other can come to the same stand-in.
+class StandIn : public Net, public CallLink {
+  public:
+    StandIn();
+    ~StandIn() override;
+
+    /// How the player's requests are answered: after some seconds, and with a refusal if there is a text.
+    /// What gets lost is not carried out, and has no answer at all.
+    struct Manner {
+        double after = 0.2;
+        std::string refusal;
+        bool lost = false;
+    };
+    Manner orders;  ///< to the kingdom
+
+    // What can happen to a player.
+
+    /// Nothing connects until `mend`.
+    void cut();
+    void mend() { is_cut = false; }
+    void kick(Kick why);
+    /// No client of this version gets in any more.
+    void refuse_version(const std::string& address);
+
+    /// The player's city as the kingdom has it, or null. `touch` sends what was changed.
+    GameState* city();
+
+    bool online() const override { return true; }
+    void attach(GameState& game) override;
+
+    Task<AccountAnswer> sign_up(std::string login, std::string password) override;
+    Task<AccountAnswer> sign_in(std::string login, std::string password) override;
+    Task<AccountAnswer> change_password(std::string old_one, std::string new_one) override;
+    void logout() override;
+    int lock_left(const std::string& login) const override;
+    bool has_session() const override { return signed_in; }
+
+    State state() const override { return connection; }
+    double retry_in() const override;
+    void enter(Race race, const std::string& name) override;
+    void retry_now() override;
+    void stay_here() override;
+    Task<ActionResult> k(std::string method, std::string arguments, double wait_s) override;
+
+    bool send_call(std::string_view method, std::string arguments) override;
+    void on_ack(Answer accepted, std::string fail_text) override;
+
+  private:
+    struct City;
+    struct Account {
+        std::string password;
+        int fails = 0;
+        double locked_until = 0;
+        std::unique_ptr<City> city;
+    };
+    struct Order;
+
+    AccountAnswer checked(const std::string& login, const std::string& password);
+    Task<> connect(Race race, std::string name);
+    Task<> carry_out(std::shared_ptr<Order> order);
+    void lose(std::string_view why);
+    void close(State to);
+    void pass(double seconds);
+    void send_state();
+
+    GameClock clock;
+    std::map<std::string, Account> accounts;
+    bool signed_in = false, is_cut = false;
+    std::string new_version;  ///< where it is to be had, once the client's is too old
+
+    GameState* player = nullptr;
+    State connection = State::off;
+    bool inside = false;  ///< the kingdom has sent its state on this connection
+    double retry_at = 0, since_tick = 0;
+    int tries = 0;
+    Task<> connecting;
+    Tasks answering;
+    std::shared_ptr<Order> last_order;
+    int unanswered = 0;
+    Connection passed;
+};

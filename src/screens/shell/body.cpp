@@ -1,0 +1,37 @@
+#include "screens/shell/body.h"
+
+#include <algorithm>
+
+#include "base/format.h"
+#include "game/state.h"
+#include "kit/containers.h"
+#include "screens/shell/window_layer.h"
+
+Body::Body(Shell& shell) : Column(12), shell(shell), game(shell.game) {}
+
+double Body::now() const { return std::max(game.sys_time(), static_cast<double>(game.last_seen)); }
+
+void Body::begin() {
+    look = {};
+    stale = false;
+    ends.clear();
+    sources.clear();
+    signature = {};
+}
+
+void Body::renew_at(double second) {
+    if (second > now()) ends.push_back(second);
+}
+
+std::unique_ptr<Label> Body::countdown(std::string prefix, double end, double size, const Colour& color) {
+    renew_at(end);
+    return UI::label([this, prefix = std::move(prefix), end] { return prefix + text::fmt_time(end - now()); },
+                     size, color);
+}
+
+std::unique_ptr<ProgressBar> Body::time_bar(double start, double end, double w, double h) {
+    renew_at(end);
+    return UI::bar([this, start, end] { return (now() - start) / std::max(1.0, end - start); }, w, h);
+}
+
+void Body::close() { shell.windows.close(*this); }

@@ -1,0 +1,109 @@
+#include "screens/shell/window_frame.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/text.h"
+#include "engine/controls.h"
+#include "kit/buttons.h"
+#include "kit/labels.h"
+#include "kit/sprites.h"
+
+namespace {
+
+constexpr double MOST_WIDTH = 1500, BESIDE = 160, ABOVE_AND_BELOW = 150, LEAST_HEIGHT = 480;
+constexpr double LOWERED = 30;  ///< the title stands out above the frame
+constexpr Sides INNER{40, 62, 40, 30}, CONTENT{6, 6, 14, 0};
+constexpr double SPARE = 44;  ///< for the ornament at the bottom
+constexpr double WIN_PIN_H = 84, WIN_PIN_BOTTOM = 44, PIN_BESIDE = 56;
+constexpr double FOOTER = WIN_PIN_H + WIN_PIN_BOTTOM - 18;
+
+constexpr double TITLE_SIZE = 34, LONG_TITLE_SIZE = 22, LEAST_TITLE_SIZE = 18, TITLE_LENGTH = 20;
+constexpr double RIBBON_PADDING = 2 * 70 + 24, LEAST_RIBBON = 560, MOST_RIBBON = 760;
+
+}  // namespace
+
+double window_layout::width(Vec2 screen, const std::optional<Vec2>& compact) {
+    return std::min(screen.x - BESIDE, compact ? compact->x : MOST_WIDTH);
+}
+
+Rect window_layout::place(Vec2 screen, double content, bool footer, const std::optional<Vec2>& compact) {
+    const double most = screen.y - ABOVE_AND_BELOW;
+    const double least = std::min(compact ? compact->y : LEAST_HEIGHT, most);
+    const double needed = content + INNER.top + INNER.bottom + SPARE + (footer ? FOOTER : 0);
+    const double w = width(screen, compact), h = std::clamp(needed, least, most);
+    return Rect::sized((screen.x - w) / 2, (screen.y - (compact ? h : most)) / 2 + LOWERED, w, h);
+}
+
+WindowFrame::WindowFrame() : frame(&add(UI::frame_panel())) {
+    set_input(Input::TAKE);
+    inner = &frame->add<Margins>(INNER);
+    inner->place(FULL);
+    scrolled = &inner->add<ScrollArea>();
+    held = &scrolled->add<Margins>(CONTENT);
+    pinned = &frame->add<Margins>();
+    pinned->place(BOTTOM, {PIN_BESIDE, -WIN_PIN_BOTTOM - WIN_PIN_H, -PIN_BESIDE, -WIN_PIN_BOTTOM});
+    pinned->set_visible(false);
+    ribbon = &frame->add(UI::ribbon("", LEAST_RIBBON));
+    ribbon->set_name("title");
+
+    auto& closing = frame->add<RoundButton>(UI::tex("assets/sprites/ui/dot.png"));
+    closing.set_name("close");
+    closing.add_tag("touch_halo");
+    closing.place(TOP_RIGHT, {-50, -22, 22, 50});
+    closing.on_press = [this] { on_close(); };
+    Label& sign = closing.add(UI::outlined("✕", 30, WHITE));
+    sign.set_text_align(Align::CENTER, Align::CENTER);
+    sign.place(FULL);
+}
+
+void WindowFrame::set_title(const std::string& title) {
+    const Font font = UI::font_title;
+    double size =
+        std::clamp(std::floor(TITLE_SIZE * TITLE_LENGTH / std::max(TITLE_LENGTH, 1.0 * text::length(title))),
+                   LONG_TITLE_SIZE, TITLE_SIZE);
+    const auto needed = [&] { return font.width(title, size) + RIBBON_PADDING; };
+    while (size > LEAST_TITLE_SIZE && needed() > MOST_RIBBON) --size;
+    ribbon->label().set_text(title);
+    ribbon->label().set_font_size(size);
+    const double half = std::clamp(std::ceil(needed() / 2), LEAST_RIBBON / 2, MOST_RIBBON / 2);
+    ribbon->place(TOP_CENTER, {-half, -46, half, 50});
+}
+
+void WindowFrame::set_compact(std::optional<Vec2> size) {
+    compact = size;
+    resized();
+}
+
+void WindowFrame::set_footer(std::unique_ptr<Control> footer) {
+    Sides margins = INNER;
+    if (footer) margins.bottom += FOOTER;
+    inner->set_margins(margins);
+    pinned->clear();
+    pinned->set_visible(footer != nullptr);
+    if (footer) pinned->add(std::move(footer));
+    resized();
+}
+
+void WindowFrame::arrange(Vec2 size) {
+    const double room = window_layout::width(size, compact) - INNER.left - INNER.right;
+    put(*frame, window_layout::place(size, held->height_in(room), pinned->visible(), compact));
+}
+
+void WindowFrame::draw(Item& item, Vec2 size) {
+    item.draw_rect({0, 0, size.x, size.y}, BLACK.with_alpha(0.6F));
+}
+
+bool WindowFrame::handle(const InputEvent& event) {
+    const bool beside = event.pointer() && controls()->at(event.position) == this;
+    if (event.tap_press()) pressed_beside = beside;
+    if (event.tap_release() && std::exchange(pressed_beside, false) && beside) on_beside(event.position);
+    return event.pointer();
+}
+
+bool WindowFrame::watch(const InputEvent& event) {
+    using Kind = InputEvent::Kind;
+    if (event.kind == Kind::PRESS) is_touched = true;
+    if (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL) is_touched = false;
+    return false;
+}

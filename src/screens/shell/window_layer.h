@@ -1,0 +1,87 @@
+#pragma once
+
+#include <functional>
+#include <tuple>
+
+#include "screens/shell/body.h"
+#include "screens/shell/window_frame.h"
+
+/// A window that others can open: its name, and the function that fills it. One without a function is still
+/// to be written: buttons that would lead to it are left out.
+template <class... Params>
+struct WindowKind {
+    using Fill = void (*)(Body&, Params...);
+
+    std::string_view name;
+    Fill fill = nullptr;
+
+    constexpr explicit WindowKind(std::string_view name, Fill fill = nullptr) : name(name), fill(fill) {}
+    constexpr explicit operator bool() const { return fill != nullptr; }
+};
+
+/// Shows one window at a time. `screens/windows/list.h` names them all:
+///
+///     shell.windows.open(window::building, "farm");
+class WindowLayer {
+  public:
+    WindowLayer(Controls& controls, Shell& shell);
+    ~WindowLayer();
+
+    /// Instead of the open one, if there is any.
+    template <class... Params, class... Args>
+    void open(const WindowKind<Params...>& kind, const Args&... args) {
+        show(kind.name, filled(kind, args...), false);
+    }
+    /// Closing it leads back to the window that is open now, as that was.
+    template <class... Params, class... Args>
+    void open_above(const WindowKind<Params...>& kind, const Args&... args) {
+        show(kind.name, filled(kind, args...), true);
+    }
+
+    /// Goes back to the window from which it was opened, if there is one.
+    void close();
+    void close_all();
+    /// That window, if it is still the open one.
+    void close(const Body& body);
+
+    bool is_open() const { return !stack.empty(); }
+    template <class... Params>
+    bool shows(const WindowKind<Params...>& kind) const {
+        return is_open() && stack.back().name == kind.name;
+    }
+    /// When the last one closed, in seconds of `frames::now`.
+    double closed_at() const { return since; }
+
+    /// A window has opened, closed, or given way to another.
+    Signal<> switched;
+
+  private:
+    using Fill = std::function<void(Body&)>;
+    struct Open {
+        std::string_view name;
+        Fill fill;
+        Body* body;
+        double offset = 0;  ///< how far it was scrolled when another one opened above it
+    };
+
+    template <class... Params, class... Args>
+    static Fill filled(const WindowKind<Params...>& kind, const Args&... args) {
+        if (!kind) return {};
+        return [fill = kind.fill, values = std::tuple<std::decay_t<Params>...>(args...)](Body& body) {
+            std::apply([&](const auto&... each) { fill(body, each...); }, values);
+        };
+    }
+
+    void show(std::string_view name, Fill fill, bool above);
+    void leave_all();
+    void pass();
+    void refill(double offset);
+
+    Shell& shell;
+    Control& layer;
+    WindowFrame& frame;
+    std::vector<Open> stack;  ///< the last one is seen, the others wait below it
+    bool state_changed = false;
+    double since = -1e9;
+    std::vector<Connection> connections;
+};
