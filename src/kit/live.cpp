@@ -1,6 +1,5 @@
 #include "kit/live.h"
 
-#include "engine/frames.h"
 #include "kit/buttons.h"
 #include "kit/containers.h"
 #include "kit/costs.h"
@@ -9,19 +8,13 @@
 namespace {
 
 /// Asks now, and before each frame in which the control is seen.
-Task<> ask_again(Control& control, Callback<void()> ask) {
-    for (;;) {
-        ask();
-        do co_await frames::next();
-        while (!control.shown());
-    }
-}
-
 template <class C, class Change>
 std::unique_ptr<C> live(std::unique_ptr<C> made, Change change) {
     C& control = *made;
-    control.tasks().add(
-        ask_again(control, [&control, change = std::move(change)]() mutable { change(control); }));
+    change(control);
+    control.every(0, [&control, change = std::move(change)]() mutable {
+        if (control.shown()) change(control);
+    });
     return made;
 }
 

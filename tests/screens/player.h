@@ -71,8 +71,8 @@ class Player {
         Control* control = app.controls.at(app.canvas.size() / 2);
         while (control && control->parent()) control = control->parent();
         if (!control) return nullptr;
-        for (C* const part : control->all<C>())
-            if (part->name() == name && part->shown()) return part;
+        for (Control* const part : control->all())
+            if (part->name() == name && part->shown()) return dynamic_cast<C*>(part);
         return nullptr;
     }
     void press(std::string_view name) { tap(in_window(name)->on_canvas().center()); }

@@ -50,12 +50,6 @@ struct StandIn::City {
     Connection heard;
 };
 
-struct StandIn::Order {
-    std::string method, arguments;
-    std::vector<Answer> accepted;
-    std::string fail_text;
-};
-
 StandIn::StandIn() : passed(frames::passed().connect([this](double seconds) { pass(seconds); })) {}
 StandIn::~StandIn() = default;
 
@@ -197,8 +191,7 @@ void StandIn::lose(std::string_view why) {
 void StandIn::close(State to) {
     connecting.end();
     answering.clear();
-    last_order.reset();
-    unanswered = 0;
+    waiting.clear();
     inside = false;
     retry_at = 0;
     connection = to;
@@ -244,7 +237,7 @@ void StandIn::pass(double seconds) {
         rules::tick(city.state);
     }
     // A state from before the player's last order would take back what he has just done.
-    if (city.changed && unanswered == 0) send_state();
+    if (city.changed && waiting.empty()) send_state();
 }
 
 void StandIn::send_state() {
@@ -254,35 +247,35 @@ void StandIn::send_state() {
     player->touch();
 }
 
-bool StandIn::send_call(std::string_view method, std::string arguments) {
+int StandIn::send_call(std::string_view method, std::string arguments) {
     if (!inside) {
         player->toast("Нет связи — действие не выполнено");
-        return false;
+        return 0;
     }
-    last_order = std::make_shared<Order>(Order{std::string(method), std::move(arguments), {}, {}});
-    ++unanswered;
-    if (!orders.lost) answering.add(carry_out(last_order));
-    return true;
+    waiting[++calls] = {std::string(method), std::move(arguments), {}, {}};
+    if (!orders.lost) answering.add(carry_out(calls));
+    return calls;
 }
 
-void StandIn::on_ack(Answer accepted, std::string fail_text) {
-    if (!last_order) return;
-    last_order->accepted.push_back(std::move(accepted));
-    if (!fail_text.empty()) last_order->fail_text = std::move(fail_text);
+void StandIn::on_ack(int call, Answer accepted, std::string fail_text) {
+    const auto order = waiting.find(call);
+    if (order == waiting.end()) return;
+    order->second.accepted.push_back(std::move(accepted));
+    if (!fail_text.empty()) order->second.fail_text = std::move(fail_text);
 }
 
-Task<> StandIn::carry_out(std::shared_ptr<Order> order) {
+Task<> StandIn::carry_out(int call) {
     const Manner manner = orders;
     co_await frames::after(std::max(manner.after, 1e-3));
+    const Order order = std::move(waiting.extract(call).mapped());
     City& city = *accounts.at(login_name).city;
+    city.changed = true;
     ActionResult result = ActionResult::refused(manner.refusal);
     if (manner.refusal.empty())
-        result = dispatch(city.state, order->method, order->arguments).value_or(ActionResult::refused());
-    --unanswered;
-    city.changed = true;
+        result = dispatch(city.state, order.method, order.arguments).value_or(ActionResult::refused());
     if (result)
-        for (const Answer& then : order->accepted) then(result);
-    else if (const std::string& why = result.text.empty() ? order->fail_text : result.text; !why.empty())
+        for (const Answer& then : order.accepted) then(result);
+    else if (const std::string& why = result.text.empty() ? order.fail_text : result.text; !why.empty())
         player->toast(why);
 }
 

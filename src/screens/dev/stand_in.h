@@ -52,8 +52,8 @@ class StandIn : public Net, public CallLink {
     void stay_here() override;
     Task<ActionResult> k(std::string method, std::string arguments, double wait_s) override;
 
-    bool send_call(std::string_view method, std::string arguments) override;
-    void on_ack(Answer accepted, std::string fail_text) override;
+    int send_call(std::string_view method, std::string arguments) override;
+    void on_ack(int call, Answer accepted, std::string fail_text) override;
 
   private:
     struct City;
@@ -63,11 +63,15 @@ class StandIn : public Net, public CallLink {
         double locked_until = 0;
         std::unique_ptr<City> city;
     };
-    struct Order;
+    struct Order {
+        std::string method, arguments;
+        std::vector<Answer> accepted;
+        std::string fail_text;
+    };
 
     AccountAnswer checked(const std::string& login, const std::string& password);
     Task<> connect(Race race, std::string name);
-    Task<> carry_out(std::shared_ptr<Order> order);
+    Task<> carry_out(int call);
     void lose(std::string_view why);
     void close(State to);
     void pass(double seconds);
@@ -85,7 +89,7 @@ class StandIn : public Net, public CallLink {
     int tries = 0;
     Task<> connecting;
     Tasks answering;
-    std::shared_ptr<Order> last_order;
-    int unanswered = 0;
+    std::map<int, Order> waiting;  ///< by the numbers of their calls
+    int calls = 0;
     Connection passed;
 };

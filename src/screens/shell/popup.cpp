@@ -40,14 +40,11 @@ void Popup::show(Question question) {
     layer.clear();
     layer.set_visible(true);
     Control& beside = layer.add<Control>();
-    beside.set_input(Control::Input::TAKE);
     beside.place(Control::FULL);
-    beside.listen([this, dismiss = question.dismiss](const InputEvent& event) {
-        if (!event.tap_release()) return false;
+    beside.on_tap = [this, dismiss = question.dismiss](Vec2) {
         hide();
         shell.toasts.show(dismiss);
-        return true;
-    });
+    };
 
     Panel& panel = layer.add<Panel>(background(shell.windows.is_open()));
     panel.set_name("popup");

@@ -14,18 +14,16 @@ constexpr std::size_t MOST = 2;
 constexpr double WIDTH = 720, TOP = 74;
 constexpr double REPEATED_AFTER = 1.5, STAYS = 3.2, LEAVES = 0.2;
 
-Task<> leave(Control& toast) {
-    co_await frames::after(STAYS);
+void leave(Control& toast) {
     toast.item().set_pivot(toast.size() / 2);
-    Animation squash = Animation().change(
-        1, 0, LEAVES,
-        [&toast](double k) {
-            toast.item().set_scale(Vec2{1, k});
-        },
-        Ease::QUAD_IN);
-    squash.start();
-    while (squash.running()) co_await frames::next();
-    toast.remove();
+    toast.animate(Animation()
+                      .change(
+                          1, 0, LEAVES,
+                          [&toast](double k) {
+                              toast.item().set_scale(Vec2{1, k});
+                          },
+                          Ease::QUAD_IN)
+                      .call([&toast] { toast.remove(); }));
 }
 
 }  // namespace
@@ -46,5 +44,5 @@ void Toasts::show(const std::string& text) {
     Label& label = toast.add(UI::label(text, 22));
     label.set_text_align(Align::CENTER, Align::CENTER);
     while (box.children().size() > MOST) box.children().front()->remove();
-    toast.tasks().add(leave(toast));
+    toast.after(STAYS, [&toast] { leave(toast); });
 }

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/text.h"
-#include "engine/controls.h"
 #include "kit/buttons.h"
 #include "kit/labels.h"
 #include "kit/sprites.h"
@@ -35,8 +34,11 @@ Rect window_layout::place(Vec2 screen, double content, bool footer, const std::o
     return Rect::sized((screen.x - w) / 2, (screen.y - (compact ? h : most)) / 2 + LOWERED, w, h);
 }
 
-WindowFrame::WindowFrame() : frame(&add(UI::frame_panel())) {
-    set_input(Input::TAKE);
+WindowFrame::WindowFrame() : dim(&add<Control>()), frame(&add(UI::frame_panel())) {
+    dim->set_drawing([](Item& item, Vec2 size) {
+        item.draw_rect({0, 0, size.x, size.y}, BLACK.with_alpha(0.6F));
+    });
+    dim->on_tap = [this](Vec2 at) { on_beside(at); };
     inner = &frame->add<Margins>(INNER);
     inner->place(FULL);
     scrolled = &inner->add<ScrollArea>();
@@ -87,23 +89,6 @@ void WindowFrame::set_footer(std::unique_ptr<Control> footer) {
 
 void WindowFrame::arrange(Vec2 size) {
     const double room = window_layout::width(size, compact) - INNER.left - INNER.right;
+    put(*dim, {0, 0, size.x, size.y});
     put(*frame, window_layout::place(size, held->height_in(room), pinned->visible(), compact));
-}
-
-void WindowFrame::draw(Item& item, Vec2 size) {
-    item.draw_rect({0, 0, size.x, size.y}, BLACK.with_alpha(0.6F));
-}
-
-bool WindowFrame::handle(const InputEvent& event) {
-    const bool beside = event.pointer() && controls()->at(event.position) == this;
-    if (event.tap_press()) pressed_beside = beside;
-    if (event.tap_release() && std::exchange(pressed_beside, false) && beside) on_beside(event.position);
-    return event.pointer();
-}
-
-bool WindowFrame::watch(const InputEvent& event) {
-    using Kind = InputEvent::Kind;
-    if (event.kind == Kind::PRESS) is_touched = true;
-    if (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL) is_touched = false;
-    return false;
 }

@@ -22,20 +22,15 @@ class WindowFrame : public Control {
     Control& content() { return *held; }
     Control& panel() { return *frame; }
 
-    /// Whether a finger is down on it.
-    bool touched() const { return is_touched; }
-
     Callback<void()> on_close;
     /// A tap on the dimmed screen.
     Callback<void(Vec2)> on_beside;
 
   protected:
     void arrange(Vec2 size) override;
-    void draw(Item& item, Vec2 size) override;
-    bool handle(const InputEvent& event) override;
-    bool watch(const InputEvent& event) override;
 
   private:
+    Control* dim;
     Control* frame;
     Margins* inner;
     ScrollArea* scrolled;
@@ -43,7 +38,6 @@ class WindowFrame : public Control {
     Control* pinned;
     UI::Ribbon* ribbon;
     std::optional<Vec2> compact;
-    bool is_touched = false, pressed_beside = false;
 };
 
 namespace window_layout {
