@@ -1,0 +1,29 @@
+// make: size=512x512
+// Edgar the Steadfast: thirty years in the front rank, and he still likes people.
+#include "portrait/portrait.h"
+
+void sit(Figure& edgar) {
+    edgar.back = backdrop(People::HUMANS);
+    Face& face = edgar.face;
+    face = {.age = 0.75F, .jaw = 1.08F};
+    face.nose = {.width = 1.15F, .broken = 1};
+    face.mouth.smile = 0.6F;
+    face.eyes = {.open = 0.85F, .iris = 0x4a86c4};
+    edgar.turn_head(-20, 3, 4);
+    const auto sword_hand = edgar.body.grip(-1, Pose({-1.75F, -4.1F, 0.9F}, 8, 10, 3));
+    edgar.body.grip(1, Pose({1.5F, -5.0F, 0.7F}, 0, 0, 0));
+
+    put_on_head(edgar, swept_back(edgar, 0.7F), CHESTNUT, 0.6F);
+    put_on_head(edgar, beard(edgar, 0.42F), CHESTNUT, 0.5F);
+    put_on_head(edgar, moustache(edgar, 0.42F, 0.3F), CHESTNUT, 0.2F);
+    put_on_head(edgar, brows(edgar, 1.4F, 0, 0.6F), CHESTNUT);
+
+    shirt(edgar, mail(STEEL), metal(STEEL));
+    tabard(edgar, cloth(0x2f58b8), polished(GOLD));
+    pauldrons(edgar, metal(STEEL), polished(GOLD));
+    gorget(edgar, metal(STEEL), polished(GOLD));
+    belt(edgar, leather(0x5c3a22), polished(GOLD));
+    fist(edgar, sword_hand, metal(STEEL), metal(STEEL));
+    sword(edgar, sword_hand.shaft, polished(STEEL), polished(GOLD));
+    shield(edgar, Pose({1.35F, -5.2F, 1.15F}, 0, 12, -4), cloth(0x2f58b8), metal(STEEL), {1.25F, 1.75F, 0});
+}

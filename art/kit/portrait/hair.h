@@ -1,0 +1,35 @@
+#pragma once
+
+#include "scene.h"
+#include "shapes.h"
+
+/// How hair, a beard or fur grows from what lies below it.
+struct Growth {
+    Shape ground;                                    ///< it stands on this and does not enter it
+    Space space;                                     ///< where to look for roots
+    std::function<float(Vec)> roots;                 ///< how densely it grows there, 0 to 1
+    std::function<Vec(Vec place, float along)> way;  ///< where it wants to go
+    std::function<float(Vec)> length;                ///< of a hair with this root
+
+    int count = 16000;     ///< of hairs
+    int locks = 260;       ///< that they gather in
+    float gather = 0.62F;  ///< how closely, towards the tip
+    float lift = 0.08F;    ///< how high the locks lie above each other
+    float stiff = 0.55F;   ///< 1: keeps its first direction
+    float wave = 0, waves = 3;
+    float thick = 0.0062F;
+    float wild = 0.10F;
+    std::uint32_t seed = 1;
+};
+
+std::vector<Strand> grow(const Growth& growth);
+
+/// Hairs that run together along a bend: a tail, a lock, a wisp.
+std::vector<Strand> tail(const Bend& bend, float from, float to, int count, std::uint32_t seed = 1,
+                         float thick = 0.0085F);
+std::vector<Strand> braid(const Bend& bend, float from, float to, float turns, std::uint32_t seed = 1);
+
+/// From roots over the length to the tips, each lock a little apart from the next.
+std::function<Vec(float, float, Vec)> tint(int dark, int light);
+
+void append(std::vector<Strand>& all, const std::vector<Strand>& more);

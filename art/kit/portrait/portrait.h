@@ -1,0 +1,10 @@
+#pragma once
+
+#include "backdrop.h"
+#include "figure.h"
+#include "gear.h"
+#include "styles.h"
+#include "wear.h"
+
+/// Every portrait defines this: it makes the face, dresses the figure and gives it things to hold.
+void sit(Figure& figure);

@@ -1,0 +1,213 @@
+#include "scene.h"
+
+namespace {
+
+struct Lamp {
+    Vec from;  ///< its direction
+    Vec light;
+    float wide;  ///< how soft its shadows are
+};
+/// One warm key light from the upper left front, and a cool one from behind that draws the edge on the right.
+const Lamp KEY{unit({-0.62F, 0.60F, 0.72F}), {2.15F, 1.72F, 1.24F}, 0.22F};
+const Lamp RIM{unit({0.80F, 0.38F, -0.46F}), {1.5F, 2.2F, 3.6F}, 0.16F};
+
+constexpr float HAIR_SHADOW = 0.27F;  ///< how much a single hair keeps back
+constexpr float THIN = 0.10F;         ///< light seeps this far through skin
+
+Vec sky(Vec d) {
+    const Vec ground{0.15F, 0.10F, 0.075F}, front{0.31F, 0.30F, 0.33F}, top{0.30F, 0.38F, 0.52F};
+    const Vec light = d.y < 0 ? mix(front, ground, ramp(0, -0.7F, d.y)) : mix(front, top, ramp(0, 0.8F, d.y));
+    return light * (0.75F + 0.35F * d.z - 0.15F * d.x);
+}
+
+/// What polished metal mirrors: the sky with both lamps, a dark line of hills, warm ground.
+Vec mirrored(Vec d) {
+    const float line = d.y + 0.12F * std::sin(d.x * 3 + 1);
+    const Vec light = sky(d) * mix(0.25F, 1.9F, ramp(0.02F, 0.30F, std::abs(line - 0.05F)));
+    return light + KEY.light * (2.4F * ramp(0.80F, 0.97F, dot(d, KEY.from))) +
+           RIM.light * (1.1F * ramp(0.70F, 0.95F, dot(d, RIM.from)));
+}
+
+/// A direction near another one.
+Vec scattered(Vec d, float wide, Dice& dice) {
+    const float x = dice.roll(-1, 1), y = dice.roll(-1, 1), z = dice.roll(-1, 1);
+    return unit(d + Vec{x, y, z} * wide);
+}
+
+Vec towards_half(Vec out, Dice& dice) {
+    for (;;) {
+        const float x = dice.roll(-1, 1), y = dice.roll(-1, 1), z = dice.roll(-1, 1);
+        const Vec d{x, y, z};
+        if (const float size = dot(d, d); size < 1 && size > 1e-4F)
+            return unit(out * 1.001F + d / std::sqrt(size));
+    }
+}
+
+}  // namespace
+
+struct Scene::Place {
+    Vec at, out, along;  ///< `along` only for hair
+    Look look;
+};
+
+void Scene::add(Solid solid, const Pose& pose) {
+    std::vector<Triangle> skin = surface_of(solid.shape, solid.space, solid.cell);
+    for (Triangle& t : skin) t = {pose.out(t.a), pose.out(t.b), pose.out(t.c)};
+    rays_.add(static_cast<int>(things_.size()), skin);
+    things_.push_back({std::move(solid), nullptr, 0, {}, {}, pose});
+}
+
+void Scene::add(const Hair& hair, const Pose& pose) {
+    Thing thing{{}, hair.colour, hair.gloss, hair.strands, {}, pose};
+    std::vector<Piece> pieces;
+    for (std::size_t s = 0; s < hair.strands.size(); ++s) {
+        const Strand& strand = hair.strands[s];
+        const float count = static_cast<float>(strand.points.size() - 1);
+        const auto thick = [&](std::size_t i) {
+            const float t = static_cast<float>(i) / count;
+            return strand.thick * (1 - 0.85F * t * t * t) * (0.45F + 0.55F * std::min(t * 6, 1.F));
+        };
+        for (std::size_t i = 0; i + 1 < strand.points.size(); ++i) {
+            pieces.push_back(
+                {pose.out(strand.points[i]), pose.out(strand.points[i + 1]), thick(i), thick(i + 1)});
+            thing.pieces.emplace_back(static_cast<int>(s), static_cast<int>(i));
+        }
+    }
+    rays_.add(static_cast<int>(things_.size()), pieces);
+    things_.push_back(std::move(thing));
+}
+
+Scene::Place Scene::place_of(const Ray& ray, const Touch& touch, bool exact) const {
+    const Thing& thing = things_[static_cast<std::size_t>(touch.part)];
+    const Vec at = ray.from + ray.to * touch.far, own = thing.pose.in(at);
+    if (touch.hair) {
+        const auto [number, piece] = thing.pieces[static_cast<std::size_t>(touch.piece)];
+        const Strand& strand = thing.strands[static_cast<std::size_t>(number)];
+        const auto i = static_cast<std::size_t>(piece);
+        const Vec along = unit(thing.pose.out_direction(strand.points[i + 1] - strand.points[i]));
+        const float t =
+            (static_cast<float>(piece) + touch.along) / static_cast<float>(strand.points.size() - 1);
+        const Vec side = unit(cross(ray.to, along));
+        const Vec out =
+            side * touch.across - ray.to * std::sqrt(std::max(1 - touch.across * touch.across, 0.F));
+        return {at,
+                unit(out - along * dot(out, along)),
+                along,
+                {thing.hair_colour(t, strand.shade, own), Stuff::HAIR, thing.hair_gloss}};
+    }
+    if (!exact) return {at, -ray.to, {}, thing.solid.look(own, thing.pose.in_direction(-ray.to))};
+    constexpr float STEP = 0.002F;
+    const Shape& shape = thing.solid.shape;
+    const Vec a{1, -1, -1}, b{-1, -1, 1}, c{-1, 1, -1}, d{1, 1, 1};
+    const Vec out = unit(a * shape(own + a * STEP) + b * shape(own + b * STEP) + c * shape(own + c * STEP) +
+                         d * shape(own + d * STEP));
+    return {at, thing.pose.out_direction(out), {}, thing.solid.look(own, out)};
+}
+
+Vec Scene::around(const Ray& ray, Dice& dice) const {
+    const Touch touch = rays_.first(ray);
+    if (!touch) return sky(ray.to);
+    const Place place = place_of(ray, touch, false);
+    if (place.look.stuff == Stuff::GLOW) return place.look.colour;
+    Vec light{0.13F, 0.13F, 0.15F};
+    if (!rays_.blocked({place.at - ray.to * 0.02F, KEY.from}, 8, HAIR_SHADOW, dice))
+        light += KEY.light * 0.35F;
+    return place.look.colour * light;
+}
+
+Vec Scene::shaded(const Ray& ray, const Place& at, Dice& dice) const {
+    const Look& look = at.look;
+    if (look.stuff == Stuff::GLOW) return look.colour;
+    const Vec seen = -ray.to;
+    const bool hair = look.stuff == Stuff::HAIR, skin = look.stuff == Stuff::SKIN;
+    const Vec start = at.at + at.out * 0.004F;
+
+    Vec light;
+    for (const Lamp& lamp : {KEY, RIM}) {
+        const Vec from = scattered(lamp.from, lamp.wide, dice);
+        const float facing = dot(at.out, from);
+        // Light that seeps through turns the edge of a shadow on skin red.
+        const Vec seep = skin ? Vec{0.30F, 0.13F, 0.07F} : Vec{};
+        if (!hair && facing <= -seep.x) continue;
+        const float skip = skin ? THIN * dice.roll() : hair ? 0.02F : 0;
+        if (rays_.blocked({start + from * skip, from}, 12, HAIR_SHADOW, dice)) continue;
+
+        const Vec half = unit(from + seen);
+        if (hair) {
+            const float slant = dot(at.along, from), shine = dot(at.along, half);
+            const float across = std::sqrt(std::max(1 - slant * slant, 0.F));
+            const float straight = std::sqrt(std::max(1 - shine * shine, 0.F));
+            light +=
+                lamp.light * look.colour * (across * (0.45F + 0.55F * clamp(facing * 0.6F + 0.4F)) * 0.85F);
+            light += lamp.light * (look.colour * 1.6F + Vec{0.03F, 0.03F, 0.03F}) *
+                     (look.gloss * 0.5F * std::pow(straight, 60.F));
+            continue;
+        }
+        const Vec bright{clamp((facing + seep.x) / (1 + seep.x)), clamp((facing + seep.y) / (1 + seep.y)),
+                         clamp((facing + seep.z) / (1 + seep.z))};
+        const float near = clamp(dot(at.out, half)), edge = std::pow(1 - clamp(dot(seen, half)), 4.F);
+        float shine = look.gloss * (0.04F + 0.5F * edge) *
+                      (2.2F * std::pow(near, 24.F) + 0.8F * std::pow(near, 7.F)) * clamp(facing * 4);
+        if (look.stuff == Stuff::METAL) shine = 0;
+        light += lamp.light * (look.colour * bright * (look.stuff == Stuff::METAL ? 0.25F : 1.F) +
+                               Vec{shine, shine, shine});
+    }
+
+    const Vec way = towards_half(at.out, dice);
+    const Vec ambient = around({start, way}, dice);
+    light += look.colour * ambient * (look.stuff == Stuff::METAL ? 0.3F : 1.F);
+
+    if (look.stuff == Stuff::METAL || look.stuff == Stuff::EYE) {
+        const Vec back = ray.to - at.out * (2 * dot(ray.to, at.out));
+        if (look.stuff == Stuff::EYE) {
+            // The lamp as a painter sets it: a sharp light above the pupil, and a faint one opposite.
+            light += Vec{1, 0.97F, 0.92F} *
+                     (2.6F * look.gloss * ramp(0.962F, 0.974F, dot(back, unit({-0.34F, 0.46F, 0.82F}))));
+            light += Vec{0.5F, 0.65F, 0.9F} *
+                     (0.35F * look.gloss * ramp(0.93F, 0.97F, dot(back, unit({0.42F, -0.25F, 0.86F}))));
+        } else {
+            const Ray mirror{start, scattered(back, 0.32F * (1 - look.gloss), dice)};
+            const Vec shown = rays_.first(mirror) ? around(mirror, dice) : mirrored(mirror.to);
+            const float edge = std::pow(1 - clamp(dot(seen, at.out)), 4.F);
+            light += mix(look.colour, Vec{0.8F, 0.85F, 0.95F}, edge) * shown;
+        }
+    }
+    return light;
+}
+
+Vec Scene::seen(const Ray& ray, bool& hit, Dice& dice) const {
+    const Touch touch = rays_.first(ray);
+    hit = static_cast<bool>(touch);
+    if (!hit) return {};
+    const Vec light = shaded(ray, place_of(ray, touch, true), dice);
+    return least(light, {6, 6, 6});
+}
+
+std::vector<Vec> Scene::picture(const Frame& frame, const std::function<Vec(float, float)>& back) {
+    constexpr float DISTANCE = 17;  // of the viewer
+    rays_.sort();
+    std::vector<Vec> pixels(static_cast<std::size_t>(frame.width) * static_cast<std::size_t>(frame.height));
+    const float unit_size = frame.high / static_cast<float>(frame.height);
+    side_by_side(frame.height, [&](int y) {
+        Dice dice(static_cast<std::uint32_t>(y) + 1);
+        for (int x = 0; x < frame.width; ++x) {
+            Vec sum;
+            for (int i = 0; i < frame.rays; ++i) {
+                const float px = static_cast<float>(x) +
+                                 (static_cast<float>(i) + dice.roll()) / static_cast<float>(frame.rays);
+                const float py = static_cast<float>(y) + dice.roll();
+                const Vec from{0, 0.1F, DISTANCE};
+                const Vec to{(px - frame.column * static_cast<float>(frame.width)) * unit_size,
+                             (frame.row * static_cast<float>(frame.height) - py) * unit_size, 0};
+                bool hit = false;
+                const Vec light = seen({from, unit(to - from)}, hit, dice);
+                sum +=
+                    hit ? light
+                        : back(px / static_cast<float>(frame.width), py / static_cast<float>(frame.height));
+            }
+            pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(frame.width) +
+                   static_cast<std::size_t>(x)] = sum / static_cast<float>(frame.rays);
+        }
+    });
+    return pixels;
+}
