@@ -7,6 +7,7 @@
 #include "base/signal.h"
 #include "content/data.h"
 #include "game/save_state.h"
+#include "game/toast.h"
 #include "game/world.h"
 #include "kingdom/kingdom.h"
 
@@ -44,7 +45,7 @@ struct GameState : SaveState {
     Army last_back_city;  ///< losses of the last fight that went home for want of a hospital bed
 
     Signal<> changed;
-    Signal<const std::string&> toast;
+    Signal<const Toast&> toast;
     Signal<const Report&> report_added;
     Signal<const Report&> wall_fight;
     /// "collect", "build", "built", "done", "help", "march" or "battle".

@@ -39,7 +39,8 @@ void end_build(GameState& state, std::size_t place, std::int64_t t) {
     const BuildEntry entry = take_entry(state.build_queue, place);
     state.buildings[entry.key] = entry.level;
     if (rules::is_production(entry.key)) state.collected_at[entry.key] = t;
-    state.toast(text::filled("Готово: %s, %d ур.", data().building_name(entry.key, state.race), entry.level));
+    state.toast({text::filled("Готово: %s, %d ур.", data().building_name(entry.key, state.race), entry.level),
+                 Toast::About::built});
     state.sound("built");
 }
 

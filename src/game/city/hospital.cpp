@@ -13,7 +13,7 @@ void end_heal(GameState& state, std::size_t, std::int64_t) {
     const std::int64_t total = rules::troops_total(healed);
     rules::add_to(state.troops, healed);
     state.stats["healed"_id] += static_cast<double>(total);
-    state.toast(state.bw(text::filled("Госпиталь: вылечено %d", total)));
+    state.toast({state.bw(text::filled("Госпиталь: вылечено %d", total)), Toast::About::healed});
 }
 
 }  // namespace

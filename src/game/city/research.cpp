@@ -11,7 +11,7 @@ void end_research(GameState& state, std::size_t, std::int64_t) {
     state.research[entry.id] = entry.level;
     state.stats["research"_id] += 1;
     const std::string& name = data().research.list.at(entry.id).name;
-    state.toast(text::filled("Исследование: %s, %d ур.", name, entry.level));
+    state.toast({text::filled("Исследование: %s, %d ур.", name, entry.level), Toast::About::researched});
 }
 
 }  // namespace
