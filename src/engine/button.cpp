@@ -2,10 +2,13 @@
 
 #include "engine/controls.h"
 #include "engine/frames.h"
+#include "engine/text_layout.h"
 
 namespace {
 
 constexpr double ICON_GAP = 6;
+/// The room for a caption is what is left of a width to which its own was added.
+constexpr double ROUNDING = 0.01;
 
 std::size_t number(ButtonState state) { return static_cast<std::size_t>(state); }
 
@@ -148,6 +151,14 @@ Vec2 Button::icon_area() const {
 
 double Button::icon_room() const { return icon ? icon_area().x + (own_text.empty() ? 0 : ICON_GAP) : 0; }
 
+std::vector<std::string> Button::lines(double width) const {
+    const TextLook letters = look(State::NORMAL);
+    const Sides& padding = style(State::NORMAL).padding;
+    const double room = width - padding.left - padding.right - icon_room();
+    if (letters.width(own_text) <= room + ROUNDING) return {own_text};
+    return text_layout::wrap(letters.font, own_text, letters.size, room);
+}
+
 double Button::content_width() const {
     const Sides& padding = style(State::NORMAL).padding;
     double width = icon_room() + look(State::NORMAL).width(own_text);
@@ -158,7 +169,8 @@ double Button::content_width() const {
 
 double Button::content_height(double width) const {
     const Sides& padding = style(State::NORMAL).padding;
-    double height = std::max(icon_area().y, look(State::NORMAL).line_height());
+    const double text = static_cast<double>(lines(width).size()) * look(State::NORMAL).line_height();
+    double height = std::max(icon_area().y, text);
     for (const auto& child : children())
         if (child->visible() && !child->placed())
             height = std::max(height, child->height_in(width - padding.left - padding.right));
@@ -179,13 +191,21 @@ void Button::draw(Item& item, Vec2 size) {
     behind.draw(item, {0, 0, size.x, size.y});
 
     const TextLook letters = look(state());
-    const Vec2 picture = icon_area();
+    const std::vector<std::string> texts = lines(size.x);
+    double width = 0;
+    for (const std::string& line : texts) width = std::max(width, letters.width(line));
     const Sides& padding = behind.padding;
-    const double middle = (padding.top + size.y - padding.bottom) / 2;
-    const double length = icon_room() + letters.width(own_text);
+    const Vec2 picture = icon_area();
+    const double middle = (padding.top + size.y - padding.bottom) / 2, length = icon_room() + width;
     const double left = (padding.left + size.x - padding.right - length) / 2;
     item.draw_texture_rect(icon, Rect::sized(left, middle - picture.y / 2, picture.x, picture.y));
-    letters.draw(item, {left + icon_room(), middle, left + length, middle}, own_text);
+
+    const double height = letters.line_height();
+    double top = middle - height * static_cast<double>(texts.size()) / 2;
+    for (const std::string& line : texts) {
+        letters.draw(item, {left + icon_room(), top, left + length, top + height}, line, Item::Align::CENTER);
+        top += height;
+    }
 }
 
 ImageButton::ImageButton(Texture texture, Image::Fit fit) : picture(&add<Image>(std::move(texture), fit)) {

@@ -68,6 +68,8 @@ class Button : public Control {
     Vec2 icon_area() const;
     /// What the icon takes beside the text.
     double icon_room() const;
+    /// The caption, broken where it finds too little room in a button of this width.
+    std::vector<std::string> lines(double width) const;
     void let_go(bool pressed);
     Task<> wait_for_icon();
 

@@ -31,13 +31,6 @@ ScrollArea::ScrollArea() : bar(&item()) {
     });
 }
 
-double ScrollArea::content_width() const {
-    double width = 0;
-    for (const auto& child : children())
-        if (child->visible()) width = std::max(width, child->needed_width());
-    return width;
-}
-
 void ScrollArea::arrange(Vec2 size) {
     content_length = 0;
     for (const auto& child : children())

@@ -6,7 +6,8 @@
 #include "engine/control.h"
 
 /// Shows a part of its content, which is as wide as the area and as high as it needs to be. It follows the
-/// finger, the wheel and its bar, and glides on after a swipe.
+/// finger, the wheel and its bar, and glides on after a swipe. It asks for no size of its own, and takes what
+/// others leave.
 class ScrollArea : public Control {
   public:
     ScrollArea();
@@ -26,7 +27,7 @@ class ScrollArea : public Control {
     Signal<> let_go;
 
   protected:
-    double content_width() const override;
+    Vec2 content_shares() const override { return {1, 1}; }
     void arrange(Vec2 size) override;
     bool covers(Vec2 point, Vec2 size) const override;
     bool handle(const InputEvent& event) override;

@@ -153,6 +153,17 @@ TEST(Layout, AButtonHoldsWhatItShows) {
     dot.place(Control::TOP_RIGHT, {-25, -5, 5, 25});
     EXPECT_EQ(button.size(), (Vec2{240, 100}));
     EXPECT_EQ(rects(button), (Rects{{20, 10, 220, 90}, {215, -5, 245, 25}}));
+
+    ScrollArea& list = stage.layer.add<ScrollArea>();
+    list.place(Control::TOP_LEFT, {0, 200, 150, 600});
+    Button& narrow = list.add<Column>().add<Button>("Ускорить за сто самоцветов");
+    EXPECT_EQ(narrow.size(), (Vec2{150, 3 * theme->text.line_height() + 20}));
+    stage.frame();
+    stage.canvas.draw(0);
+    const Picture seen = stage.canvas.paint_picture(narrow.item(), 200, 200);
+    for (int y = 0; y < 200; ++y)
+        for (int x = 0; x < 200; ++x)
+            ASSERT_TRUE((x > 19 && x < 131 && y > 10) || seen.at(x, y).a == 0) << x << ", " << y;
 }
 
 namespace {
