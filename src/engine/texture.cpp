@@ -37,6 +37,16 @@ Texture::State Texture::state() const {
     return data->state;
 }
 
+const Texture& Texture::wait() const {
+    if (state() == State::LOADING) texture_loader::finish(*this);
+    return *this;
+}
+
+bool Texture::any_loading() {
+    texture_loader::collect();
+    return texture_loader::busy();
+}
+
 int Texture::width() const { return data ? data->width : 0; }
 int Texture::height() const { return data ? data->height : 0; }
 

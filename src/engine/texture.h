@@ -33,6 +33,10 @@ class Texture {
     ~Texture();
 
     State state() const;
+    /// Reads it to its end when that is still going on in the background.
+    const Texture& wait() const;
+    /// Whether anything is still being read in the background.
+    static bool any_loading();
     /// Whether there is a picture now.
     explicit operator bool() const { return state() == State::READY; }
     /// The same picture, not only an equal one.

@@ -4,6 +4,16 @@
 
 #include <unordered_map>
 
+namespace {
+
+/// The picture, unless there is none: what is still being read counts as there.
+template <class Other>
+Texture first_there(Texture texture, const Other& other) {
+    return texture.state() != Texture::State::ABSENT ? texture : other();
+}
+
+}  // namespace
+
 void UI::fonts() {
     if (font_body) return;
     font_body = Font::load("assets/fonts/PTSans-Bold.ttf");
@@ -13,31 +23,35 @@ void UI::fonts() {
     font_title.set_fallbacks({font_body, signs});
 }
 
-Texture UI::tex(const std::string& path) {
+Texture UI::tex(const std::string& path, Texture::When when) {
     // Never freed: at the end of the program the screen is gone before such a static would be.
     static auto& known = *new std::unordered_map<std::string, Texture>;
     const auto found = known.find(path);
-    return found != known.end() ? found->second : known.emplace(path, Texture::load(path)).first->second;
+    const Texture& texture =
+        found != known.end() ? found->second : known.emplace(path, Texture::load(path, when)).first->second;
+    return when == Texture::When::NOW ? texture.wait() : texture;
 }
 
-Texture UI::building_tex(Race race, Id key) {
-    const auto of = [key](Race owner) {
-        return tex(fmt::format("assets/sprites/buildings/b_{}_{}.png", name_of(owner), key.text()));
+Texture UI::backdrop(const std::string& path) { return Texture::load(path, Texture::When::LATER); }
+
+Texture UI::building_tex(Race race, Id key, Texture::When when) {
+    const auto of = [&](Race owner) {
+        return tex(fmt::format("assets/sprites/buildings/b_{}_{}.png", name_of(owner), key.text()), when);
     };
-    const Texture own = of(race);
-    return own ? own : of(Race::humans);
+    return first_there(of(race), [&] { return of(Race::humans); });
 }
 
-Texture UI::icon_tex(std::string_view name) {
-    return tex(fmt::format("assets/sprites/icons/i_{}.png", name));
+Texture UI::icon_tex(std::string_view name, Texture::When when) {
+    return tex(fmt::format("assets/sprites/icons/i_{}.png", name), when);
 }
 
-Texture UI::face_tex(std::string_view key) {
-    const Texture hero = tex(fmt::format("assets/sprites/heroes/h_{}.jpg", key));
-    return hero ? hero : tex(fmt::format("assets/sprites/heroes/e_{}.png", key));
+Texture UI::face_tex(std::string_view key, Texture::When when) {
+    return first_there(tex(fmt::format("assets/sprites/heroes/h_{}.jpg", key), when),
+                       [&] { return tex(fmt::format("assets/sprites/heroes/e_{}.png", key), when); });
 }
 
-Texture UI::unit_tex(Race race, TroopType type) {
-    const Texture unit = tex(fmt::format("assets/sprites/units/u_{}_{}.png", name_of(race), name_of(type)));
-    return unit ? unit : icon_tex(name_of(type));
+Texture UI::unit_tex(Race race, TroopType type, Texture::When when) {
+    return first_there(
+        tex(fmt::format("assets/sprites/units/u_{}_{}.png", name_of(race), name_of(type)), when),
+        [&] { return icon_tex(name_of(type), when); });
 }

@@ -38,6 +38,13 @@ TEST(Texture, IsReadAtOnceOrInTheBackground) {
     EXPECT_EQ(wait_for(broken), Texture::State::ABSENT);
     EXPECT_EQ(Texture::load("assets/no_such_picture.png").state(), Texture::State::ABSENT);
     { const Texture forgotten = Texture::decode(png, Texture::When::LATER); }
+
+    std::vector<Texture> many;
+    for (int i = 0; i < 20; ++i) many.push_back(Texture::decode(png, Texture::When::LATER));
+    EXPECT_TRUE(many[19].wait()) << "before its turn";
+    EXPECT_TRUE(many[0].wait());
+    while (Texture::any_loading()) std::this_thread::yield();
+    for (const Texture& texture : many) EXPECT_TRUE(texture);
 }
 
 TEST(Texture, AppearsInAnItemThatShowsNothingElse) {

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <condition_variable>
 #include <deque>
 #include <memory>
@@ -73,6 +74,30 @@ class Loader {
         for (const auto& job : finished) job->finish();
     }
 
+    void finish(const Texture& texture) {
+        std::unique_lock lock(mutex);
+        const auto waiting =
+            std::find_if(todo.begin(), todo.end(), [&](const auto& job) { return job->texture == texture; });
+        if (waiting != todo.end()) {
+            // It would only come after all that was asked for before it.
+            const auto job = std::move(*waiting);
+            todo.erase(waiting);
+            lock.unlock();
+            --open;
+            job->run();
+            job->finish();
+            return;
+        }
+        read.wait(lock, [&] {
+            return std::any_of(done.begin(), done.end(),
+                               [&](const auto& job) { return job->texture == texture; });
+        });
+        lock.unlock();
+        collect();
+    }
+
+    bool busy() const { return open > 0; }
+
   private:
     void work() {
         std::unique_lock lock(mutex);
@@ -85,12 +110,13 @@ class Loader {
             job->run();
             lock.lock();
             done.push_back(std::move(job));
+            read.notify_all();
         }
         SDL_TLSCleanup();  // what the picture library keeps for each thread
     }
 
     std::mutex mutex;
-    std::condition_variable wake;
+    std::condition_variable wake, read;
     std::deque<std::unique_ptr<Job>> todo;
     std::vector<std::unique_ptr<Job>> done;
     bool ends = false;
@@ -126,3 +152,5 @@ Texture texture_loader::decode(std::string bytes, Texture::When when) {
 }
 
 void texture_loader::collect() { loader().collect(); }
+void texture_loader::finish(const Texture& texture) { loader().finish(texture); }
+bool texture_loader::busy() { return loader().busy(); }

@@ -12,5 +12,9 @@ Texture decode(std::string bytes, Texture::When when);
 
 /// Hands over what was read in the background meanwhile.
 void collect();
+/// Returns when this one has been read.
+void finish(const Texture& texture);
+/// Whether anything was not handed over yet.
+bool busy();
 
 }  // namespace texture_loader
