@@ -22,7 +22,7 @@ App::App(const Window::Options& options) : window(options) {}
 
 void App::run() {
     running = true;
-    double last = clocks::steady();
+    double last = clocks::steady(), due = last;
     while (running) {
         const double now = clocks::steady();
         const bool drew = frame(std::min(now - last, LONGEST_FRAME));
@@ -30,7 +30,9 @@ void App::run() {
         // A frame that drew has waited for the display; one that had nothing to draw must not spin.
         const int rate = frame_cap > 0 ? frame_cap : drew ? 0 : USUAL_RATE;
         if (rate == 0) continue;
-        const double rest = now + 1.0 / rate - clocks::steady();
+        // Counted from when this one should have begun, so that a frame which came late delays no others.
+        due = std::max(due, now - 1.0 / rate) + 1.0 / rate;
+        const double rest = due - clocks::steady();
         if (rest > 0) SDL_Delay(static_cast<Uint32>(rest * 1000));
     }
 }
@@ -54,6 +56,7 @@ void App::take_events() {
                 quit();
                 break;
             case SDL_APP_WILLENTERBACKGROUND:
+                input.let_go();
                 paused();
                 break;
             case SDL_APP_DIDENTERFOREGROUND:

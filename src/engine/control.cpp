@@ -192,6 +192,7 @@ void Control::enter(Controls* new_tree) {
     tree = new_tree;
     if (tree) {
         if (own && own->tells_size) tree->parts->sized.emplace_back(*this);
+        if (has_halo) tree->parts->with_halo.emplace_back(*this);
         renew_look();
         entered();
     }
@@ -355,7 +356,8 @@ Vec2 Control::to_local(Vec2 on_canvas) const {
 
 bool Control::meets(Vec2 on_canvas) const {
     const Vec2 point = to_local(on_canvas);
-    return Rect{0, 0, now.x, now.y}.contains(point) && hit(point, now);
+    if (Rect{0, 0, now.x, now.y}.contains(point) && hit(point, now)) return true;
+    return has_halo && tree && tree->at(on_canvas) == this;
 }
 
 void Control::set_visible(bool visible) {
@@ -380,6 +382,10 @@ const Theme& Control::theme() const {
         if (at->own_theme) return *at->own_theme;
     static const Theme plain;
     return tree ? tree->theme() : plain;
+}
+
+void Control::set_halo(bool halo) {
+    if (std::exchange(has_halo, halo) != halo && halo && tree) tree->parts->with_halo.emplace_back(*this);
 }
 
 void Control::listen(Callback<bool(const InputEvent&)> new_listener) {

@@ -181,6 +181,9 @@ class Control {
 
     void set_input(Input mode) { input_mode = mode; }
     Input input() const { return input_mode; }
+    /// Small as it is, fingers shall find it: a press beside it counts as its own, as if it were as large as
+    /// `Controls::halo`, where nothing else takes it.
+    void set_halo(bool halo);
     /// Hears the control's input before it does itself, and answers whether that is used up. A control that
     /// ignored input passes it from now on.
     void listen(Callback<bool(const InputEvent&)> listener);
@@ -280,6 +283,7 @@ class Control {
     bool needs_layout = true;
     bool clips = false;
     bool is_placed = false;
+    bool has_halo = false;
     bool is_pressed = false;  ///< and will have been tapped if it is let go inside
 
     std::string own_name, tip;

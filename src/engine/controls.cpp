@@ -56,9 +56,33 @@ Vec2 Controls::size() const { return parts->size; }
 
 Control* Controls::at(Vec2 on_canvas) const {
     parts->lay_out();
-    for (auto layer = parts->layers.rbegin(); layer != parts->layers.rend(); ++layer)
-        if (Control* const met = layer->control->met_by(on_canvas)) return met;
-    return nullptr;
+    Control* met = nullptr;
+    for (auto layer = parts->layers.rbegin(); layer != parts->layers.rend() && !met; ++layer)
+        met = layer->control->met_by(on_canvas);
+    Control* const beside = halo > 0 ? parts->by_halo(on_canvas, met) : nullptr;
+    return beside ? beside : met;
+}
+
+Control* Controls::Parts::by_halo(Vec2 point, Control* met) {
+    std::erase_if(with_halo, [this](const Handle<Control>& held) {
+        return !held || held->tree != &owner || !held->has_halo;
+    });
+    if (met && met->has_halo) return nullptr;
+    Control* nearest = nullptr;
+    double least = 0;
+    for (const Handle<Control>& held : with_halo) {
+        // What takes input keeps it, except from what it holds itself.
+        if (!held->shown() || (met && !held->inside(*met))) continue;
+        const Rect area = held->on_canvas();
+        const Vec2 way = point - area.center();
+        if (std::abs(way.x) > std::max(area.width(), owner.halo) / 2 ||
+            std::abs(way.y) > std::max(area.height(), owner.halo) / 2)
+            continue;
+        if (nearest && way.length() >= least) continue;
+        nearest = held.get();
+        least = way.length();
+    }
+    return nearest;
 }
 
 void Controls::update() {

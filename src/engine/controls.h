@@ -36,6 +36,8 @@ class Controls {
     void cancel_press();
     /// The control that a press at this point meets, or nothing where it meets the world.
     Control* at(Vec2 on_canvas) const;
+    /// How large controls with a halo are to a finger, in units.
+    double halo = 0;
 
     /// Typing goes to one control at a time, or to none. A press elsewhere takes the focus away.
     void focus(Control* control);

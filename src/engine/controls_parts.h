@@ -31,6 +31,7 @@ struct Controls::Parts {
     std::vector<Layer> layers;  ///< the lowest first
     Vec2 size = canvas.size();
     std::vector<Handle<Control>> sized;  ///< those of whose size somebody hears
+    std::vector<Handle<Control>> with_halo;
 
     std::array<Press, FINGERS + 1> presses;  ///< of the mouse, then of each finger
     Handle<Control> focus;
@@ -45,6 +46,8 @@ struct Controls::Parts {
     bool tell_sizes();
 
     void route(const InputEvent& event);
+    /// The nearest control whose halo the point meets, unless `met` takes the press from it.
+    Control* by_halo(Vec2 point, Control* met);
     static Way way_up(Control* from);
     static bool offer(const Way& way, const InputEvent& event);
     static void watch(const Way& way, const InputEvent& event);

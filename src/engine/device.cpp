@@ -2,16 +2,25 @@
 
 #include <SDL.h>
 
+#include <ctime>
+
 namespace {
 
 Device found_device() {
     Device found;
     found.system = SDL_GetPlatform();
-    found.memory = SDL_GetSystemRAM();
+    found.memory = std::int64_t{SDL_GetSystemRAM()} << 20;
     found.cores = SDL_GetCPUCount();
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    found.utc_offset = static_cast<int>(local.tm_gmtoff);
+
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return found;
     float density = 0;
-    if (SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetDisplayDPI(0, &density, nullptr, nullptr) == 0)
-        found.density = density;
+    if (SDL_GetDisplayDPI(0, &density, nullptr, nullptr) == 0) found.density = density;
+    SDL_DisplayMode mode{};
+    if (SDL_GetCurrentDisplayMode(0, &mode) == 0) found.refresh_rate = mode.refresh_rate;
     return found;
 }
 

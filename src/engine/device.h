@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -8,13 +10,21 @@
 /// What the program runs on. On a desktop, where much of it has no meaning, values can be set to try out how
 /// a phone would look.
 struct Device {
-    std::string system;  ///< "Linux", "Android", …
-    double density = 0;  ///< dots per inch; 0 where it is not known
-    int memory = 0;      ///< in MB
+    std::string system;       ///< "Linux", "Android", …
+    double density = 0;       ///< dots per inch; 0 where it is not known
+    std::int64_t memory = 0;  ///< in bytes; 0 where it is not known
     int cores = 1;
+    int utc_offset = 0;          ///< seconds by which its clock is ahead of Greenwich
+    int refresh_rate = 0;        ///< of the display, in Hz; 0 where it is not known
     Sides safe_area;             ///< how far from each side of the screen content should stay, in pixels
     std::vector<Rect> cutouts;   ///< holes in the screen, in pixels
     double keyboard_height = 0;  ///< of the keyboard on the screen, in pixels
+
+    /// Asks the display for another rate in Hz, and answers whether it obeys. Empty where nobody can ask it.
+    std::function<bool(int)> set_refresh_rate;
+
+    /// A phone or tablet.
+    bool mobile() const { return system == "Android" || system == "iOS"; }
 };
 
 Device& device();

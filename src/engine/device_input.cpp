@@ -96,6 +96,13 @@ void DeviceInput::take(const SDL_Event& event) {
     }
 }
 
+void DeviceInput::let_go() {
+    for (std::size_t i = 0; i < fingers.size(); ++i)
+        if (const auto finger = std::exchange(fingers[i], {}))
+            controls.handle(InputEvent::touch(Kind::CANCEL, finger->position, static_cast<int>(i)));
+    controls.handle({.kind = Kind::CANCEL});
+}
+
 void DeviceInput::touch(const SDL_TouchFingerEvent& event) {
     auto finger = std::find_if(fingers.begin(), fingers.end(),
                                [&](const auto& known) { return known && known->id == event.fingerId; });

@@ -16,6 +16,9 @@ class DeviceInput {
 
     /// What is no input is left to others.
     void take(const SDL_Event& event);
+    /// Whatever is pressed counts as let go without having been pressed: nobody tells how it ends while the
+    /// program is in the background.
+    void let_go();
 
   private:
     struct Finger {

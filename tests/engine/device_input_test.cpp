@@ -41,6 +41,21 @@ TEST(DeviceInput, NumbersTheFingersOnTheScreen) {
     EXPECT_EQ(presses, wanted);
 }
 
+TEST(DeviceInput, LetsGoWhenTheProgramLeavesTheScreen) {
+    ControlsStage stage;
+    DeviceInput device(stage.controls, stage_window());
+    int taps = 0, cancelled = 0;
+    stage.layer.add(spacer(800, 900)).on_tap = [&] { ++taps; };
+    stage.controls.world = [&](const InputEvent& event) { cancelled += event.kind == Kind::CANCEL; };
+    device.take(finger(SDL_FINGERDOWN, 70, 0.1F, 0.5F));
+    device.take(finger(SDL_FINGERDOWN, 71, 0.9F, 0.5F));
+    device.let_go();
+    EXPECT_FALSE(stage.controls.touched());
+    EXPECT_EQ(cancelled, 1);
+    device.take(finger(SDL_FINGERUP, 70, 0.1F, 0.5F));
+    EXPECT_EQ(taps, 0);
+}
+
 TEST(DeviceInput, TypesIntoTheFieldThatHasTheFocus) {
     ControlsStage stage;
     DeviceInput device(stage.controls, stage_window());

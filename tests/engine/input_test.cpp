@@ -127,6 +127,38 @@ TEST(Input, HitsFollowScaleAndOwnTests) {
     EXPECT_EQ(stage.controls.at({50, 50}), nullptr);
 }
 
+TEST(Input, AHaloHelpsFingersToFindASmallButton) {
+    ControlsStage stage;
+    Control& frame = stage.layer.add(spacer(400, 300));
+    frame.set_position({100, 100});
+    frame.set_input(Input::TAKE);
+    Pressed close(frame, {350, -20}), left(stage.layer, {500, 500}), right(stage.layer, {610, 500});
+    for (const Pressed* const it : {&close, &left, &right}) {
+        it->button.set_min_size({40, 40});
+        it->button.set_halo(true);
+    }
+    Control& list = frame.add(spacer(390, 300));
+    list.set_input(Input::TAKE);
+
+    const auto at = [&](double x, double y) { return stage.controls.at({x, y}); };
+    EXPECT_EQ(at(495, 520), nullptr);
+    stage.controls.halo = 120;
+    EXPECT_EQ(at(495, 520), &left.button);
+    EXPECT_EQ(at(574, 520), &left.button);
+    EXPECT_EQ(at(576, 520), &right.button) << "the nearest one";
+    EXPECT_EQ(at(459, 520), nullptr);
+    EXPECT_EQ(at(495, 100), &close.button) << "what holds it lets it have the press";
+    EXPECT_EQ(at(480, 130), &list) << "its neighbours don't";
+
+    stage.controls.handle(InputEvent::press({495, 520}));
+    EXPECT_TRUE(left.button.held());
+    stage.controls.handle(InputEvent::release({492, 515}));
+    EXPECT_EQ(left.times, 1);
+    stage.controls.handle(InputEvent::press({495, 520}));
+    stage.controls.handle(InputEvent::release({440, 520}));
+    EXPECT_EQ(left.times, 1);
+}
+
 TEST(Input, TheFirstFingerIsFollowedByItsMouse) {
     ControlsStage stage;
     Pressed it(stage.layer);
