@@ -41,10 +41,10 @@ void settle(GameState& player) {
         player.heroes[hero->id] = {.level = 21, .exp = 1234.5, .skill = 4, .stars = 3};
     for (int i = 0; i < 40; ++i)
         player.reports.push_back({.id = Id("r" + std::to_string(i)),
-                                  .kind = "camp",
-                                  .side = "attack",
+                                  .kind = ReportKind::camp,
+                                  .side = ReportSide::attack,
                                   .title = "Победа над лагерем гоблинов",
-                                  .t = NOW - i * 1000,
+                                  .time = NOW - i * 1000,
                                   .win = true,
                                   .loss_kind = LossKind::pve,
                                   .light = {{{TroopType::infantry, 1}, 12}, {{TroopType::archer, 2}, 7}}});

@@ -41,8 +41,8 @@ struct BattleEvent {
     bool heal = false;
     std::string text;
     HeroId hid;
-    Id sid;     ///< the card, or "active" for the hero's own skill
-    int k = 0;  ///< troops killed
+    Id sid;                ///< the card, or "active" for the hero's own skill
+    std::optional<int> k;  ///< troops killed, where they were counted
     std::optional<BattleEventArea> area;
 
     static constexpr Fields fields{field("t", &BattleEvent::t),
@@ -55,7 +55,7 @@ struct BattleEvent {
                                    field("text", &BattleEvent::text, omit_empty),
                                    field("hid", &BattleEvent::hid, omit_empty),
                                    field("sid", &BattleEvent::sid, omit_empty),
-                                   field("k", &BattleEvent::k, omit_empty),
+                                   field("k", &BattleEvent::k),
                                    field("area", &BattleEvent::area)};
 };
 

@@ -8,6 +8,8 @@
 #include "game/city/sight.h"
 #include "game/heroes/heroes.h"
 #include "game/heroes/summons.h"
+#include "game/march/battle_report.h"
+#include "game/march/fight.h"
 #include "game/tick.h"
 #include "kingdom/offline_world.h"
 #include "kingdom/repair.h"
@@ -52,7 +54,7 @@ void repair_land(Kingdom& land, const std::vector<March>& marches) {
     const Vec2 home = data().game.home;
     const repair::Busy city{home, data().game.nav.r[ObjectKind::player].value_or(4)};
     std::vector<Id> in_use;
-    for (const March& march : marches) in_use.push_back(march.target);
+    for (const March& march : marches) in_use.push_back(march.target.object);
     repair::fix_bridges(land.objects, land.terrain(), {&city, 1}, {&home, 1});
     repair::fix_city_zone(land.objects, land.terrain(), {&home, 1}, in_use);
 }

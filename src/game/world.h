@@ -1,32 +1,80 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "base/id.h"
 
+struct BattleResult;
+struct FieldMarch;
 struct GameState;
-struct March;
+struct MarchTarget;
 struct Report;
+enum class MarchPhase : std::uint8_t;
 
-/// What the rules of one player ask and tell where others are concerned. The kingdom server implements it.
-/// Its own answers are those for a player who is alone.
+/// Why a march that was chased is no longer there.
+enum class GoneWhy : std::uint8_t {
+    home,
+    ally,  ///< it is in an ally's city
+    dead,
+    tele,  ///< nobody knows
+};
+
+/// What the rules of one player ask and tell where others are concerned. The kingdom's server implements it;
+/// its own answers are those for a player who is alone.
+///
+/// Any of these calls can change every list of every player: rules keep ids across them, never references.
 class World {
   public:
     virtual ~World() = default;
 
+    // Others' cities and armies.
+
+    /// Another player's march in the field, if he stands on the same map.
+    virtual std::optional<FieldMarch> field_obj(const GameState&, const MarchTarget&);
+    /// Why that march has vanished; `last` is its phase when it was last seen.
+    virtual GoneWhy gone_why(const MarchTarget&, std::optional<MarchPhase> /*last*/) { return GoneWhy::tele; }
     /// Free places for reinforcements in another player's city.
     virtual int reinforce_room(Id /*uid*/) { return 0; }
-    /// Secret that the player's summons are drawn from; empty: the rules take their own.
-    virtual std::string summon_salt(GameState&) { return {}; }
 
-    /// A text for a player who may be away.
-    virtual void alert(GameState&, const std::string& /*text*/) {}
-    /// A new report stands in the player's list.
-    virtual void report_new(GameState&, const Report&) {}
+    /// An ally's march that helps to hold a city.
+    struct Reinforcer {
+        GameState* player;
+        Id uid, march;
+    };
+    /// Those who hold a player's city, each brought up to date.
+    virtual std::vector<Reinforcer> reinforcers(Id /*uid*/) { return {}; }
+
+    // A march of the player has arrived, and its phase is `srv`. What is still in it afterwards goes home.
+    virtual void arrive_player(GameState&, Id /*march*/, Id /*city*/, std::int64_t /*t*/) {}
+    virtual void arrive_flag(GameState&, Id /*march*/, Id /*flag*/, std::int64_t /*t*/) {}
+    virtual void arrive_field(GameState&, Id /*march*/, std::int64_t /*t*/) {}
+    virtual void arrive_rally(GameState&, Id /*march*/, std::int64_t /*t*/) {}
+
+    // The player calls a march out of a battle in the field, or an army of several players home.
+    virtual bool field_retreat(GameState&, Id /*march*/) { return false; }
+    virtual bool rally_retreat(GameState&, Id /*march*/) { return false; }
+
+    // What the world has to know.
+
     /// A march has come home and is no longer in the player's list.
-    virtual void march_gone(GameState&, const March&) {}
+    virtual void march_gone(GameState&, Id /*march*/) {}
+    /// The player has fought for a shrine of the war.
+    virtual void shrine_fight(GameState&, Id /*shrine*/, bool /*win*/, const BattleResult&,
+                              std::int64_t /*t*/) {}
     /// The wall has fallen: the city has to move.
     virtual void relocate_city(GameState&, std::int64_t /*t*/) {}
+    /// A new report stands in the player's list.
+    virtual void report_new(GameState&, const Report&) {}
+    /// A fight that others can watch has been reported.
+    virtual void seen_fight(GameState&, const Report&) {}
+    /// A text for a player who may be away.
+    virtual void alert(GameState&, const std::string& /*text*/) {}
+
+    /// Secret that the player's summons are drawn from; empty: the rules take their own.
+    virtual std::string summon_salt(GameState&) { return {}; }
 };
 
 /// The world of a player who is alone.

@@ -5,6 +5,8 @@
 #include "base/files.h"
 #include "base/profile.h"
 #include "city.h"
+#include "game/march/battle_report.h"
+#include "game/march/fight.h"
 #include "game/pulse.h"
 
 namespace {
@@ -59,7 +61,7 @@ void fill(GameState& state) {
     state.hero_shards["edgar"] = 8;
     state.profile = {.av = "h:greta", .renames = 1};
     state.pname = "Ёж";
-    state.wall_s = {.d = 70, .t = now, .by = {{3, 4}}};
+    state.wall_s = {.durability = 70, .at = now, .hit_from = {{3, 4}}};
     state.auth_min = 5;
 }
 
@@ -246,13 +248,13 @@ TEST(Pulse, meets_a_march_in_the_frame_of_its_arrival) {
     City city;
     Pulse pulse(city.state, SaveFile(save_path()));
     city.state.unsaved = false;
-    city.state.marches = {{.id = "m1", .arrive = City::START + 5.25}};
+    city.state.marches = {{.id = "m1", .arrive = static_cast<std::int64_t>(City::START) + 5}};
     const auto ticks = [&] {
         city.state.last_seen = 0;
         pulse.update(0.02);
         return city.state.last_seen > 0;
     };
-    city.wait(5.2);
+    city.wait(4.95);
     EXPECT_FALSE(ticks());
     city.wait(0.1);
     EXPECT_TRUE(ticks());

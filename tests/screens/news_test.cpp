@@ -91,7 +91,7 @@ TEST(city_news, the_city_burns_until_its_time) {
     City city;
     EXPECT_EQ(city::fire_left(city.state), 0);
     const std::int64_t now = city.state.now();
-    city.state.wall_s = {.d = 100, .t = now, .bu = now + 40, .by = {}};
+    city.state.wall_s = {.durability = 100, .at = now, .burns_until = now + 40, .hit_from = {}};
     city.wait(34);
     EXPECT_EQ(city::fire_left(city.state), 6);
     city.wait(7);

@@ -49,15 +49,15 @@ struct IncomingRaid {
 
 /// A damaged wall. A whole one has no record.
 struct WallState {
-    int d = 0;                             ///< its durability
-    std::int64_t t = 0;                    ///< at this second
-    std::int64_t bu = 0;                   ///< until then the city burns
-    std::optional<std::array<int, 2>> by;  ///< home of the player who hit it last
+    int durability = 0;
+    std::int64_t at = 0;                         ///< the second at which it was so
+    std::int64_t burns_until = 0;                ///< the city burns until then
+    std::optional<std::array<int, 2>> hit_from;  ///< home of the player who hit it last
 
-    bool empty() const { return t == 0; }
+    bool empty() const { return at == 0; }
 
-    static constexpr Fields fields{field("d", &WallState::d), field("t", &WallState::t),
-                                   field("bu", &WallState::bu), field("by", &WallState::by)};
+    static constexpr Fields fields{field("d", &WallState::durability), field("t", &WallState::at),
+                                   field("bu", &WallState::burns_until), field("by", &WallState::hit_from)};
 };
 
 /// An ally's army that helps to hold the city.

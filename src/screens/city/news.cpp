@@ -96,7 +96,9 @@ bool hospital_full(const GameState& game) {
 }
 
 double fire_left(const GameState& game) {
-    return game.wall_s.empty() ? 0 : std::max(0.0, static_cast<double>(game.wall_s.bu) - game.sys_time());
+    return game.wall_s.empty()
+               ? 0
+               : std::max(0.0, static_cast<double>(game.wall_s.burns_until) - game.sys_time());
 }
 
 }  // namespace city

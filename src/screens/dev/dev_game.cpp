@@ -31,7 +31,10 @@ void set_up(const std::string& scene, GameState& game) {
         game.buildings[rules::WALL] = 6;
         game.gems = 45;
         const std::int64_t now = game.now();
-        game.wall_s = {.d = 3200, .t = now, .bu = now + (scene == "wall_burn" ? 760 : 0), .by = {}};
+        game.wall_s = {.durability = 3200,
+                       .at = now,
+                       .burns_until = now + (scene == "wall_burn" ? 760 : 0),
+                       .hit_from = {}};
     }
 }
 

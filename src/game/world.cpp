@@ -1,0 +1,5 @@
+#include "game/world.h"
+
+#include "game/march/others.h"
+
+std::optional<FieldMarch> World::field_obj(const GameState&, const MarchTarget&) { return std::nullopt; }
