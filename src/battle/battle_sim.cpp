@@ -70,7 +70,7 @@ void expire(std::vector<Buff>& buffs, int t) {
 void expire_effects(BattleState& st) {
     for (BattleSide& side : st.sides) {
         expire(side.buffs, st.t);
-        std::erase_if(side.pulses, [&](const Pulse& pulse) { return pulse.until <= st.t; });
+        std::erase_if(side.pulses, [&](const SkillPulse& pulse) { return pulse.until <= st.t; });
     }
     for (BattleUnit& unit : st.units) expire(unit.buffs, st.t);
 }

@@ -100,7 +100,7 @@ void Cast::restore(double share, double ally_share) {
 }
 
 void Cast::strike_again(double k, int until, bool burns) {
-    Pulse pulse{.until = until, .k = k, .hero = hero_place_, .burns = burns, .u = target_};
+    SkillPulse pulse{.until = until, .k = k, .hero = hero_place_, .burns = burns, .u = target_};
     if (area_) {
         pulse.k *= area_->falloff;
         pulse.units = area_->enemies.set();

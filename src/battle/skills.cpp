@@ -178,7 +178,7 @@ void cast_skill(BattleState& st, SideKey key, std::size_t place, Random& draws) 
     fire_after_skill(st, key, place, draws);
 }
 
-double strike_pulse(BattleState& st, SideKey key, const Pulse& pulse) {
+double strike_pulse(BattleState& st, SideKey key, const SkillPulse& pulse) {
     const BattleSide& side = st.side(key);
     BattleSide& foe = st.side(other(key));
     const BattleHero& hero = side.heroes[static_cast<std::size_t>(pulse.hero)];
@@ -205,7 +205,7 @@ double rage_add(const BattleState& st, double rage, double more) {
 
 void strike_pulses(BattleState& st, SideKey key) {
     BattleSide& side = st.side(key);
-    for (const Pulse& pulse : side.pulses) {
+    for (const SkillPulse& pulse : side.pulses) {
         const double landed = strike_pulse(st, key, pulse);
         side.heroes[static_cast<std::size_t>(pulse.hero)].dmg += landed;
         side.skill_dmg += landed;

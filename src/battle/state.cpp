@@ -18,7 +18,7 @@ bool is_whole(const BattleState& st) {
                    [&](const BattleGroup& group) { return has_unit(group.u) && (group.key || is_boss); }) &&
                std::all_of(side.heroes.begin(), side.heroes.end(),
                            [&](const BattleHero& hero) { return has_unit(hero.u); }) &&
-               std::all_of(side.pulses.begin(), side.pulses.end(), [&](const Pulse& pulse) {
+               std::all_of(side.pulses.begin(), side.pulses.end(), [&](const SkillPulse& pulse) {
                    return has_unit(pulse.u) && pulse.hero >= 0 && pulse.hero < std::ssize(side.heroes);
                });
     };

@@ -95,7 +95,7 @@ struct Buff {
 using UnitSet = std::uint32_t;
 
 /// A hero's volley or fire that strikes again every second.
-struct Pulse {
+struct SkillPulse {
     int until = 0;  ///< the last second in which it strikes
     double k = 0;
     int hero = 0;  ///< place of the caster on the side
@@ -103,9 +103,10 @@ struct Pulse {
     int u = -1;         ///< the unit it strikes; -1 for the whole side
     UnitSet units = 0;  ///< the units, if it was cast over an area
 
-    static constexpr Fields fields{field("until", &Pulse::until), field("k", &Pulse::k),
-                                   field("hero", &Pulse::hero),   field("burns", &Pulse::burns),
-                                   field("u", &Pulse::u),         field("units", &Pulse::units, omit_empty)};
+    static constexpr Fields fields{
+        field("until", &SkillPulse::until), field("k", &SkillPulse::k),
+        field("hero", &SkillPulse::hero),   field("burns", &SkillPulse::burns),
+        field("u", &SkillPulse::u),         field("units", &SkillPulse::units, omit_empty)};
 };
 
 /// A figure on the battlefield. Callers give the first five values.
@@ -161,7 +162,7 @@ struct BattleSide {
     std::vector<BattleHero> heroes;
     std::vector<BattleArtifact> arts;
     std::vector<Buff> buffs;
-    std::vector<Pulse> pulses;
+    std::vector<SkillPulse> pulses;
     int stun_until = 0;
     double n0 = 0;    ///< troops at the start and from all reinforcements
     double comp = 0;  ///< more rage for the weaker side

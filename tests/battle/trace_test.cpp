@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/replay.h"
 #include "tests/battle/armies.h"
 
 namespace {
@@ -94,6 +95,24 @@ TEST(Trace, UnitsWithoutANameAreCalledAfterTheirHero) {
     EXPECT_EQ(units[0].n, "Герой");
     EXPECT_EQ(units[0].p.x, 1.23);
     EXPECT_EQ(units[1].n, "Лагерь");
+}
+
+TEST(Replay, ShowsEachSideItsOwnView) {
+    BattleState st = start({.groups = {soldiers(100, 2)}, .heroes = {hero({.k = 1}, 1000)}},
+                           {.groups = {soldiers(40), idlers(30)}});
+    run(st, 3);
+    const BattleResult result = BattleSim::result(std::move(st));
+    const Replay attacker = replay_of(result, a), defender = replay_of(result, b);
+
+    EXPECT_EQ(attacker.groups_a[0].squad, 2);
+    EXPECT_EQ(attacker.groups_b, defender.groups_a);
+    ASSERT_EQ(attacker.frames.size(), 4u);
+    const BattleFrame &one = attacker.frames[2], &other = defender.frames[2];
+    EXPECT_EQ(one.b, one.gb[0] + one.gb[1]);
+    EXPECT_EQ(one.a, other.b);
+    EXPECT_EQ(one.gb, other.ga);
+    EXPECT_EQ(attacker.events.at(0).side, a);
+    EXPECT_EQ(defender.events.at(0).side, b);
 }
 
 }  // namespace
