@@ -3,6 +3,7 @@
 
 #include "engine/device.h"
 #include "screens/dev/pictures.h"
+#include "screens/dev/stand_in.h"
 #include "screens/shell/main_screen.h"
 
 int main(int count, char** arguments) {
@@ -11,9 +12,11 @@ int main(int count, char** arguments) {
         const DevWords words(std::span(arguments + 1, arguments + count));
         const bool shows = !words.has("shot");
         App app({.title = "Tarvelia", .display = shows});
+        StandIn stand_in;
         MainScreen screen(app, {.save = folders::data() + "save.json",
                                 .words = words,
-                                .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE});
+                                .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE,
+                                .net = words.has("stand") ? &stand_in : nullptr});
         if (shows)
             app.run();
         else

@@ -35,6 +35,12 @@ Control& Controls::add_layer(int depth) {
     return added;
 }
 
+std::vector<Control*> Controls::layers() const {
+    std::vector<Control*> all;
+    for (const Parts::Layer& layer : parts->layers) all.push_back(layer.control.get());
+    return all;
+}
+
 std::unique_ptr<Control> Controls::take_layer(Control& layer) {
     const auto place = std::find_if(parts->layers.begin(), parts->layers.end(),
                                     [&](const Parts::Layer& held) { return held.control.get() == &layer; });

@@ -18,6 +18,8 @@ class Controls {
     /// An empty control over the whole canvas; `Canvas::add_layer` explains the depth. It is there until it
     /// is removed.
     Control& add_layer(int depth);
+    /// All of them, the lowest first.
+    std::vector<Control*> layers() const;
 
     /// For every control that has no other theme on itself or above it.
     void set_theme(std::shared_ptr<const Theme> theme);

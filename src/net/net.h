@@ -9,6 +9,9 @@
 
 struct GameState;
 
+/// Of this client, as players and the kingdom read it.
+inline constexpr std::string_view CLIENT_VERSION = "1.0";
+
 /// The player's account, and his way into the kingdom. What happens to them by themselves arrives as signals.
 /// These answers are those of a client that plays alone.
 class Net {

@@ -18,7 +18,7 @@ TEST(city_hour, memory_does_not_grow) {
         for (int i = 0; i < minutes; ++i) {
             player.drag({800, 450}, {600 + i % 5 * 100.0, 400});
             player.tap({800, 450});
-            if (player.in_window("close")) player.press("close");
+            if (player.seen("close")) player.press("close");
             for (const BuildingId key : rules::PROD) action::collect(player.game(), key);
             player.wait(58, 0.1);
             player.picture();

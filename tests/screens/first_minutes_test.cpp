@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "engine/frames.h"
 #include "game/city/buildings.h"
 #include "game/city/resources.h"
 #include "tests/screens/player.h"
@@ -24,25 +25,25 @@ TEST_F(FirstMinutes, a_new_player_looks_around_collects_and_builds) {
         player.drag({800, 450}, {600, 400});
         EXPECT_GT(player.city().camera().position.x, start.x + 300);
         player.drag({600, 400}, {800, 450});
-        EXPECT_EQ(player.in_window("upgrade"), nullptr);
+        EXPECT_EQ(player.seen("upgrade"), nullptr);
 
         // A farm fills in some minutes; its bubble is the button above it.
         player.wait(1200, 1);
         const double food = game.resources.get(Resource::food);
         ASSERT_GT(rules::stored(game, "farm"), 30);
-        player.tap(player.seen(player.building("farm").above(0.86)) - Vec2{0, 30});
+        player.tap(player.seen_at(player.building("farm").above(0.86)) - Vec2{0, 30});
         EXPECT_GT(game.resources.get(Resource::food), food + 30);
         EXPECT_LT(rules::stored(game, "farm"), 1);
 
         const Picture before = player.picture();
-        player.tap(player.seen(player.building(rules::TOWN_HALL).above(0.3)));
-        ASSERT_TRUE(player.in_window("upgrade"));
+        player.tap(player.seen_at(player.building(rules::TOWN_HALL).above(0.3)));
+        ASSERT_TRUE(player.seen("upgrade"));
         player.press("upgrade");
         player.press("close");
         const BuildEntry* const work = rules::building_queue_entry(game, rules::TOWN_HALL);
         ASSERT_TRUE(work);
         EXPECT_EQ(work->level, 2);
-        EXPECT_EQ(player.in_window("upgrade"), nullptr);
+        EXPECT_EQ(player.seen("upgrade"), nullptr);
         EXPECT_NE(player.picture(), before);
 
         player.wait(static_cast<double>(work->end - game.now()) + 1, 1);
@@ -59,23 +60,23 @@ TEST_F(FirstMinutes, the_city_follows_the_finger_back_from_its_edge) {
     Player player(folder.save());
     player.drag({1500, 450}, {100, 450});
     player.drag({1500, 450}, {100, 450});
-    const Vec2 at_edge = player.seen({0, 832});
+    const Vec2 at_edge = player.seen_at({0, 832});
     player.drag({400, 450}, {600, 450});
-    EXPECT_NEAR(player.seen({0, 832}).x, at_edge.x + 200, 1);
+    EXPECT_NEAR(player.seen_at({0, 832}).x, at_edge.x + 200, 1);
 }
 
 TEST_F(FirstMinutes, a_refusal_has_its_reason) {
     Player player(folder.save());
     player.game().resources.clear();
     player.game().touch();
-    player.tap(player.seen(player.building("farm").above(0.3)));
-    ASSERT_TRUE(player.in_window<Button>("upgrade"));
-    EXPECT_FALSE(player.in_window<Button>("upgrade")->enabled());
-    EXPECT_NE(player.in_window<Button>("upgrade")->reason(), "");
+    player.tap(player.seen_at(player.building("farm").above(0.3)));
+    ASSERT_TRUE(player.seen<Button>("upgrade"));
+    EXPECT_FALSE(player.seen<Button>("upgrade")->enabled());
+    EXPECT_NE(player.seen<Button>("upgrade")->reason(), "");
     player.press("upgrade");
     EXPECT_TRUE(player.game().build_queue.empty());
     player.press("close");
-    EXPECT_FALSE(player.in_window("upgrade"));
+    EXPECT_FALSE(player.seen("upgrade"));
 }
 
 TEST_F(FirstMinutes, a_developers_city_leaves_the_players_save_alone) {

@@ -33,8 +33,8 @@ class Windows : public testing::Test {
     static void SetUpTestSuite() { use_data(Data::load("data")); }
     void SetUp() override { fills = 0; }
 
-    Vec2 middle_of(std::string_view name) { return player.in_window(name)->on_canvas().center(); }
-    std::string text_of(std::string_view name) { return player.in_window<Label>(name)->text(); }
+    Vec2 middle_of(std::string_view name) { return player.seen(name)->on_canvas().center(); }
+    std::string text_of(std::string_view name) { return player.seen<Label>(name)->text(); }
 
     SaveFolder folder;
     Player player{folder.save()};
@@ -64,10 +64,10 @@ TEST_F(Windows, keep_what_was_scrolled_typed_and_chosen) {
     player.wait(0.1);
     player.tap(middle_of("search"));
     session_app().controls.handle(InputEvent::typed("вода"));
-    player.in_window<TextField>("search")->set_caret(2);
+    player.seen<TextField>("search")->set_caret(2);
     player.game().touch();
     player.wait(0.1);
-    const TextField& field = *player.in_window<TextField>("search");
+    const TextField& field = *player.seen<TextField>("search");
     EXPECT_EQ(field.text(), "вода");
     EXPECT_EQ(field.caret(), 2);
     EXPECT_TRUE(field.has_focus());
@@ -88,7 +88,7 @@ TEST_F(Windows, lead_back_to_where_they_were_opened) {
     player.tap(middle_of("row9"));
     windows.open_above(window::building, "farm");
     player.wait(0.1);
-    EXPECT_EQ(player.in_window("row9"), nullptr);
+    EXPECT_EQ(player.seen("row9"), nullptr);
     player.press("close");
     EXPECT_EQ(middle_of("row9").y, y);
     EXPECT_EQ(text_of("chosen"), "9");

@@ -13,6 +13,7 @@
 ///     ./run fresh race=elves blv=town_hall:5,farm:3 build=farm shot=town.png
 ///
 /// - `race` starts a new game when there is none, `fresh` in any case; else it is the player's own.
+/// - `stand` plays in a kingdom that lives within the program, from the account on.
 /// - `setup=wall_burn` stages a scene.
 /// - `resv=3000,3000` sets resources, `queues=2` the builders, `blv` levels; `build` starts upgrades.
 /// - `citycut=shadows+marks` leaves out parts of the city's drawing (`CityView::apply_cut`).

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 #include "base/format.h"
 #include "engine/frames.h"
@@ -131,7 +130,7 @@ Task<Net::AccountAnswer> StandIn::change_password(std::string old_one, std::stri
 int StandIn::lock_left(const std::string& login) const {
     const auto account = accounts.find(login::norm_login(login));
     if (account == accounts.end()) return 0;
-    return static_cast<int>(std::ceil(std::max(0.0, account->second.locked_until - frames::now())));
+    return static_cast<int>(std::max(0.0, account->second.locked_until - frames::now()));
 }
 
 void StandIn::logout() {
@@ -144,13 +143,18 @@ void StandIn::logout() {
 // The connection.
 
 void StandIn::enter(Race race, const std::string& name) {
-    close(State::off);
-    if (!signed_in) return need_account(SignIn::new_player);
+    want_race = race;
     if (!name.empty()) display = name;
-    connecting = connect(race, display);
+    connect();
 }
 
-Task<> StandIn::connect(Race race, std::string name) {
+void StandIn::connect() {
+    close(State::off);
+    if (!signed_in) return need_account(SignIn::new_player);
+    connecting = find_kingdom();
+}
+
+Task<> StandIn::find_kingdom() {
     connection = State::connecting;
     status_changed("Связь с королевством…");
     co_await frames::after(is_cut ? TRIES_FOR : CONNECTS_AFTER);
@@ -168,11 +172,12 @@ Task<> StandIn::connect(Race race, std::string name) {
     }
     tries = 0;
     Account& account = accounts.at(login_name);
-    if (!account.city && race == Race::none) {
+    if (!account.city && want_race == Race::none) {
         need_race();
         co_return;
     }
-    if (!account.city) account.city = std::make_unique<City>(clock, race, name);
+    if (!account.city) account.city = std::make_unique<City>(clock, want_race, display);
+    want_race = Race::none;
     status_changed("");
     player->mode = GameState::Mode::predicting;
     player->settle_on(land_for(account.city->state.race));
@@ -210,25 +215,25 @@ void StandIn::kick(Kick why) {
 
 void StandIn::refuse_version(const std::string& address) {
     new_version = address;
-    if (connection == State::open) enter(Race::none, "");
+    if (connection == State::open) connect();
 }
 
 double StandIn::retry_in() const { return std::max(0.0, retry_at - frames::now()); }
 
 void StandIn::retry_now() {
     tries = 0;
-    if (connection == State::off && signed_in) enter(Race::none, "");
+    if (connection == State::off && signed_in) connect();
 }
 
 void StandIn::stay_here() {
-    if (connection == State::kicked) enter(Race::none, "");
+    if (connection == State::kicked) connect();
 }
 
 // The kingdom.
 
 void StandIn::pass(double seconds) {
     if (player) clock.freeze(player->sys_time());
-    if (connection == State::off && retry_at > 0 && frames::now() >= retry_at) enter(Race::none, "");
+    if (connection == State::off && retry_at > 0 && frames::now() >= retry_at) connect();
     since_tick += seconds;
     if (!inside) return;
     City& city = *accounts.at(login_name).city;

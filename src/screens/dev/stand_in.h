@@ -70,7 +70,8 @@ class StandIn : public Net, public CallLink {
     };
 
     AccountAnswer checked(const std::string& login, const std::string& password);
-    Task<> connect(Race race, std::string name);
+    void connect();
+    Task<> find_kingdom();
     Task<> carry_out(int call);
     void lose(std::string_view why);
     void close(State to);
@@ -81,6 +82,8 @@ class StandIn : public Net, public CallLink {
     std::map<std::string, Account> accounts;
     bool signed_in = false, is_cut = false;
     std::string new_version;  ///< where it is to be had, once the client's is too old
+
+    Race want_race = Race::none;  ///< with which a new player comes, until he is in
 
     GameState* player = nullptr;
     State connection = State::off;

@@ -3,11 +3,13 @@
 #include "engine/app.h"
 #include "game/pulse.h"
 #include "kit/sound.h"
+#include "mapview/kingdom_map.h"
 #include "net/net.h"
 #include "screens/city/city_view.h"
 #include "screens/dev/dev_words.h"
 #include "screens/hud/resource_strip.h"
 #include "screens/shell/popup.h"
+#include "screens/shell/session_screens.h"
 #include "screens/shell/toasts.h"
 #include "screens/shell/window_layer.h"
 
@@ -18,6 +20,7 @@ class MainScreen : CityHost {
         std::string save;  ///< the file of the offline game
         DevWords words;    ///< whoever gives any plays a game that is not saved
         Audio::Output audio = Audio::Output::DEVICE;
+        Net* net = nullptr;  ///< the way into a kingdom; without one the player is alone
     };
     MainScreen(App& app, const Options& options);
     ~MainScreen() override;
@@ -29,26 +32,42 @@ class MainScreen : CityHost {
     Shell& parts() { return shell; }
 
   private:
-    void start_game(const Options& options);
+    enum class World : std::uint8_t { city, map };
+
+    void start_alone(const Options& options);
+    void enter_kingdom();
+    void start_game();
+    void resume_game();
+    void hide_game();
+    void show_screen(World world);
+
     void pass(double seconds);
     void show_changes();
+    void take(const InputEvent& event);
+    void go_back();
 
     void open_building(BuildingId key) override;
     bool covered() const override;
 
-    Controls& controls;
+    App& app;
     Pulse pulse;
     Audio audio;
     Sound sound;
     Net alone;
-    Shell shell{game, alone, windows, toasts, popup, sound};
+    KingdomMap no_map;
+    KingdomMap& map = no_map;
+    Shell shell;
     CityView city;
     Control& hud;
     ResourceStrip strip;
     WindowLayer windows;
     Popup popup;
     Toasts toasts;
+    SessionScreens session;
 
+    World world = World::city;
+    std::string entered_key;  ///< of the player, map and world that were entered last
+    double back_armed_until = 0;
     bool changed = false;
     OrderedMap<BuildingId, int> last_levels;  ///< as the player has seen them
     std::vector<Connection> connections;

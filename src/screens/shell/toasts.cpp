@@ -32,7 +32,8 @@ Toasts::Toasts(Controls& controls) : layer(controls.add_layer(DEPTH)), box(layer
     box.place(Control::TOP_CENTER, {-WIDTH / 2, TOP, WIDTH / 2, TOP});
 }
 
-void Toasts::show(const std::string& text) {
+void Toasts::show(const Toast& shown) {
+    const std::string& text = shown.text;
     if (text::trim(text).empty()) return;
     const double now = frames::now();
     std::erase_if(last, [now](const Shown& shown) { return shown.at + REPEATED_AFTER <= now; });

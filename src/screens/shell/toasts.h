@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/controls.h"
+#include "game/toast.h"
 
 /// Short messages that fade by themselves. Two are seen at most.
 class Toasts {
@@ -11,7 +12,7 @@ class Toasts {
     explicit Toasts(Controls& controls);
     ~Toasts() { layer.remove(); }
 
-    void show(const std::string& text);
+    void show(const Toast& toast);
 
   private:
     struct Shown {

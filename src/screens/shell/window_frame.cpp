@@ -51,7 +51,7 @@ WindowFrame::WindowFrame() : dim(&add<Control>()), frame(&add(UI::frame_panel())
 
     auto& closing = frame->add<RoundButton>(UI::tex("assets/sprites/ui/dot.png"));
     closing.set_name("close");
-    closing.add_tag("touch_halo");
+    closing.set_halo(true);
     closing.place(TOP_RIGHT, {-50, -22, 22, 50});
     closing.on_press = [this] { on_close(); };
     Label& sign = closing.add(UI::outlined("✕", 30, WHITE));

@@ -7,10 +7,14 @@
 // `screens/windows/building.cpp` holds `building_window`.
 
 void building_window(Body& body, BuildingId key);
+void logout_window(Body& body);
+void password_window(Body& body);
 
 namespace window {
 
 inline constexpr WindowKind building{"building", &building_window};
+inline constexpr WindowKind logout{"logout", &logout_window};
+inline constexpr WindowKind password{"password", &password_window};
 
 // Still to be written. Buttons that lead to them aren't shown; `open` says "Пока недоступно".
 inline constexpr WindowKind<> army{"army"};

@@ -1,0 +1,87 @@
+#include "screens/dev/player.h"
+
+#include <ranges>
+#include <stdexcept>
+
+#include "engine/frames.h"
+
+using Kind = InputEvent::Kind;
+
+namespace {
+
+/// Whether these words stand on a label or a button.
+bool says(const Control& control, std::string_view text) {
+    const auto stands_on = [text](const auto* part) {
+        return part && part->text().find(text) != std::string::npos;
+    };
+    return stands_on(dynamic_cast<const Label*>(&control)) ||
+           stands_on(dynamic_cast<const Button*>(&control));
+}
+
+}  // namespace
+
+dev::Player::Player(App& app, const MainScreen::Options& options) : app(app), screen(app, options) {
+    wait(0.1);
+}
+
+void dev::Player::wait(double seconds, double frame) {
+    for (double passed = 0; passed < seconds; passed += frame) {
+        screen.clock.freeze(screen.clock.now() + frame);
+        frames::pass(frame);
+        app.controls.update();
+        frames::frame_end.come();
+    }
+}
+
+void dev::Player::touch(Kind kind, Vec2 at, int finger) {
+    app.controls.handle(InputEvent::touch(kind, at, finger));
+    wait(0.1);
+}
+
+void dev::Player::tap(Vec2 at) {
+    touch(Kind::PRESS, at);
+    touch(Kind::RELEASE, at);
+}
+
+void dev::Player::drag(Vec2 from, Vec2 to) {
+    touch(Kind::PRESS, from);
+    for (const double k : {0.25, 0.5, 0.75, 1.0}) touch(Kind::MOVE, from.lerp(to, k));
+    touch(Kind::RELEASE, to);
+}
+
+void dev::Player::back() {
+    app.controls.handle({.kind = Kind::BACK});
+    wait(0.1);
+}
+
+Control* dev::Player::find(const std::function<bool(Control&)>& test) const {
+    for (Control* const layer : std::views::reverse(app.controls.layers()))
+        for (Control* const control : std::views::reverse(layer->all()))
+            if (control->shown() && test(*control)) return control;
+    return nullptr;
+}
+
+Button* dev::Player::button(std::string_view text) const {
+    return dynamic_cast<Button*>(find([text](Control& control) {
+        return dynamic_cast<Button*>(&control) &&
+               std::ranges::any_of(control.all(), [text](Control* part) { return says(*part, text); });
+    }));
+}
+
+bool dev::Player::reads(std::string_view text) const {
+    return find([text](Control& control) { return says(control, text); });
+}
+
+void dev::Player::tap(Control* control, std::string_view what) {
+    if (!control) throw std::logic_error("nobody sees " + std::string(what));
+    tap(control->on_canvas().center());
+}
+
+void dev::Player::press(std::string_view name) { tap(seen(name), name); }
+void dev::Player::press_text(std::string_view text) { tap(button(text), text); }
+
+void dev::Player::type(std::string_view field, const std::string& text) {
+    press(field);
+    app.controls.handle(InputEvent::typed(text));
+    wait(0.1);
+}
