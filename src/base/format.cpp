@@ -32,6 +32,12 @@ std::string fmt_time(double seconds) {
     return filled("%d с", s);
 }
 
+std::string counted(int n, std::string_view one, std::string_view few, std::string_view many) {
+    const int last = n % 10, teens = n % 100;
+    const bool is_many = last == 0 || last >= 5 || (teens >= 11 && teens <= 14);
+    return filled("%d %s", n, is_many ? many : last == 1 ? one : few);
+}
+
 namespace detail {
 namespace {
 

@@ -16,6 +16,9 @@ std::string fmt(double value);
 /// A duration: "2 д 0 ч", "1 ч 05 мин", "4:09", "59 с".
 std::string fmt_time(double seconds);
 
+/// A number with its word: "1 отряд", "3 отряда", "11 отрядов".
+std::string counted(int n, std::string_view one, std::string_view few, std::string_view many);
+
 /// A sentence that is known only when the program runs, because it comes from our tables.
 struct FromTable {
     std::string_view sentence;

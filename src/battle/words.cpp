@@ -9,8 +9,4 @@ std::string BattleSim::fmt(double v) {
     return n < 1000 ? text::filled("%d", n) : text::filled("%d %03d", n / 1000, n % 1000);
 }
 
-std::string BattleSim::units_word(int n) {
-    const int last = n % 10, teens = n % 100;
-    const bool many = last == 0 || last >= 5 || (teens >= 11 && teens <= 14);
-    return text::filled("%d %s", n, many ? "отрядов" : last == 1 ? "отряд" : "отряда");
-}
+std::string BattleSim::units_word(int n) { return text::counted(n, "отряд", "отряда", "отрядов"); }

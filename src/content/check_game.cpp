@@ -192,13 +192,7 @@ void chests(const Data& data, Places& places) {
                   "summon.gold.rates");
 }
 
-/// Heroes of events and behemoths are not in the chests.
 void chest_heroes(const Data& data, Places& places) {
-    const auto drawn = [](const Hero& hero) {
-        return !hero.source || std::ranges::none_of(*hero.source, [](const std::string& source) {
-            return source.starts_with("event:") || source.starts_with("boss:");
-        });
-    };
     const SummonTable& summon = data.game.summon;
     for (const auto& [chest, rates] :
          {std::pair{"silver", &summon.silver.rates}, std::pair{"gold", &summon.gold.rates}})
@@ -208,7 +202,7 @@ void chest_heroes(const Data& data, Places& places) {
                                   std::ranges::any_of(data.race_heroes(race),
                                                       [&](const Hero* hero) {
                                                           return hero->rarity == chance.give.rarity &&
-                                                                 drawn(*hero);
+                                                                 hero->in_chests();
                                                       }),
                               "summon.{}.rates ({}, {})", chest, name_of(chance.give.rarity), name_of(race));
 }

@@ -23,15 +23,6 @@ constexpr std::array KNOWN_HEROES{
     KnownHero{"greta", Race::dwarves},  KnownHero{"olgrim", Race::dwarves}, KnownHero{"zugra", Race::orcs}};
 constexpr std::array KNOWN_ARTIFACTS{"dawn_blade", "deep_shield", "storm_staff", "phoenix_feather"};
 
-struct RoleWord {
-    std::string_view word;
-    TroopType type;
-};
-constexpr std::array MAIN_ROLES{
-    RoleWord{"Пехота", TroopType::infantry}, RoleWord{"Кавалерия", TroopType::cavalry},
-    RoleWord{"Лучники", TroopType::archer},  RoleWord{"Маги", TroopType::mage},
-    RoleWord{"Шаманы", TroopType::mage},     RoleWord{"Летуны", TroopType::flying},
-    RoleWord{"Осада", TroopType::siege}};
 constexpr std::array OTHER_ROLES{"оборона",  "налёт",    "натиск", "поддержка", "лечение",
                                  "контроль", "разведка", "сбор",   "добыча"};
 
@@ -129,8 +120,8 @@ void first_heroes(const Data& data, Places& places) {
 void hero_roles(const Data& data, Places& places) {
     for (const Hero& hero : data.heroes) {
         const auto words = text::split(hero.role, ", ");
-        const auto main = std::ranges::find(MAIN_ROLES, words.front(), &RoleWord::word);
-        const bool sound = main != MAIN_ROLES.end() && (!hero.troop || hero.troop == main->type) &&
+        const auto type = Hero::type_of_role(hero.role);
+        const bool sound = type && (!hero.troop || hero.troop == type) &&
                            std::all_of(words.begin() + 1, words.end(),
                                        [](const std::string& word) { return holds(OTHER_ROLES, word); });
         places.unless(sound, "heroes.{}.role", hero.id.text());

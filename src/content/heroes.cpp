@@ -1,5 +1,6 @@
 #include "content/heroes.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace {
@@ -13,7 +14,28 @@ constexpr std::array TYPES{"пехоты", "кавалерии", "лучнико
 constexpr std::array VALUES{Word{"атаки", Bonus::infantry_atk}, Word{"защиты", Bonus::infantry_def},
                             Word{"здоровья", Bonus::infantry_hp}};
 
+struct RoleWord {
+    std::string_view word;
+    TroopType type;
+};
+constexpr std::array ROLE_TYPE{
+    RoleWord{"Пехота", TroopType::infantry}, RoleWord{"Кавалерия", TroopType::cavalry},
+    RoleWord{"Лучники", TroopType::archer},  RoleWord{"Маги", TroopType::mage},
+    RoleWord{"Шаманы", TroopType::mage},     RoleWord{"Летуны", TroopType::flying},
+    RoleWord{"Осада", TroopType::siege}};
+
 }  // namespace
+
+bool Hero::in_chests() const {
+    return !source || std::ranges::none_of(*source, [](const std::string& from) {
+        return from.starts_with("event:") || from.starts_with("boss:");
+    });
+}
+
+std::optional<TroopType> Hero::type_of_role(std::string_view role) {
+    const auto found = std::ranges::find(ROLE_TYPE, role.substr(0, role.find(',')), &RoleWord::word);
+    return found == ROLE_TYPE.end() ? std::nullopt : std::optional(found->type);
+}
 
 std::optional<ArtifactStat> ArtifactStat::parse(std::string_view text) {
     ArtifactStat stat{.written = std::string(text)};

@@ -52,6 +52,11 @@ struct Hero {
     std::optional<PersonalSkill> personal;
 
     bool hidden() const { return source && source->empty(); }
+    /// Heroes of events and behemoths are in no chest.
+    bool in_chests() const;
+    /// The soldiers he leads best, by the first word of his role.
+    TroopType type() const { return type_of_role(role).value_or(TroopType::infantry); }
+    static std::optional<TroopType> type_of_role(std::string_view role);
     /// The first word of the name.
     std::string_view short_name() const { return std::string_view(name).substr(0, name.find(' ')); }
 

@@ -6,6 +6,12 @@
 #include "game/city/resources.h"
 #include "game/city/speedups.h"
 #include "game/city/troops.h"
+#include "game/heroes/artifacts.h"
+#include "game/heroes/heroes.h"
+#include "game/heroes/levels.h"
+#include "game/heroes/skill_cards.h"
+#include "game/heroes/summons.h"
+#include "game/heroes/talents.h"
 
 /// What a player can do; `game/actions.def` lists it. On a kingdom's client a call travels to the server, and
 /// is tried here meanwhile.

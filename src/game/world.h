@@ -73,7 +73,7 @@ class World {
     /// A text for a player who may be away.
     virtual void alert(GameState&, const std::string& /*text*/) {}
 
-    /// Secret that the player's summons are drawn from; empty: the rules take their own.
+    /// Secret that the player's summons are drawn from; empty: he can draw nothing.
     virtual std::string summon_salt(GameState&) { return {}; }
 };
 

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/state.h"
+
+// Artifacts: each is worn by one hero at most, and grows with mana.
+
+namespace rules {
+
+/// As far as the tables go; 0 for one that the player does not have.
+int artifact_level(const GameState& state, ArtifactId id);
+/// How much stronger its level makes it.
+double artifact_power(const GameState& state, ArtifactId id);
+
+/// Mana for the next level; -1 when there is none.
+double artifact_upgrade_cost(const GameState& state, ArtifactId id);
+bool can_upgrade_artifact(const GameState& state, ArtifactId id);
+bool upgrade_artifact(GameState& state, ArtifactId id);
+
+bool can_equip_artifact(const GameState& state, HeroId hero, OrNone<ArtifactId> artifact);
+/// Puts an artifact on a hero, and takes it off whoever wore it. None takes off what he wears.
+bool equip_artifact(GameState& state, HeroId hero, OrNone<ArtifactId> artifact);
+
+}  // namespace rules

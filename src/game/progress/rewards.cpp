@@ -1,0 +1,132 @@
+#include "game/progress/rewards.h"
+
+#include "base/format.h"
+#include "base/text.h"
+#include "game/city/troops.h"
+#include "game/heroes/heroes.h"
+#include "game/heroes/skill_cards.h"
+
+namespace {
+
+constexpr int MEDALS_FOR_ALL_HEROES = 10;
+
+/// What is simply counted.
+struct Counted {
+    RewardKind kind;
+    const char* name;
+    int& (*count)(GameState&);
+};
+constexpr Counted COUNTED[] = {
+    {RewardKind::medal, "медали", [](GameState& state) -> int& { return state.medals; }},
+    {RewardKind::gems, "самоцветы", [](GameState& state) -> int& { return state.gems; }},
+    {RewardKind::exp_coins, "жетоны экспедиции",
+     [](GameState& state) -> int& {
+         if (!state.daily.exp) state.daily.exp.emplace();
+         return state.daily.exp->coins;
+     }},
+    {RewardKind::key_silver, "серебряный ключ",
+     [](GameState& state) -> int& { return state.daily.summon.silver_keys; }},
+    {RewardKind::key_gold, "золотой ключ",
+     [](GameState& state) -> int& { return state.daily.summon.gold_keys; }},
+    {RewardKind::token_epic, "общие знаки эпических героев",
+     [](GameState& state) -> int& { return state.hero_tokens[Rarity::epic]; }},
+    {RewardKind::token_legendary, "общие знаки легендарных героев",
+     [](GameState& state) -> int& { return state.hero_tokens[Rarity::legendary]; }},
+    {RewardKind::skill_scroll, "свиток призыва умений",
+     [](GameState& state) -> int& { return state.daily.summon.scrolls; }},
+    {RewardKind::skill_book, "книга умений",
+     [](GameState& state) -> int& { return state.daily.summon.books; }},
+    {RewardKind::speedup_5, "ускоритель 5 мин",
+     [](GameState& state) -> int& { return state.speedups[Speedup::min_5]; }},
+    {RewardKind::speedup_15, "ускоритель 15 мин",
+     [](GameState& state) -> int& { return state.speedups[Speedup::min_15]; }},
+    {RewardKind::speedup_60, "ускоритель 60 мин",
+     [](GameState& state) -> int& { return state.speedups[Speedup::min_60]; }},
+};
+
+struct Cosmetic {
+    std::string_view id, name;
+};
+constexpr std::array COSM_NAMES{Cosmetic{"bronze", "рамка аватара «Бронзовый венец»"},
+                                Cosmetic{"autumn", "облик города «Осенняя столица»"}};
+
+std::string give_any_hero(GameState& state) {
+    for (const Hero* const hero : data().race_heroes(state.race))
+        if (!state.heroes.contains(hero->id)) return rules::give_hero(state, hero->id).text;
+    state.medals += MEDALS_FOR_ALL_HEROES;
+    return text::filled("медали × %d (все герои уже открыты)", MEDALS_FOR_ALL_HEROES);
+}
+
+std::string give_artifact(GameState& state, Id id) {
+    const Artifact* const artifact = data().artifact(id);
+    if (!artifact) return "";
+    if (!state.artifacts.contains(artifact->id)) state.artifacts[artifact->id] = 1;
+    return text::filled("артефакт «%s»", artifact->name);
+}
+
+std::string give_skill_card(GameState& state, Id id) {
+    const SkillCard* const card = data().card(id);
+    if (!card) return "";
+    rules::give_card(state, card->id);
+    return text::filled("карта умения «%s»", card->name);
+}
+
+std::string give_cosmetic(GameState& state, Id id) {
+    std::vector<Id>& owned = state.daily.cosm;
+    if (std::ranges::find(owned, id) == owned.end()) owned.push_back(id);
+    const auto known = std::ranges::find(COSM_NAMES, id.text(), &Cosmetic::id);
+    return std::string(known == COSM_NAMES.end() ? id.text() : known->name);
+}
+
+std::string give_troops(GameState& state, const Army& troops) {
+    rules::add_to(state.troops, troops);
+    std::int64_t whole = 0;
+    for (const auto& [troop, count] : troops) whole += math::to_int<std::int64_t>(count);
+    return text::filled("%d бойцов", whole);
+}
+
+/// Gives one part and names it; nothing that the tables don't know.
+std::string give_part(GameState& state, const RewardPart& part) {
+    if (const auto res = resource_of(part.kind)) {
+        state.resources[*res] += part.amount;
+        return text::fmt(part.amount) + ' ' + text::lower(data().resources.resources[*res].name);
+    }
+    if (const auto counted = std::ranges::find(COUNTED, part.kind, &Counted::kind);
+        counted != std::end(COUNTED)) {
+        const int count = math::to_int(part.amount);
+        counted->count(state) += count;
+        return text::filled("%s × %d", counted->name, count);
+    }
+    switch (part.kind) {
+        case RewardKind::second_queue:
+            state.queues_max = 2;
+            return "вторая очередь стройки";
+        case RewardKind::hero_any:
+            return give_any_hero(state);
+        case RewardKind::hero:
+            return rules::give_hero(state, rules::reward_hero_id(state, part)).text;
+        case RewardKind::artifact:
+            return give_artifact(state, part.id);
+        case RewardKind::skill_card:
+            return give_skill_card(state, part.id);
+        case RewardKind::troops:
+            return give_troops(state, part.troops);
+        default:
+            return give_cosmetic(state, part.id);
+    }
+}
+
+}  // namespace
+
+std::string rules::give_reward(GameState& state, const Reward& reward) {
+    std::vector<std::string> given;
+    for (const RewardPart& part : reward)
+        if (std::string text = give_part(state, part); !text.empty()) given.push_back(std::move(text));
+    std::string text = text::join(given, ", ");
+    if (!text.empty()) reward_toast(state, "Награда: " + text);
+    return text;
+}
+
+void rules::reward_toast(GameState& state, const std::string& text) {
+    state.call.after_ok([&state, text](const ActionResult&) { state.toast({text, Toast::About::reward}); });
+}
