@@ -1,7 +1,9 @@
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include "battle/battle_sim.h"
-#include "content/data.h"
+#include "game/heroes/artifacts.h"
+#include "game/heroes/forces.h"
+#include "game/heroes/talents.h"
 
 // Prints what troops, heroes, cards, artifacts and guards are worth in a battle, for whoever tunes data/.
 // Most figures are matches: how many plain soldiers hold their own against the thing in question.
@@ -10,6 +12,45 @@ namespace {
 
 constexpr double ARMY = 1000;
 constexpr int FIGHTS = 30;
+constexpr std::array LEVELS{1, 20, 40};
+
+/// Somebody who has every hero, and has brought all of them to a level.
+class Player {
+    GameClock clock_;
+
+  public:
+    GameState state{clock_};
+
+    explicit Player(int level) {
+        const double share = level / 40.0;
+        for (const Hero& hero : data().heroes) {
+            state.heroes[hero.id] = {
+                .level = level, .skill = 1 + math::to_int(4 * share), .stars = 1 + math::to_int(5 * share)};
+            learn_all(hero.id);
+        }
+    }
+
+    /// Adds a hero to a side, who helps it by his skill alone.
+    void lead(BattleForce& force, HeroId hero, int squad = -1) const {
+        rules::hero_opts(state, hero, force, false, squad);
+    }
+
+  private:
+    /// Spends the points from above, branch after branch: what serves a hero's skill stands in his first two.
+    void learn_all(HeroId hero) {
+        for (const TalentBranch* const branch : rules::hero_branches(hero))
+            for (int node = 0; node < std::ssize(branch->nodes); ++node)
+                while (rules::learn_talent(state, hero, branch->id, node)) {
+                }
+    }
+};
+
+const Player& player(int level) {
+    static OrderedMap<int, std::unique_ptr<Player>> players;
+    auto& known = players[level];
+    if (!known) known = std::make_unique<Player>(level);
+    return *known;
+}
 
 BattleForce soldiers(TroopType type, double size) { return {.groups = npc_groups({{Troop{type, 1}, size}})}; }
 
@@ -74,43 +115,70 @@ void print_lengths() {
     }
 }
 
-double match_with(BattleHero hero, double power) {
-    BattleForce force = mixed(ARMY);
-    hero.power = power;
-    force.heroes = {std::move(hero)};
-    return match(force);
-}
-
 void print_heroes() {
-    fmt::print("\n\n{} soldiers with a hero's skill, fresh and of twice the power\n", ARMY);
-    for (const Hero& row : data().heroes) {
-        const BattleHero hero{.name = row.name, .skill = {row.active_skill.name, row.active_skill.effect}};
-        fmt::print("{:<16}{:>10}{:>12}{:10.0f}{:10.0f}\n", row.id.text(), name_of(row.rarity),
-                   name_of(row.active_skill.effect.kind), match_with(hero, 1), match_with(hero, 2));
+    fmt::print("\n\n{} soldiers with a hero's skill, at levels {}\n", ARMY, fmt::join(LEVELS, ", "));
+    for (const Hero& hero : data().heroes) {
+        fmt::print("{:<16}{:>10}{:>12}", hero.id.text(), name_of(hero.rarity),
+                   name_of(hero.active_skill.effect.kind));
+        for (const int level : LEVELS) {
+            BattleForce force = mixed(ARMY);
+            player(level).lead(force, hero.id);
+            fmt::print("{:10.0f}", match(force));
+        }
+        fmt::print("\n");
     }
 }
 
-/// Two squads under a hero, against a garrison: here every card can show what it is worth.
-double match_with(std::vector<BattleCard> cards, double power) {
-    BattleHero hero{
-        .name = "Герой", .power = power, .skill = {"Залп", {.kind = SkillKind::volley, .k = 0.3, .hits = 5}}};
-    hero.cards = std::move(cards);
+/// Squads that share one army, each under the same two heroes.
+BattleForce squads_of_pairs(int squads, const Player& player, HeroId one, HeroId two) {
+    BattleForce force;
+    for (int squad = 0; squad < squads; ++squad) {
+        for (BattleGroup& group : mixed(ARMY / squads).groups) {
+            group.squad = squad;
+            force.groups.push_back(std::move(group));
+        }
+        player.lead(force, one, squad);
+        player.lead(force, two, squad);
+    }
+    return force;
+}
+
+void print_pairs() {
+    constexpr std::array SQUADS{1, 5, 8};
+    fmt::print(
+        "\nTimes their number that {} squads match by the skills of the same pair of heroes, at levels {}\n",
+        fmt::join(SQUADS, ", "), fmt::join(LEVELS, ", "));
+    for (const Race race : RACE_KEYS)
+        for (const Hero* const one : data().race_heroes(race))
+            for (const Hero* const two : data().race_heroes(race)) {
+                if (one >= two) continue;
+                fmt::print("{:<10}{:<10}", one->id.text(), two->id.text());
+                for (const int squads : SQUADS)
+                    for (const int level : LEVELS)
+                        fmt::print("{:7.1f}{}",
+                                   match(squads_of_pairs(squads, player(level), one->id, two->id)) / ARMY,
+                                   level == LEVELS.back() ? "   " : "");
+                fmt::print("\n");
+            }
+}
+
+/// Two squads under a hero who casts often, against a garrison: here every card can show what it is worth.
+double match_with_card(const SkillCard* card, int hero_level, int card_level) {
     BattleForce force = mixed(ARMY);
     force.groups.front().squad = 1;
-    force.heroes = {std::move(hero)};
+    player(hero_level).lead(force, "illariel");
+    if (card) force.heroes.front().cards = {battle_card(*card, card_level)};
     return match(force);
 }
 
 void print_cards() {
-    fmt::print(
-        "\n{} soldiers with a fresh hero and a card of level 1, and with twice the power and level 5\n",
-        ARMY);
-    fmt::print("{:<38}{:10.0f}{:10.0f}\n", "none", match_with(std::vector<BattleCard>{}, 1),
-               match_with(std::vector<BattleCard>{}, 2));
+    fmt::print("\n{} soldiers with a fresh hero and a card of level 1, and with a grown one and level 5\n",
+               ARMY);
+    fmt::print("{:<38}{:10.0f}{:10.0f}\n", "none", match_with_card(nullptr, 1, 1),
+               match_with_card(nullptr, 40, 5));
     for (const SkillCard& card : data().cards)
         fmt::print("{:<16}{:>10}{:>12}{:10.0f}{:10.0f}\n", card.id.text(), name_of(card.rarity),
-                   name_of(card.effect.kind), match_with(std::vector{battle_card(card, 1)}, 1),
-                   match_with(std::vector{battle_card(card, 5)}, 2));
+                   name_of(card.effect.kind), match_with_card(&card, 1, 1), match_with_card(&card, 40, 5));
 }
 
 void print_artifacts() {
@@ -119,7 +187,7 @@ void print_artifacts() {
         fmt::print("{:<16}", row.id.text());
         for (const int level : {1, row.max_level}) {
             BattleForce force = mixed(ARMY);
-            force.arts = {{.name = row.name, .power = 1 + 0.1 * (level - 1), .effect = row.active.fx}};
+            force.arts = {{.name = row.name, .power = rules::artifact_power(level), .effect = row.active.fx}};
             fmt::print("{:10.0f}", match(force));
         }
         fmt::print("\n");
@@ -145,17 +213,15 @@ void print_guards() {
     }
 }
 
-/// Squads of 3000 soldiers, each with a hero who has grown a little.
+/// Squads of 3000 soldiers under the heroes of one people, who have grown half their way.
 BattleForce rally(int squads, int tier) {
+    const auto& heroes = data().race_heroes(Race::humans);
+    Army army;
+    for (const BattleGroup& group : mixed(3000, tier).groups) army[*group.key] = group.n;
     BattleForce force;
-    for (int squad = 0; squad < squads; ++squad) {
-        for (BattleGroup& group : mixed(3000, tier).groups) {
-            group.squad = squad;
-            force.groups.push_back(std::move(group));
-        }
-        force.heroes.push_back(
-            {.squad = squad, .power = 1.5, .skill = {"Удар", {.kind = SkillKind::burst, .k = 1.2}}});
-    }
+    for (int squad = 0; squad < squads; ++squad)
+        rules::add_squad(player(20).state, force, army,
+                         heroes[static_cast<std::size_t>(squad) % heroes.size()]->id, {}, squad, {});
     return force;
 }
 
@@ -186,6 +252,7 @@ int main() {
     print_troops();
     print_lengths();
     print_heroes();
+    print_pairs();
     print_cards();
     print_artifacts();
     print_guards();

@@ -6,9 +6,7 @@ int rules::artifact_level(const GameState& state, ArtifactId id) {
     return level ? math::clamp(*level, 1, row->max_level) : 0;
 }
 
-double rules::artifact_power(const GameState& state, ArtifactId id) {
-    return 1 + 0.1 * (std::max(1, artifact_level(state, id)) - 1);
-}
+double rules::artifact_power(int level) { return 1 + 0.1 * (std::max(1, level) - 1); }
 
 double rules::artifact_upgrade_cost(const GameState& state, ArtifactId id) {
     const int level = artifact_level(state, id);

@@ -8,8 +8,8 @@ namespace rules {
 
 /// As far as the tables go; 0 for one that the player does not have.
 int artifact_level(const GameState& state, ArtifactId id);
-/// How much stronger its level makes it.
-double artifact_power(const GameState& state, ArtifactId id);
+/// How much stronger a level makes an artifact. One that is worn without being owned counts as new.
+double artifact_power(int level);
 
 /// Mana for the next level; -1 when there is none.
 double artifact_upgrade_cost(const GameState& state, ArtifactId id);

@@ -19,7 +19,8 @@ HeroBonuses leader_bonuses(const GameState& state, HeroId id) {
     bonuses[atk_bonus(hero->row.type())] += by_level;
     bonuses[def_bonus(hero->row.type())] += by_level;
     if (const Artifact* const worn = data().artifact(hero->record.artifact))
-        bonuses[worn->stat.effect] += worn->stat.share * rules::artifact_power(state, worn->id);
+        bonuses[worn->stat.effect] +=
+            worn->stat.share * rules::artifact_power(rules::artifact_level(state, worn->id));
     return bonuses;
 }
 
@@ -71,7 +72,7 @@ void rules::hero_opts(const GameState& state, HeroId id, BattleForce& force, boo
     if (worn)
         force.arts.push_back({.name = worn->name,
                               .squad = squad,
-                              .power = artifact_power(state, worn->id),
+                              .power = artifact_power(artifact_level(state, worn->id)),
                               .effect = worn->active.fx});
 }
 
