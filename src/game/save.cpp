@@ -10,9 +10,9 @@
 #include "game/heroes/summons.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
+#include "game/march/repath.h"
 #include "game/tick.h"
 #include "kingdom/offline_world.h"
-#include "kingdom/repair.h"
 
 namespace {
 
@@ -48,17 +48,6 @@ void take_state(GameState& state, SaveState received, Form form) {
     state.due = 0;
 }
 
-/// Rules for what may stand where have changed since older games were saved.
-void repair_land(Kingdom& land, const std::vector<March>& marches) {
-    if (land.objects.of(ObjectKind::roam).empty()) offline_world::add_roamers(land);
-    const Vec2 home = data().game.home;
-    const repair::Busy city{home, data().game.nav.r[ObjectKind::player].value_or(4)};
-    std::vector<Id> in_use;
-    for (const March& march : marches) in_use.push_back(march.target.object);
-    repair::fix_bridges(land.objects, land.terrain(), {&city, 1}, {&home, 1});
-    repair::fix_city_zone(land.objects, land.terrain(), {&home, 1}, in_use);
-}
-
 bool load_from(GameState& state, const std::string& text) {
     SaveState saved;
     if (const auto fault = read_state(text, Form::file, saved)) {
@@ -70,9 +59,12 @@ bool load_from(GameState& state, const std::string& text) {
         logs::warning("сохранение: {}", fault->text());
         return false;
     }
-    repair_land(*land, saved.marches);
+    if (land->objects.of(ObjectKind::roam).empty()) offline_world::add_roamers(*land);
     take_state(state, std::move(saved), Form::file);
     state.settle_on(std::move(land));
+    // Rules for what may stand where have changed since older games were saved.
+    rules::fix_bridges(state);
+    rules::fix_city_zone(state);
     rules::fog_fit(state);
     return true;
 }

@@ -11,6 +11,8 @@
 #include "game/world.h"
 #include "kingdom/kingdom.h"
 
+class NavGrid;
+
 /// One player: all that is saved of him, and what ties it to this process. The rules are functions on it; see
 /// `game/city/` and its neighbours.
 ///
@@ -36,10 +38,13 @@ struct GameState : SaveState {
     bool ticking = false;                  ///< see `tick`
     bool unsaved = false;                  ///< something happened that an offline game saves at once
     Kingdom* kingdom = nullptr;            ///< the map that the city stands on
+    std::shared_ptr<NavGrid> nav;          ///< finds ways over it; see `rules::nav`
     World* world = &NO_OTHERS;             ///< never null
     CallLink* net = nullptr;               ///< a client's way to its kingdom
     SentCall call;                         ///< the one that is being tried here
     std::unique_ptr<Kingdom> own_kingdom;  ///< the offline game's
+
+    std::int64_t zone_fix_at = std::numeric_limits<std::int64_t>::max();  ///< see `rules::fix_city_zone`
 
     int fog_v = 0;        ///< grows with every change of the fog
     Army last_back_city;  ///< losses of the last fight that went home for want of a hospital bed

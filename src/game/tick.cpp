@@ -4,6 +4,7 @@
 #include "game/city/hospital.h"
 #include "game/city/research.h"
 #include "game/city/troops.h"
+#include "game/march/repath.h"
 
 namespace {
 
@@ -12,10 +13,8 @@ constexpr int MOST_EVENTS = 500;
 /// All to whom something happens by itself. Of several events in the same second that of the first one here
 /// is played first.
 constexpr void (*SUBJECTS[])(const GameState&, NextEvent&) = {
-    rules::offer_builds,
-    rules::offer_training,
-    rules::offer_healing,
-    rules::offer_research,
+    rules::offer_builds,   rules::offer_training,  rules::offer_healing,
+    rules::offer_research, rules::offer_city_zone,
 };
 
 NextEvent next_event(const GameState& state) {

@@ -1,0 +1,29 @@
+#include "game/march/speed.h"
+
+#include "game/city/research.h"
+#include "game/city/resources.h"
+
+namespace {
+
+bool is_present(double count) { return count >= 1; }
+
+}  // namespace
+
+bool rules::army_flies(const Army& army) {
+    bool any = false;
+    for (const auto& [troop, count] : army) {
+        if (!is_present(count)) continue;
+        if (!data().troops.units[troop.type].ignores_terrain) return false;
+        any = true;
+    }
+    return any;
+}
+
+double rules::army_speed(const GameState& state, const Army& army, HeroId /*hero*/) {
+    std::optional<double> slowest;
+    for (const auto& [troop, count] : army)
+        if (const double speed = data().troops.units[troop.type].speed; is_present(count))
+            slowest = std::min(slowest.value_or(speed), speed);
+    return slowest.value_or(data().game.scout_speed) * data().game.tiles_per_min_per_speed *
+           (1 + race_bonus(state, Bonus::march_speed) + research_bonus(state, Bonus::march_speed));
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <span>
+
+#include "nav/cells.h"
+
+/// Finds the shortest way from cell to cell within a box of the map. It keeps its memory for the next time.
+class CellSearch {
+  public:
+    static constexpr int ANY = 1 << 20;
+
+    /// The cells where the way begins, turns and ends, or none when there is no way that costs at most so
+    /// much. Neither end is looked at: they may be closed.
+    std::vector<Cell> way(const Cells& closed, const Box& box, Cell from, Cell to, int most = ANY);
+
+    /// What the last way costs.
+    int cost() const { return cost_; }
+
+  private:
+    struct Visit {
+        int cost = ANY;
+        std::uint8_t step = 0;  ///< the one that leads here
+        bool settled = false;
+    };
+    std::vector<Visit> visits_;  ///< of the box, row by row
+    std::vector<std::uint64_t> queue_;
+    int cost_ = 0;
+};

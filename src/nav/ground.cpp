@@ -1,0 +1,195 @@
+#include "nav/ground.h"
+
+#include <algorithm>
+
+#include "kingdom/obstacles.h"
+#include "nav/cell_search.h"
+#include "nav/city_edge.h"
+#include "nav/open_cell.h"
+#include "nav/steps.h"
+
+namespace {
+
+Id home_id() { return "_home"_id; }  // no object of the map has it
+
+Rect area_around(Vec2 p, double reach) { return Rect::around(p, p).grown(reach); }
+
+Rect to_rect(const Box& box) { return Rect::around(box.from.middle(), box.to.middle()); }
+
+bool holds(std::span<const Id> ids, Id id) { return std::ranges::find(ids, id) != ids.end(); }
+
+}  // namespace
+
+Ground::Ground(const Kingdom& kingdom)
+    : kingdom_(kingdom),
+      terrain_(kingdom.size() + 1),
+      decks_(kingdom.terrain(), terrain_),
+      kept_free_(decks_.all().size()) {
+    const FieldMask* const forest = kingdom.forest();
+    has_forest_ = forest && forest->w == side();
+    for (int y = 0; has_forest_ && y < side(); ++y)
+        for (int x = 0; x < side(); ++x)
+            if (!forest->is_field({1.0 * x, 1.0 * y})) terrain_.set({x, y}, true);
+    for (std::size_t kind = 0; kind < names_of<ObjectKind>.size(); ++kind)
+        footprints_.push_back(footprint_of(static_cast<ObjectKind>(kind)));
+    for (const Footprint& footprint : footprints_) widest_ = std::max(widest_, footprint.reach);
+}
+
+Ground::Footprint Ground::footprint_of(ObjectKind kind) {
+    const double radius = obstacles::r_of(kind);
+    const bool is_city = kind == ObjectKind::player;
+    const Rect border = is_city ? city_edge::city_keep_out() : Rect{};
+    Footprint footprint;
+    footprint.reach = math::to_int(
+        std::ceil(std::max({radius, -border.left, -border.top, border.right, border.bottom}) + 0.5));
+    for (int y = -footprint.reach; y <= footprint.reach; ++y)
+        for (int x = -footprint.reach; x <= footprint.reach; ++x) {
+            const Rect square = area_around({1.0 * x, 1.0 * y}, 0.5);
+            const Vec2 nearest{math::clamp(0.0, square.left, square.right),
+                               math::clamp(0.0, square.top, square.bottom)};
+            if (nearest.length() < radius || square.overlaps(border)) footprint.cells.push_back({x, y});
+        }
+    return footprint;
+}
+
+const Obstacle* Ground::find(Id id) const {
+    const auto found = obstacles_.find(id);
+    return found == obstacles_.end() ? nullptr : &found->second;
+}
+
+Box Ground::area_of(const Obstacle& obstacle) const {
+    return Box{obstacle.cell, obstacle.cell}.grown(footprint(obstacle.kind).reach);
+}
+
+std::vector<Id> Ground::changed_ids(std::int64_t now) {
+    MapObjects::Changes changes = kingdom_.objects.changes_since(change_);
+    if (changes.all) {
+        for (const MapObject& object : kingdom_.objects) changes.ids.push_back(object.id);
+        for (const auto& [id, obstacle] : obstacles_)
+            if (!kingdom_.objects.find(id)) changes.ids.push_back(id);
+    }
+    if (now > now_)
+        for (const Id id : kingdom_.objects.due(now_, now)) changes.ids.push_back(id);
+    changes.ids.push_back(home_id());
+    return std::move(changes.ids);
+}
+
+std::optional<Obstacle> Ground::obstacle_now(Id id, std::optional<Vec2> home) const {
+    if (id == home_id()) {
+        const auto is_city = [](const MapObject& object) { return object.kind == ObjectKind::player; };
+        if (!home || kingdom_.objects.visit(area_around(*home, 0.6), is_city)) return {};
+        return Obstacle{id, ObjectKind::player, Cell::at(*home)};
+    }
+    const MapObject* const object = kingdom_.objects.find(id);
+    if (!object || !object->is_obstacle(now_)) return {};
+    return Obstacle{id, object->kind, Cell::at(object->at())};
+}
+
+Ground::News Ground::follow(std::int64_t now, std::optional<Vec2> home) {
+    const std::vector<Id> ids = changed_ids(now);
+    now_ = now;
+    News news;
+    for (const Id id : ids) {
+        const std::optional<Obstacle> obstacle = obstacle_now(id, home);
+        const auto known = obstacles_.find(id);
+        if (known == obstacles_.end() ? !obstacle : obstacle == known->second) continue;
+        if (known != obstacles_.end()) {
+            news.changed.push_back(area_of(known->second));
+            places_.remove(known->second.cell.middle(), known->second);
+            obstacles_.erase(known);
+        }
+        if (obstacle) {
+            news.changed.push_back(area_of(*obstacle));
+            news.obstacles.push_back(*obstacle);
+            places_.add(obstacle->cell.middle(), *obstacle);
+            obstacles_.emplace(id, *obstacle);
+        }
+    }
+    clear_approaches(news.changed);
+    return news;
+}
+
+bool Ground::forest_between(Vec2 a, Vec2 b) const {
+    const int pieces = std::max(2, math::to_int(std::ceil(a.distance(b) * 4)));
+    for (int i = 1; has_forest_ && i < pieces; ++i)
+        if (in_forest(a.lerp(b, 1.0 * i / pieces))) return true;
+    return false;
+}
+
+void Ground::mark(Cells& cells, const Cells& terrain, const Box& area, std::span<const Id> without) const {
+    const Box box = area.within(cells.map());
+    for (int y = box.from.y; y <= box.to.y; ++y)
+        for (int x = box.from.x; x <= box.to.x; ++x) cells.set({x, y}, terrain.has({x, y}));
+    add_objects(cells, box, without);
+    for (std::size_t i = 0; i < kept_free_.size(); ++i)
+        if (kept_free_[i])
+            for (const Cell cell : decks_.all()[i].keep)
+                if (box.holds(cell)) cells.set(cell, terrain.has(cell));
+}
+
+void Ground::add_objects(Cells& cells, const Box& area, std::span<const Id> without) const {
+    places_.visit(to_rect(area).grown(widest_), [&](const Obstacle& obstacle) {
+        if (holds(without, obstacle.id)) return;
+        for (const Cell by : footprint(obstacle.kind).cells)
+            if (const Cell cell = obstacle.cell + by; area.holds(cell)) cells.set(cell, true);
+    });
+}
+
+std::vector<Id> Ground::ids_at(Vec2 p) const {
+    std::vector<Id> ids;
+    places_.visit(area_around(p, widest_ + 1), [&](const Obstacle& obstacle) {
+        const Vec2 at = obstacle.cell.middle();
+        if (obstacle.kind == ObjectKind::player ? city_edge::in_city_edge(p, at, -0.25)
+                                                : p.distance(at) < obstacles::r_of(obstacle.kind) + 0.75)
+            ids.push_back(obstacle.id);
+    });
+    return ids;
+}
+
+std::vector<Id> Ground::ids_near(Vec2 p, double gap) const {
+    std::vector<Id> ids;
+    places_.visit(area_around(p, widest_ + gap), [&](const Obstacle& obstacle) {
+        if (p.distance(obstacle.cell.middle()) < obstacles::r_of(obstacle.kind) + gap)
+            ids.push_back(obstacle.id);
+    });
+    return ids;
+}
+
+void Ground::clear_approaches(std::vector<Box>& changed) {
+    constexpr int WINDOW = 20;  // what lies farther away has no part in the decision
+    const std::size_t count = changed.size();
+    for (std::size_t i = 0; i < kept_free_.size(); ++i) {
+        const Deck& deck = decks_.all()[i];
+        const Box window = Box::around(deck.cell(0), deck.cell(1)).grown(WINDOW);
+        if (std::none_of(changed.begin(), changed.begin() + static_cast<std::ptrdiff_t>(count),
+                         [&](const Box& area) { return area.touches(window); }))
+            continue;
+        const bool was_kept = kept_free_[i];
+        kept_free_[i] = is_cut_off(deck, window);
+        if (kept_free_[i] != was_kept) changed.push_back(window);
+    }
+}
+
+bool Ground::is_cut_off(const Deck& deck, const Box& window) const {
+    Cells closed = terrain_;
+    add_objects(closed, window.within(closed.map()), {});
+    if (std::ranges::none_of(deck.keep, [&](Cell cell) { return closed.has(cell) && !terrain_.has(cell); }))
+        return false;
+
+    constexpr double AWAY = 5.7, DETOUR = 1.5, MORE = 6;
+    constexpr int RINGS = 4;
+    const Vec2 along = (deck.ends[1] - deck.ends[0]).normalised();
+    const std::array places{Cell::at(deck.ends[0] - along * AWAY), Cell::at(deck.ends[1] + along * AWAY)};
+    double length = deck.length();
+    CellSearch search;
+    for (const int end : {0, 1}) {
+        std::optional<Cell> place = places[static_cast<std::size_t>(end)];
+        if (closed.has(*place))
+            place = open_cell_near(closed, &kingdom_.terrain().water(), *place, RINGS, {},
+                                   [](Cell) { return true; });
+        if (!place) return false;
+        if (search.way(closed, window.within(closed.map()), *place, deck.cell(end)).empty()) return true;
+        length += 1.0 * search.cost() / steps::STRAIGHT;
+    }
+    return length > DETOUR * places[0].middle().distance(places[1].middle()) + MORE;
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+
+#include "nav/cell_search.h"
+#include "nav/chunk_graph.h"
+#include "nav/ground.h"
+
+/// What a search for a way wishes for beside its two ends.
+struct WayOptions {
+    bool flies = false;
+    /// Obstacles that the army may enter, its target last. An empty last id, or none at all, says that it
+    /// goes to a mere point of the map.
+    std::span<const Id> free = {};
+    std::span<const Id> shut = {};  ///< gates that don't let it through
+    bool all = false;               ///< nothing that stands on the map is in the way
+    bool soft = false;              ///< anywhere near the goal will do, even beyond some forest
+    int near_r = 4;                 ///< how far around a closed goal an open cell is looked for
+};
+
+/// Finds the ways of armies over one kingdom. One serves all players on the map; whoever owns the `Kingdom`
+/// owns it, too.
+class NavGrid {
+  public:
+    explicit NavGrid(const Kingdom& kingdom);
+    ~NavGrid();
+
+    const Kingdom& kingdom() const { return kingdom_; }
+    const Ground& ground() const { return *ground_; }
+
+    /// Takes in what has happened on the map up to that second of its clock. On a player's device his own
+    /// city may be missing among the objects; it stands there all the same.
+    void follow(std::int64_t now, std::optional<Vec2> home = {});
+    /// What has come to stand in the way since this was asked last, the newest 500 at most.
+    std::vector<Obstacle> take_fresh() { return std::exchange(fresh_, {}); }
+
+    struct Way {
+        std::vector<Vec2> points;  ///< from the first place to the last; none when there is no way
+        bool partial = false;  ///< the goal itself is closed in: the last leg leads through what does that
+    };
+    Way find(Vec2 from, Vec2 to, const WayOptions& options = {});
+
+    /// Looks at the map in advance, for about so many milliseconds. Ways are the same without, but the first
+    /// ones take longer. False when nothing is left to do.
+    bool prep(double budget_ms);
+
+  private:
+    /// The cells that are closed to one sort of traveller.
+    struct Layer;
+    class Finder;
+
+    void start();
+
+    const Kingdom& kingdom_;
+    std::uint64_t forest_version_ = 0;
+    std::unique_ptr<Ground> ground_;
+    std::unique_ptr<Layer> walking_;
+    std::unique_ptr<Layer> bare_;  ///< as if nothing stood on the map
+    struct Sky;
+    std::unique_ptr<Sky> sky_;  ///< small maps only: on large ones those who fly take the straight way
+    bool is_new_ = true;
+    CellSearch cells_;
+    std::vector<Obstacle> fresh_;
+};
