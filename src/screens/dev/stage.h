@@ -1,0 +1,37 @@
+#pragma once
+
+#include "screens/dev/player.h"
+#include "screens/dev/stand_in.h"
+
+namespace dev {
+
+/// A phone without a display, somebody who plays on it, and a kingdom to which he can go. Tests and pictures
+/// begin here:
+///
+///     Stage stage(app);
+///     Player& player = stage.alone({"race=elves", "blv=town_hall:5"});
+///     player.windows().open(window::building, "farm");
+///     player.wait(1);
+class Stage {
+  public:
+    explicit Stage(App& app) : app(app) {}
+
+    StandIn kingdom;
+
+    /// The client starts anew, for somebody who plays alone; `DevWords` tells the words.
+    Player& alone(const std::vector<std::string>& words);
+    /// For somebody who plays in the kingdom, and may have an account there.
+    Player& come();
+    /// He has made one, and stands in his city.
+    Player& settle(Race race = Race::humans);
+
+    Player& player() { return *playing; }
+
+  private:
+    Player& start(const MainScreen::Options& options);
+
+    App& app;
+    std::optional<Player> playing;
+};
+
+}  // namespace dev
