@@ -3,7 +3,9 @@
 #include <charconv>
 #include <span>
 
+#include "game/heroes/draws.h"
 #include "game/heroes/heroes.h"
+#include "game/heroes/skill_hall.h"
 #include "game/heroes/summons.h"
 
 // Shows that chests and the skill hall keep what they promise, or repeats what one player has drawn.

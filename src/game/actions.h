@@ -10,6 +10,7 @@
 #include "game/heroes/heroes.h"
 #include "game/heroes/levels.h"
 #include "game/heroes/skill_cards.h"
+#include "game/heroes/skill_hall.h"
 #include "game/heroes/summons.h"
 #include "game/heroes/talents.h"
 

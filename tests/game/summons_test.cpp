@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "city.h"
+#include "game/heroes/draws.h"
 #include "game/heroes/heroes.h"
+#include "game/heroes/skill_hall.h"
 
 namespace {
 

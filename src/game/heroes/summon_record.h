@@ -81,6 +81,9 @@ struct SummonState {
     int event_opened = 0;
     json::Raw event_pity;
 
+    int& keys(Chest chest) { return chest == Chest::silver ? silver_keys : gold_keys; }
+    int keys(Chest chest) const { return chest == Chest::silver ? silver_keys : gold_keys; }
+
     static constexpr Fields fields{field("silver_at", &SummonState::silver_at, omit_empty),
                                    field("free_s", &SummonState::silver_free, omit_empty),
                                    field("gold_day", &SummonState::gold_day, omit_empty),

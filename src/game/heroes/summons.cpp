@@ -1,18 +1,14 @@
 #include "game/heroes/summons.h"
 
-#include "base/digest.h"
 #include "base/format.h"
-#include "base/text.h"
+#include "game/heroes/draws.h"
 #include "game/heroes/heroes.h"
-#include "game/heroes/skill_cards.h"
 #include "game/progress/rewards.h"
 
 namespace {
 
 /// In older records every tenth gold chest was the one with an epic hero.
 constexpr int OLD_PITY = 10;
-
-constexpr int MANY_CARDS = 10;
 
 const Give LEGENDARY{.kind = Give::Kind::hero, .rarity = Rarity::legendary};
 const Give EPIC{.kind = Give::Kind::hero, .rarity = Rarity::epic};
@@ -44,10 +40,6 @@ FreeSilver free_silver(const GameState& state) {
     return {counts.silver_free + static_cast<int>(more), counts.silver_at + more * free_every()};
 }
 
-int& keys(SummonState& counts, Chest chest) {
-    return chest == Chest::silver ? counts.silver_keys : counts.gold_keys;
-}
-
 /// A wait in words, its minutes rounded up.
 std::string wait_text(std::int64_t seconds) {
     const std::int64_t minutes = std::max<std::int64_t>(1, (seconds + 59) / 60);
@@ -59,7 +51,7 @@ std::string wait_text(std::int64_t seconds) {
 void pay_chests(GameState& state, Chest chest, int count) {
     SummonState& counts = state.daily.summon;
     if (count > 1 || !rules::summon_free(state, chest)) {
-        keys(counts, chest) -= count;
+        counts.keys(chest) -= count;
     } else if (chest == Chest::gold) {
         counts.gold_day = state.today();
     } else {
@@ -154,24 +146,6 @@ void take(GameState& state, SummonRow& row, Reward& items) {
 
 }  // namespace
 
-double rules::roll(std::string_view salt, std::string_view uid, std::string_view pool, int n,
-                   std::string_view tag) {
-    std::string text;
-    text.reserve(128);
-    text.append(salt).append("|").append(uid).append("|").append(pool).append("|").append(std::to_string(n));
-    if (!tag.empty()) text.append("|").append(tag);
-    const std::string digest = digest::sha256(text);
-    std::uint64_t bits = 0;
-    for (const char byte : std::string_view(digest).substr(0, 7))
-        bits = bits << 8 | static_cast<unsigned char>(byte);
-    return static_cast<double>(bits >> 3) * 0x1p-53;
-}
-
-std::string rules::summon_salt(GameState& state) {
-    if (state.mode == GameState::Mode::deciding && !state.uid.empty()) return state.world->summon_salt(state);
-    return 'o' + std::to_string(state.created_at);
-}
-
 bool rules::summon_free(const GameState& state, Chest chest) {
     if (chest == Chest::gold) return state.daily.summon.gold_day < state.today();
     return free_silver(state).waiting > 0;
@@ -197,8 +171,7 @@ int rules::summon_leg_left(const GameState& state) {
 std::string rules::summon_why(const GameState& state, Chest chest, int count) {
     if (std::ranges::find(table().multi, count) == table().multi.end()) return "Такого сундука нет";
     if (count == 1 && summon_free(state, chest)) return "";
-    const SummonState& counts = state.daily.summon;
-    const int have = chest == Chest::silver ? counts.silver_keys : counts.gold_keys;
+    const int have = state.daily.summon.keys(chest);
     if (have >= count) return "";
     if (count > 1) return text::filled("Нужно %d ключей, есть %d", count, have);
     return text::filled("Ключей нет — бесплатный сундук откроется через %s",
@@ -269,63 +242,6 @@ SummonRow rules::draw_chest(GameState& state, std::string_view salt, Chest chest
             .is_new = is_whole && !state.heroes.contains(id),
             .pity = pity,
             .rarity = give.rarity};
-}
-
-CardId rules::draw_card(GameState& state, std::string_view salt) {
-    const CardSummonRules& chances = data().game.skills.summon;
-    const int n = ++state.daily.summon.cards_drawn;
-    const auto number = [&](std::string_view tag) { return roll(salt, state.uid.text(), "skill", n, tag); };
-    const auto [common, rare, epic] = chances.rates;
-    // A card that is sure to be better than common falls on the rest of the table alone.
-    const bool is_sure = n % std::max(1, chances.pity) == 0;
-    const double luck = is_sure ? common + number("") * (rare + epic) : number("");
-    const Rarity rarity = luck < common ? Rarity::common : luck < common + rare ? Rarity::rare : Rarity::epic;
-    std::vector<CardId> pool;
-    for (const SkillCard& card : data().cards)
-        if (card.rarity == rarity && (card.race == Race::none || card.race == state.race))
-            pool.push_back(card.id);
-    return pool.at(static_cast<std::size_t>(number("pick") * static_cast<double>(pool.size())));
-}
-
-bool rules::free_today(const GameState& state) { return state.daily.summon.card_day < state.today(); }
-
-std::string rules::skill_summon_why(const GameState& state, int count, bool free) {
-    count = count >= MANY_CARDS ? MANY_CARDS : 1;
-    if (free) {
-        if (count > 1) return "Бесплатный призыв — один";
-        return free_today(state) ? "" : "Бесплатный уже был сегодня";
-    }
-    const int have = state.daily.summon.scrolls;
-    if (have >= count) return "";
-    return have < 1 ? "Нет свитков" : text::filled("Свитков %d из %d", have, count);
-}
-
-ActionResult rules::skill_summon(GameState& state, int count, bool free) {
-    if (state.mode == GameState::Mode::predicting) return {};
-    if (std::string why = skill_summon_why(state, count, free); !why.empty())
-        return ActionResult::refused(std::move(why));
-    const std::string salt = summon_salt(state);
-    if (salt.empty()) return ActionResult::refused();
-
-    SummonState& counts = state.daily.summon;
-    count = count >= MANY_CARDS ? MANY_CARDS : 1;
-    if (free)
-        counts.card_day = state.today();
-    else
-        counts.scrolls -= count;
-    std::vector<CardRow> rows;
-    std::vector<std::string> names;
-    for (int i = 0; i < count; ++i) {
-        const CardId card = draw_card(state, salt);
-        const bool is_new = give_card(state, card);
-        rows.push_back({card, is_new});
-        names.push_back(data().cards.at(card).name +
-                        (is_new ? "" : text::filled(" (+%d осколков)", data().game.skills.dup_shards)));
-    }
-    ActionResult result{true, "Призыв: " + text::join(names, ", "), {json::text(rows, Form::wire)}};
-    counts.last_cards = {counts.cards_drawn, std::move(rows)};
-    state.commit();
-    return result;
 }
 
 void rules::settle_summons(GameState& state) {

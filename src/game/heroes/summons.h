@@ -2,9 +2,7 @@
 
 #include "game/state.h"
 
-// Heroes are drawn from chests, and skill cards in the skill hall. A draw follows from a salt, the player,
-// the chest and its number, and from the heroes whom he has: who knows the salt can repeat it. The salt
-// itself is told to nobody.
+// Heroes come out of chests, which open for keys, and now and then for nothing.
 
 /// What several chests brought together.
 struct SummonSummary {
@@ -16,14 +14,6 @@ struct SummonSummary {
 };
 
 namespace rules {
-
-/// A number from 0 to just below 1. `pool` is the chest's name, or "skill"; `tag` tells several numbers of
-/// one draw apart.
-double roll(std::string_view salt, std::string_view uid, std::string_view pool, int n,
-            std::string_view tag = {});
-/// What the player's numbers follow from. Empty when nothing can be drawn: a kingdom's player has a secret of
-/// his own, or none.
-std::string summon_salt(GameState& state);
 
 /// Whether a free chest waits, and when the next one comes.
 bool summon_free(const GameState& state, Chest chest);
@@ -40,15 +30,9 @@ std::string summon_why(const GameState& state, Chest chest, int count);
 ActionResult summon(GameState& state, Chest chest, int count);
 SummonSummary summon_summary(const std::vector<SummonRow>& rows);
 
-/// The same for cards; `got` is a list of `CardRow`. From ten on, `count` means ten.
-std::string skill_summon_why(const GameState& state, int count, bool free);
-ActionResult skill_summon(GameState& state, int count, bool free);
-/// Whether the day's free card waits.
-bool free_today(const GameState& state);
-
-/// Draws what the player's next chest holds, or his next card, and counts it, but gives him nothing yet.
+/// Draws what the player's next chest holds and counts it, but gives him nothing yet. Those heroes whom he
+/// lacks come more often.
 SummonRow draw_chest(GameState& state, std::string_view salt, Chest chest);
-CardId draw_card(GameState& state, std::string_view salt);
 
 /// Brings older counts into the form of today, and starts the wait for the next free silver chest where it
 /// does not run yet.
