@@ -51,6 +51,7 @@ class Table {
     bool add(json::Reader& in, Row row, const char* start) {
         const std::size_t number = row.id.number();
         if (number == 0) return in.refuse("пустой id", start);
+        if (row.id.is_object()) return in.refuse("такие id бывают только у объектов карты", start);
         if (contains(row.id)) return in.refuse("id «" + std::string(row.id.text()) + "» уже был", start);
         if (places_.size() <= number) places_.resize(number + 1);
         rows_.push_back(std::move(row));

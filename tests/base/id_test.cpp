@@ -1,0 +1,29 @@
+#include "base/id.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+namespace {
+
+TEST(Id, GivesItsTextBack) {
+    for (const char* text :
+         {"", "farm", "k", "k0", "k1", "k01", "k536870911", "k536870912", "k99999999999999999999", "af7",
+          "f12", "e3", "e3x", "ae3", "1", "k-1", "k+1", "K1"}) {
+        const Id id(text);
+        EXPECT_EQ(id.text(), text);
+        EXPECT_EQ(id, Id(std::string(text)));
+        EXPECT_EQ(Id::known(text), id);
+    }
+}
+
+TEST(Id, KnowsObjectsWithoutHavingMetThem) {
+    EXPECT_TRUE(Id::known("k123456"));
+    EXPECT_EQ(Id::known("k0123456"), std::nullopt);
+    EXPECT_EQ(Id::known("march 9"), std::nullopt);
+    const std::string_view first = Id("k1").text(), second = Id("f1").text();
+    EXPECT_EQ(first, "k1") << "several can be used at once";
+    EXPECT_EQ(second, "f1");
+}
+
+}  // namespace
