@@ -6,6 +6,7 @@
 
 #include "base/format.h"
 #include "base/text.h"
+#include "kingdom/garrison.h"
 
 namespace gates {
 
@@ -70,16 +71,9 @@ std::string barrier_text(const Kingdom& kingdom, Id aid, std::int64_t now, GateK
 int depth_of(Zone zone) { return (zone + 3) % 4; }
 Zone zone_at(int depth) { return static_cast<Zone>((depth + 1) % 4); }
 
-std::int64_t troops_n(const Army& army) { return math::to_int<std::int64_t>(army_size(army)); }
-
 }  // namespace
 
-Army owner_guard(GateKind kind) {
-    Army left;
-    for (const auto& [troop, count] : guard_army(kind))
-        if (const double share = std::floor(count * cfg(kind).owner_share); share >= 1) left[troop] = share;
-    return left;
-}
+Army owner_guard(GateKind kind) { return garrison::owner_guard(guard_army(kind), cfg(kind).owner_share); }
 
 GateKind kind_of(const MapObject& gate) {
     return kind_named<GateKind>(gate.sub.text()).value_or(GateKind::pass1);
@@ -196,10 +190,10 @@ GateStatus view(const Kingdom& kingdom, const MapObject& gate, Id aid, Id uid, s
             .tag = gate.tag,
             .since = gate.since,
             .garrison = gate.garrison,
-            .garrison_n = troops_n(gate.garrison),
+            .garrison_n = garrison::troops_n(gate.garrison),
             .cap = math::to_int<std::int64_t>(cfg(kind).cap),
             .donors_n = static_cast<int>(gate.donors.size()),
-            .mine = troops_n(gate.donors.get(uid)),
+            .mine = garrison::troops_n(gate.donors.get(uid)),
             .throne_open = is_throne && throne_open(now),
             .throne_wait = is_throne ? throne_wait(now).value_or(-1) : 0,
             .pass = open_for(kingdom, gate, aid, now),

@@ -1,6 +1,7 @@
 #include "kingdom/kingdom.h"
 
 #include "content/data.h"
+#include "kingdom/forest.h"
 #include "kingdom/old_map.h"
 #include "kingdom/ring_map.h"
 
@@ -21,7 +22,20 @@ Kingdom::Kingdom(std::int64_t seed, int size, int map_v, bool has_ridges)
 
 int Kingdom::fog_chunk() const { return size() > SIZE ? data().world.fog_chunk_big : data().world.fog_chunk; }
 
-void Kingdom::adopt_forest(FieldMask forest) {
+const FieldMask* Kingdom::forest() const {
+    if (!forest_ && !awaits_forest_ && !is_without_forest_) {
+        forest_ = forest::make(terrain_, seed_);
+        is_without_forest_ = !forest_;
+    }
+    return forest_ ? &*forest_ : nullptr;
+}
+
+bool Kingdom::adopt_forest(const FieldMaskPack& pack) {
+    awaits_forest_ = false;
+    auto forest = terrain_.is_ring() ? FieldMask::unpack(pack, size()) : std::nullopt;
+    if (!forest) return false;
+    forest->keep = forest::keep(size());
     forest_ = std::move(forest);
     ++forest_version_;
+    return true;
 }

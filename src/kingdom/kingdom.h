@@ -29,9 +29,14 @@ class Kingdom {
 
     const Terrain& terrain() const { return terrain_; }
 
-    /// Where the land is open. Null where no forest grows, and while the server's copy is on its way.
-    const FieldMask* forest() const { return forest_ ? &*forest_ : nullptr; }
-    void adopt_forest(FieldMask forest);
+    /// Where the land is open. It is made when first asked for, which takes a while. Null where no forest
+    /// grows, and while the server's copy is on its way.
+    const FieldMask* forest() const;
+    /// From now on the server's copy is on its way, unless there is a forest already.
+    void await_forest() { awaits_forest_ = !forest_; }
+    /// Takes the server's copy. One that is damaged or belongs to another map is refused; what was there
+    /// stays, and what is still missing will be made here.
+    bool adopt_forest(const FieldMaskPack& pack);
     /// Grows whenever another forest takes the place of the former.
     std::uint64_t forest_version() const { return forest_version_; }
 
@@ -42,6 +47,8 @@ class Kingdom {
     const std::int64_t seed_;
     const int map_v_;
     const Terrain terrain_;
-    std::optional<FieldMask> forest_;
+    mutable std::optional<FieldMask> forest_;
+    mutable bool is_without_forest_ = false;
+    bool awaits_forest_ = false;
     std::uint64_t forest_version_ = 0;
 };

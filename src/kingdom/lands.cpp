@@ -31,8 +31,7 @@ std::string_view lands::land_of(const Terrain& terrain, Vec2 p) {
 
 std::vector<lands::Label> lands::land_names(int size) {
     const double scale = ring_map::scale(size);
-    const double throne = rings().throne.r * scale, venets = rings().venets.r * scale;
-    const double ridge = rings().ridge.r * scale;
+    const auto [throne, venets, ridge] = ring_map::ring_r(rings(), size);
     const double outer = (ridge + size / 2.0) / 2 + 6 * scale, inner = (venets + ridge) / 2;
     const Vec2 center = Vec2{0.5, 0.5} * size;
     std::vector<Label> labels;

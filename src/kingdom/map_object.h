@@ -84,6 +84,7 @@ struct MapObject {
     OrderedMap<Id, DonorLoss> gloss;
 
     Vec2 at() const { return {x, y}; }
+    void put_at(Vec2 cell) { x = cell.x, y = cell.y; }
     /// Where it is now: bands walk around their cell.
     Vec2 position_at(double now) const;
 

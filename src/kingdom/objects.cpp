@@ -5,6 +5,13 @@
 
 const MapObject* MapObjects::find(Id id) const { return entry_of(id); }
 
+std::vector<const MapObject*> MapObjects::those(std::span<const Id> ids) const {
+    std::vector<const Entry*> found;
+    for (const Id id : ids)
+        if (const Entry* const entry = entry_of(id)) found.push_back(entry);
+    return in_order(std::move(found));
+}
+
 const std::vector<const MapObject*>& MapObjects::of(ObjectKind kind) const {
     return by_kind_[static_cast<std::size_t>(kind)];
 }
@@ -12,8 +19,13 @@ const std::vector<const MapObject*>& MapObjects::of(ObjectKind kind) const {
 std::vector<const MapObject*> MapObjects::in(const Rect& area) const {
     std::vector<const Entry*> found;
     places_.visit(area, [&](const Entry* entry) { found.push_back(entry); });
+    return in_order(std::move(found));
+}
+
+/// Each once, as the list has them.
+std::vector<const MapObject*> MapObjects::in_order(std::vector<const Entry*> found) {
     std::sort(found.begin(), found.end(), [](auto* a, auto* b) { return a->order < b->order; });
-    return {found.begin(), found.end()};
+    return {found.begin(), std::unique(found.begin(), found.end())};
 }
 
 std::vector<const MapObject*> MapObjects::near(Vec2 point, double distance) const {

@@ -52,6 +52,9 @@ class MapObjects {
     /// The object of that id, or null.
     const MapObject* find(Id id) const;
 
+    /// Those of the ids that stand on the map, each once, in the order of the list.
+    std::vector<const MapObject*> those(std::span<const Id> ids) const;
+
     /// All of one kind.
     const std::vector<const MapObject*>& of(ObjectKind kind) const;
     /// Calls `look(object)` for all whose cell lies in the area, its edges included, in no fixed order. A
@@ -118,6 +121,7 @@ class MapObjects {
     static const MapObject& as_object(const Entry& entry) { return entry; }
 
     Entry* entry_of(Id id) const;
+    static std::vector<const MapObject*> in_order(std::vector<const Entry*> found);
     void add(MapObject object);
     void finish_change(Entry& entry, const Standing& before);
     void note(Id id);

@@ -6,6 +6,7 @@
 #include "base/random.h"
 #include "content/data.h"
 #include "kingdom/city_zone.h"
+#include "kingdom/new_object.h"
 #include "kingdom/obstacles.h"
 #include "kingdom/repair.h"
 
@@ -47,7 +48,7 @@ class Settler {
             if (!suits(object, cell)) continue;
             taken_.push_back(cell);
             object.id = Id("o" + std::to_string(taken_.size() - 1));
-            object.x = cell.x, object.y = cell.y;
+            object.put_at(cell);
             kingdom_.objects.put(std::move(object));
             return;
         }
@@ -71,14 +72,6 @@ class Settler {
     std::vector<Vec2> taken_{home()};
 };
 
-MapObject make(ObjectKind kind, Id sub, int level) {
-    MapObject object;
-    object.kind = kind;
-    object.sub = sub;
-    object.level = level;
-    return object;
-}
-
 void place_camps(Settler& settler) {
     struct Camps {
         int count;
@@ -89,36 +82,28 @@ void place_camps(Settler& settler) {
     for (const Camps& camps : {Camps{3, "goblin_0", 1, {7.5, 10}}, Camps{6, "goblin_1", 1, {10.5, 14.5}},
                                Camps{6, "goblin_2", 2, {15, 30}}, Camps{4, "undead_3", 3, {34, 60}}})
         for (int i = 0; i < camps.count; ++i)
-            settler.place(make(ObjectKind::camp, camps.sub, camps.level), camps.band);
+            settler.place(new_object::camp(camps.sub, camps.level), camps.band);
 }
 
 void place_sources(Settler& settler) {
     constexpr Band MANA[] = {{6, 12}, {18, 30}, {38, 60}};
     for (int level = 1; level <= 3; ++level)
-        for (int i = 0; i < 2; ++i) {
-            MapObject spring = make(ObjectKind::mana, "mana", level);
-            spring.left = data().resources.mana_points.at(level).capacity;
-            spring.guard = true;
-            settler.place(spring, MANA[level - 1]);
-        }
-    const NodeRules& nodes = data().game.resource_node;
+        for (int i = 0; i < 2; ++i) settler.place(new_object::mana(level), MANA[level - 1]);
+    const std::vector<Resource>& kinds = data().game.resource_node.kinds;
     for (std::size_t i = 0; i < 16; ++i) {
         const int level = i < 9 ? 1 : 2;
-        const Resource resource = nodes.kinds[i % nodes.kinds.size()];
-        MapObject node = make(ObjectKind::node, name_of(resource), level);
-        node.left = nodes.levels.at(level).capacity * (resource == Resource::gold ? nodes.gold_factor : 1);
-        settler.place(node, level == 1 ? Band{5, 16} : Band{16, 45});
+        settler.place(new_object::node(kinds[i % kinds.size()], level),
+                      level == 1 ? Band{5, 16} : Band{16, 45});
     }
-    for (int i = 0; i < 6; ++i) settler.place(make(ObjectKind::ruins, "ruins", 1), {8, 50});
+    for (int i = 0; i < 6; ++i) settler.place(new_object::ruins(), {8, 50});
 }
 
 void place_rivals(Settler& settler, Race race) {
     constexpr Band CITIES[] = {{26, 32}, {42, 52}, {68, 80}};
     std::vector<Race> others(RACE_KEYS.begin(), RACE_KEYS.end());
     std::erase(others, race);
-    const Table<AiCity>& cities = data().world.ai_cities;
-    for (std::size_t i = 0; i < std::min(cities.size(), std::size(CITIES)); ++i) {
-        MapObject city = make(ObjectKind::ai, cities[i].id, static_cast<int>(i) + 1);
+    for (std::size_t i = 0; i < std::min(data().world.ai_cities.size(), std::size(CITIES)); ++i) {
+        MapObject city = new_object::ai(i);
         city.race = others[i % others.size()];
         settler.place(city, CITIES[i]);
     }
@@ -128,11 +113,8 @@ void place_rivals(Settler& settler, Race race) {
         Band band;
     };
     for (const Boss& boss :
-         {Boss{"troll", 4, {44, 56}}, Boss{"golem", 5, {56, 70}}, Boss{"dragon", 6, {82, 95}}}) {
-        MapObject object = make(ObjectKind::boss, boss.sub, boss.level);
-        object.hp_left = data().world.behemoths.at(boss.sub).hp;
-        settler.place(object, boss.band);
-    }
+         {Boss{"troll", 4, {44, 56}}, Boss{"golem", 5, {56, 70}}, Boss{"dragon", 6, {82, 95}}})
+        settler.place(new_object::boss(boss.sub, boss.level), boss.band);
 }
 
 /// The number in the id of an object: 57 for "o57"; 0 where there is none.
@@ -169,13 +151,10 @@ void add_roamers(Kingdom& kingdom) {
             if (!in_margins(kingdom, cell, 5) || water.river_dist(cell, 5.5) < 5.5 ||
                 cell.distance(home()) < 6)
                 continue;
-            MapObject band = make(ObjectKind::roam, Id("goblin_" + std::to_string(level)), level);
+            MapObject band = new_object::band(random, level);
             band.id = Id("o" + std::to_string(++number));
-            band.x = cell.x, band.y = cell.y;
-            const double wished = random.real(2, 3.2);
-            band.period = random.whole(240, 360);
-            band.phase = random.real() * math::TAU;
-            band.radius = city_zone::roam_radius(cell, wished, water, cities);
+            band.put_at(cell);
+            band.radius = city_zone::roam_radius(cell, band.radius, water, cities);
             kingdom.objects.put(band);
             break;
         }
@@ -183,22 +162,8 @@ void add_roamers(Kingdom& kingdom) {
 }
 
 std::vector<Decor> decor(const Kingdom& kingdom) {
-    Random random(kingdom.seed() + 7);
-    std::vector<Vec2> busy{home(), home() + Vec2{1, 2}, home() + Vec2{-1, 2}};
-    for (const MapObject& object : kingdom.objects) busy.push_back(object.at());
-    const Rect city = city_zone::city_rect(home()).grown(city_zone::zone_free() + 1);
-    std::vector<Decor> scenery;
-    for (int attempt = 0; attempt < 260; ++attempt) {
-        const int x = random.whole(1, kingdom.size() - 2);
-        const int y = random.whole(1, kingdom.size() - 2);
-        const Vec2 cell{1.0 * x, 1.0 * y};
-        if (!is_clear(busy, cell, 3) || city.contains(cell)) continue;
-        if (kingdom.terrain().water().river_dist(cell, 2.6) < 2.6) continue;
-        busy.push_back(cell);
-        const bool mountain = random.chance(0.15);
-        scenery.push_back({cell, random.real(0.8, 1.3), mountain});
-    }
-    return scenery;
+    return scattered_decor(kingdom, 260, std::array{home()},
+                           {home(), home() + Vec2{1, 2}, home() + Vec2{-1, 2}});
 }
 
 }  // namespace offline_world

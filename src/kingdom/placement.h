@@ -24,9 +24,10 @@ class Placement {
 
     /// What the picture of an object covers, with the name below it.
     static Rect pic_rect(ObjectKind kind, Vec2 p);
+    /// The same with its part of the gap to other pictures.
+    static Rect room_of(ObjectKind kind, Vec2 p);
 
   private:
-    static Rect room_of(ObjectKind kind, Vec2 p);
     bool is_free(const Rect& room) const;
 
     const Terrain& terrain_;

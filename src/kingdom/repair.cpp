@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/obstacles.h"
+#include "kingdom/placement.h"
 
 namespace repair {
 
@@ -32,9 +33,9 @@ std::optional<Vec2> nearest_cell(Vec2 from, int circles, double first_angle, Tur
 }
 
 /// What every moved object needs: room within the map, dry ground and distance to all that stands there.
-bool has_room(const MapObject& object, Vec2 cell, const MapObjects& objects, const Terrain& terrain,
+bool has_room(const MapObject& object, Vec2 cell, const MapObjects& objects, const Ground& ground,
               std::span<const Busy> busy) {
-    const double margin = 3 + std::ceil(object.radius), end = terrain.size() - margin - 1;
+    const double margin = 3 + std::ceil(object.radius), end = ground.terrain.size() - margin - 1;
     if (cell.x < margin || cell.y < margin || cell.x > end || cell.y > end) return false;
     const double own = nav_r(object.kind);
     const auto clear_of = [&](Vec2 place, double radius) {
@@ -42,7 +43,10 @@ bool has_room(const MapObject& object, Vec2 cell, const MapObjects& objects, con
     };
     if (!std::all_of(busy.begin(), busy.end(), [&](const Busy& b) { return clear_of(b.at, b.radius); }))
         return false;
-    if (terrain.water().river_dist(cell, 3) < 3) return false;
+    if (ground.terrain.water().river_dist(cell, 3) < 3) return false;
+    if (ground.forest && (!ground.forest->in_reach(cell) ||
+                          !ground.forest->rect_field(Placement::pic_rect(object.kind, cell))))
+        return false;
     constexpr double FAR = 10;  // no two obstacles need more
     const auto around = objects.near(cell, FAR);
     return std::all_of(around.begin(), around.end(), [&](const MapObject* other) {
@@ -52,7 +56,7 @@ bool has_room(const MapObject& object, Vec2 cell, const MapObjects& objects, con
 }
 
 void move(MapObjects& objects, Id id, Vec2 cell) {
-    objects.change(id, [cell](MapObject& object) { object.x = cell.x, object.y = cell.y; });
+    objects.change(id, [cell](MapObject& object) { object.put_at(cell); });
 }
 
 /// Cities from left to right, so that those near a point stand together.
@@ -89,7 +93,7 @@ std::string told(Vec2 cell) { return fmt::format("({:.0f}, {:.0f})", cell.x, cel
 /// The nearest place outside all free zones for an object that stands in one. On a ring map it stays in its
 /// zone and its race's land.
 std::optional<Vec2> place_outside(const MapObject& object, const CityRow& cities, const MapObjects& objects,
-                                  const Terrain& terrain, std::span<const Busy> busy) {
+                                  const Ground& ground, std::span<const Busy> busy) {
     const Vec2 from = object.at();
     const std::span<const Vec2> near = cities.near(from);
     const Vec2 city = *std::min_element(near.begin(), near.end(), [from](Vec2 a, Vec2 b) {
@@ -99,14 +103,14 @@ std::optional<Vec2> place_outside(const MapObject& object, const CityRow& cities
     // Straight away from the city first, then more and more to both sides.
     const auto to_both_sides = [](int i) { return i % 2 ? (i + 1) / 2 : -(i / 2); };
 
-    const Water& water = terrain.water();
-    const Zones& zones = terrain.zones;
+    const Water& water = ground.terrain.water();
+    const Zones& zones = ground.terrain.zones;
     const auto same_land = [&, zone = zones.zone_of(from), race = zones.sector_of(from)](Vec2 to) {
         return zones.zone_of(to) == zone && zones.sector_of(to) == race;
     };
     return nearest_cell(from, 30, away, to_both_sides, [&](Vec2 to) {
         if (!city_zone::zone_ok(object.kind, to, cities.near(to), object.radius)) return false;
-        if (!has_room(object, to, objects, terrain, busy)) return false;
+        if (!has_room(object, to, objects, ground, busy)) return false;
         if (object.kind != ObjectKind::roam && !water.bridge_ok(to, nav_r(object.kind))) return false;
         if (object.radius > 0 && !city_zone::roam_ok(to, object.radius, water, {}, 0)) return false;
         return same_land(to);
@@ -115,9 +119,9 @@ std::optional<Vec2> place_outside(const MapObject& object, const CityRow& cities
 
 }  // namespace
 
-std::vector<Id> fix_bridges(MapObjects& objects, const Terrain& terrain, std::span<const Busy> busy,
+std::vector<Id> fix_bridges(MapObjects& objects, const Ground& ground, std::span<const Busy> busy,
                             std::span<const Vec2> cities) {
-    const Water& water = terrain.water();
+    const Water& water = ground.terrain.water();
     const CityRow row(cities);
     std::vector<Id> moved;
     for (const Id id : ids_of(objects, obstacles::is_kind)) {
@@ -132,7 +136,7 @@ std::vector<Id> fix_bridges(MapObjects& objects, const Terrain& terrain, std::sp
         }
         const auto in_order = [](int i) { return i; };
         const auto cell = nearest_cell(from, 24, angle_of(id), in_order, [&](Vec2 to) {
-            if (!has_room(object, to, objects, terrain, busy) || !water.bridge_ok(to, radius)) return false;
+            if (!has_room(object, to, objects, ground, busy) || !water.bridge_ok(to, radius)) return false;
             return !city_zone::is_kept_out(object.kind) || city_zone::zone_ok(object.kind, to, row.near(to));
         });
         if (!cell) {
@@ -146,7 +150,7 @@ std::vector<Id> fix_bridges(MapObjects& objects, const Terrain& terrain, std::sp
     return moved;
 }
 
-ZoneFix fix_city_zone(MapObjects& objects, const Terrain& terrain, std::span<const Vec2> cities,
+ZoneFix fix_city_zone(MapObjects& objects, const Ground& ground, std::span<const Vec2> cities,
                       std::span<const Id> in_use, std::span<const Busy> busy, bool quiet) {
     ZoneFix fix;
     const CityRow row(cities);
@@ -156,7 +160,7 @@ ZoneFix fix_city_zone(MapObjects& objects, const Terrain& terrain, std::span<con
         if (city_zone::zone_ok(object.kind, from, row.near(from), object.radius)) continue;
         if (std::find(in_use.begin(), in_use.end(), id) != in_use.end()) {
             fix.pending.push_back(id);
-        } else if (const auto cell = place_outside(object, row, objects, terrain, busy)) {
+        } else if (const auto cell = place_outside(object, row, objects, ground, busy)) {
             if (!quiet)
                 logs::info("WorldGen: {} из свободной зоны города перенесён {} → {}", told(object),
                            told(from), told(*cell));

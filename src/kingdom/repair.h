@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kingdom/field_mask.h"
 #include "kingdom/objects.h"
 #include "kingdom/terrain.h"
 
@@ -12,8 +13,16 @@ struct Busy {
     double radius = 0;
 };
 
+/// The ground on which to look. With a forest, objects move only to open land that armies can reach.
+struct Ground {
+    Ground(const Terrain& on, const FieldMask* with = nullptr) : terrain(on), forest(with) {}
+
+    const Terrain& terrain;
+    const FieldMask* forest;
+};
+
 /// Clears the approaches of bridges. Cities stay where they are. Answers what it moved.
-std::vector<Id> fix_bridges(MapObjects& objects, const Terrain& terrain, std::span<const Busy> busy = {},
+std::vector<Id> fix_bridges(MapObjects& objects, const Ground& ground, std::span<const Busy> busy = {},
                             std::span<const Vec2> cities = {});
 
 struct ZoneFix {
@@ -22,7 +31,7 @@ struct ZoneFix {
     std::vector<Id> stuck;    ///< in a zone, and no other place is free
 };
 /// Clears the free zones of the cities. Objects in use stay until a later time.
-ZoneFix fix_city_zone(MapObjects& objects, const Terrain& terrain, std::span<const Vec2> cities,
+ZoneFix fix_city_zone(MapObjects& objects, const Ground& ground, std::span<const Vec2> cities,
                       std::span<const Id> in_use = {}, std::span<const Busy> busy = {}, bool quiet = false);
 
 }  // namespace repair

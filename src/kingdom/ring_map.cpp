@@ -182,3 +182,7 @@ class Builder {
 Terrain ring_map::terrain(const RingTable& rings, std::int64_t seed, int size) {
     return Builder(rings, seed, size).build();
 }
+
+ring_map::Radii ring_map::ring_r(const RingTable& rings, int size) {
+    return {rings.throne.r * scale(size), rings.venets.r * scale(size), rings.ridge.r * scale(size)};
+}

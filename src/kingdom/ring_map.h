@@ -12,4 +12,10 @@ Terrain terrain(const RingTable& rings, std::int64_t seed, int size);
 /// The tables give lengths for a map of 240 cells; this is how much longer they are on another.
 constexpr double scale(int size) { return size / 240.0; }
 
+/// How far the rings lie from the centre, but for their noise.
+struct Radii {
+    double throne = 0, venets = 0, ridge = 0;
+};
+Radii ring_r(const RingTable& rings, int size);
+
 }  // namespace ring_map

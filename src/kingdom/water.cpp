@@ -187,6 +187,11 @@ void water::band(std::vector<std::uint8_t>& grid, int w, int h, Vec2 a, Vec2 b, 
         }
 }
 
+void water::deck(std::vector<std::uint8_t>& grid, int w, int h, const Bridge& bridge, std::uint8_t v) {
+    const Vec2 ext = (bridge.b - bridge.a).normalised() * DECK_EXT;
+    band(grid, w, h, bridge.a - ext, bridge.b + ext, DECK_HALF, v);
+}
+
 WaterMask water::water_mask(std::span<const WaterLine> lines, int w, int h) {
     const auto cells = static_cast<std::size_t>(w) * static_cast<std::size_t>(h);
     WaterMask mask{std::vector<std::uint8_t>(cells), std::vector<std::uint8_t>(cells)};
@@ -197,7 +202,7 @@ WaterMask water::water_mask(std::span<const WaterLine> lines, int w, int h) {
     for (const WaterLine& line : lines)
         for (const Bridge& bridge : line.bridges) {
             const Vec2 along = (bridge.b - bridge.a).normalised();
-            band(mask.solid, w, h, bridge.a - along * DECK_EXT, bridge.b + along * DECK_EXT, DECK_HALF, 0);
+            deck(mask.solid, w, h, bridge, 0);
             band(mask.keep, w, h, bridge.a - along * KEEP_EXT, bridge.b + along * KEEP_EXT, KEEP_HALF, 1);
         }
     return mask;

@@ -108,4 +108,7 @@ WaterMask water_mask(std::span<const WaterLine> lines, int w, int h);
 /// Sets all cells within `r` of the segment to `v`.
 void band(std::vector<std::uint8_t>& grid, int w, int h, Vec2 a, Vec2 b, double r, std::uint8_t v);
 
+/// The same for those on the deck of a bridge.
+void deck(std::vector<std::uint8_t>& grid, int w, int h, const Bridge& bridge, std::uint8_t v);
+
 }  // namespace water

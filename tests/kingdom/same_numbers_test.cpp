@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/hash.h"
+#include "kingdom/base_objects.h"
+#include "kingdom/holy.h"
 #include "kingdom/offline_world.h"
 #include "tests/kingdom/tables.h"
 
@@ -64,6 +66,27 @@ TEST(SameNumbers, GiveTheSameKingdomOnEveryMachine) {
                 digest.add(decor.at), digest.add(decor.scale);
         }
         EXPECT_EQ(digest.sum(), c.digest) << c.what << " is 0x" << std::hex << digest.sum();
+    }
+}
+
+TEST(SameNumbers, GiveTheSameForestOnEveryMachine) {
+    struct {
+        int seed;
+        std::uint64_t objects;
+        const char* forest;
+    } constexpr CASES[] = {{1, 0x4fed43c9453e7d73, "06ee32195eda:f7481239da1d"},
+                           {4217, 0x573afc6a6f2c2c99, "d763b895fcf3:58787d9a1d4c"}};
+    for (const auto& [seed, objects, forest] : CASES) {
+        const Kingdom kingdom(seed, 600, 2);
+        Digest digest;
+        MapObjects placed;
+        for (const MapObject& object : base_objs(kingdom.terrain(), seed, true)) {
+            digest.add(object);
+            placed.put(object);
+        }
+        for (const MapObject& site : holy::make(kingdom.terrain(), seed, placed, nullptr)) digest.add(site);
+        EXPECT_EQ(digest.sum(), objects) << "0x" << std::hex << digest.sum();
+        EXPECT_EQ(kingdom.forest()->sig(), forest);
     }
 }
 

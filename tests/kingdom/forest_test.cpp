@@ -1,0 +1,118 @@
+#include "kingdom/forest.h"
+
+#include <gtest/gtest.h>
+
+#include "base/base64.h"
+#include "base/zip.h"
+#include "kingdom/forest_taste.h"
+#include "kingdom/holy.h"
+#include "kingdom/kingdom.h"
+#include "tests/kingdom/tables.h"
+
+namespace {
+
+constexpr int SIDE = 600;
+
+const Kingdom& kingdom() {
+    static const Kingdom made(5, SIDE, 2);
+    return made;
+}
+const FieldMask& field() { return *kingdom().forest(); }
+
+TEST(Forest, LikesRidgesAndSeams) {
+    const ForestTaste taste(data().world.rings.field);
+    EXPECT_EQ(taste.score({.ridge = 5, .on_seam = true, .big = 0.5, .small = -0.25}), 2069);
+    EXPECT_GT(taste.score({.wall = 1}), taste.score({.wall = 5}));
+}
+
+TEST(Forest, CoversTheShareOfTheTables) {
+    EXPECT_NEAR(field().share, data().world.rings.field.share, 0.02);
+    EXPECT_GT(field().count(FieldMask::ROCKS), 0);
+    EXPECT_GT(field().count(FieldMask::SWAMP), 0);
+    const Vec2 center = kingdom().center();
+    EXPECT_TRUE(field().rect_field(Rect::around(center, center).grown(30)))
+        << "nothing grows around the throne";
+}
+
+TEST(Forest, LeavesAWayToAllOpenLandAndOverAllBridges) {
+    for (int seed = 0; seed < 3; ++seed) {
+        const Kingdom other(seed, SIDE, 2);
+        const FieldMask& forest = *other.forest();
+        const auto solid = water::water_mask(other.terrain().lines(), forest.w, forest.w).solid;
+        for (std::size_t cell = 0; cell < solid.size(); ++cell)
+            ASSERT_EQ(forest.reach[cell], !solid[cell] && forest.decor[cell] == FieldMask::FIELD);
+        const auto leads_on = [&forest](Vec2 end, Vec2 way) {
+            const Vec2 before = (end + way.normalised() * 3).rounded();
+            for (int i = 0; i < 9; ++i)
+                if (forest.in_reach(before + Vec2{1.0 * (i % 3 - 1), 1.0 * (i / 3 - 1)})) return true;
+            return false;
+        };
+        for (const WaterLine& line : other.terrain().lines())
+            for (const Bridge& bridge : line.bridges)
+                EXPECT_TRUE(leads_on(bridge.a, bridge.a - bridge.b) &&
+                            leads_on(bridge.b, bridge.b - bridge.a))
+                    << seed << " " << bridge.id.text();
+    }
+}
+
+TEST(Forest, FollowsWhatSomebodyPainted) {
+    const Terrain& terrain = kingdom().terrain();
+    forest::Painted painted;
+    painted.field.resize(field().decor.size());
+    const auto paint = [&](Vec2 corner, int side) {
+        for (int y = 0; y < side; ++y)
+            for (int x = 0; x < side; ++x)
+                painted.field[static_cast<std::size_t>((corner.y + y) * (SIDE + 1) + corner.x + x)] = 1;
+    };
+    paint({300, 30}, 20);
+    paint(kingdom().center(), 20);
+    const FieldMask mask = forest::grow(terrain, 5, {}, painted);
+    EXPECT_FALSE(mask.is_field({310, 40}));
+    EXPECT_TRUE(mask.is_field({300, 29}));
+    EXPECT_TRUE(mask.is_field(kingdom().center() + Vec2{5, 5})) << "nothing grows there";
+    EXPECT_EQ(mask.count(FieldMask::FOREST), 400);
+}
+
+TEST(Forest, TravelsToClientsAsItIs) {
+    const FieldMaskPack pack = field().pack();
+    Kingdom client(5, SIDE, 2);
+    client.await_forest();
+    EXPECT_EQ(client.forest(), nullptr) << "the server's copy comes";
+    ASSERT_TRUE(client.adopt_forest(pack));
+    EXPECT_EQ(client.forest()->decor, field().decor);
+    EXPECT_EQ(client.forest()->reach, field().reach);
+    EXPECT_EQ(client.forest()->sig(), field().sig());
+    EXPECT_EQ(client.forest()->keep, field().keep);
+}
+
+TEST(Forest, RefusesABrokenCopy) {
+    const auto packed = [](std::string cells) { return base64::encode(zip::pack(cells)); };
+    const std::size_t count = field().decor.size();
+    const auto digest_of = [](const FieldMask& mask) {
+        FieldMask copy = mask;
+        copy.sign();
+        return copy.digest;
+    };
+    FieldMask strange = field();
+    strange.decor[7] = 4;
+    const FieldMaskPack good = field().pack();
+    std::vector<FieldMaskPack> bad(7, good);
+    bad[0].w = 3;
+    bad[1].n += 1;
+    bad[2].digest[0] = bad[2].digest[0] == '0' ? '1' : '0';
+    bad[3].rd.clear();
+    bad[4].d = packed(std::string(count - 1, '\0'));
+    bad[5].r = packed(std::string(count + 1, '\0'));
+    bad[6].d = strange.pack().d, bad[6].digest = digest_of(strange);
+    Kingdom client(5, SIDE, 2);
+    ASSERT_TRUE(client.adopt_forest(good));
+    for (const FieldMaskPack& pack : bad) EXPECT_FALSE(client.adopt_forest(pack));
+    EXPECT_EQ(client.forest()->sig(), field().sig()) << "the old one stays";
+}
+
+TEST(Forest, GrowsOnLargeMapsOfRings) {
+    EXPECT_EQ(Kingdom(5, 240, 2).forest(), nullptr);
+    EXPECT_EQ(Kingdom(5, 240, 1).forest(), nullptr);
+}
+
+}  // namespace
