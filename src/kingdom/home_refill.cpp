@@ -1,0 +1,231 @@
+#include <algorithm>
+#include <unordered_map>
+
+#include "base/clock.h"
+#include "base/random.h"
+#include "kingdom/city_zone.h"
+#include "kingdom/new_object.h"
+#include "kingdom/placement.h"
+#include "kingdom/spawn.h"
+
+namespace {
+
+struct Band {
+    double from, to;  ///< distance from the city
+
+    double width() const { return to - from; }
+    bool holds(double distance) const { return distance >= from && distance <= to; }
+};
+
+constexpr double INNER = 6;  ///< nothing comes nearer to its city
+constexpr std::int64_t HOME_RETRY = 60;
+
+Band band_of(const HomeDue& entry) {
+    if (entry.sub == "goblin_0"_id) return {6, 9};
+    if (entry.sub == "goblin_1"_id) return {7, 11};
+    if (entry.sub == "goblin_2"_id) return {8.5, 11.5};
+    switch (entry.k) {
+        case ObjectKind::node:
+        case ObjectKind::ruins:
+            return {INNER, 11.5};
+        case ObjectKind::mana:
+            return {INNER, 10};
+        default:
+            return {INNER, data().world.rings.fill.province_r};
+    }
+}
+
+Vec2 place_of(const HomeDue& entry) { return {1.0 * entry.x, 1.0 * entry.y}; }
+
+MapObject object_of(const HomeDue& entry) {
+    switch (entry.k) {
+        case ObjectKind::node:
+            return new_object::node(kind_named<Resource>(entry.sub.text()).value_or(Resource::food),
+                                    entry.level);
+        case ObjectKind::mana:
+            return new_object::mana(entry.level);
+        case ObjectKind::ruins:
+            return new_object::ruins(entry.level);
+        default:
+            return new_object::camp(entry.sub, entry.level);
+    }
+}
+
+/// Finds a place in a province for what comes back, so that what is still to come fits in, too.
+class HomeSpot {
+  public:
+    HomeSpot(const Kingdom& kingdom, const MapObject& city, const HomeDue& entry)
+        : kingdom_(kingdom),
+          city_(city),
+          kind_(entry.k),
+          old_(place_of(entry)),
+          band_(band_of(entry)),
+          placement_(kingdom.terrain(), kingdom.objects, kingdom.forest()) {
+        placement_.leave_out(ObjectKind::roam);
+        kingdom.objects.visit(Rect::around(city.at(), city.at()).grown(radius() + 8),
+                              [this](const MapObject& object) {
+                                  if (object.kind == ObjectKind::player || object.kind == ObjectKind::ai)
+                                      cities_.push_back(object.at());
+                              });
+    }
+
+    /// The place of something else that waits: it stays free, as long as there are others.
+    void hold(const HomeDue& entry) { held_.push_back(room_of(entry.k, place_of(entry))); }
+    /// Something else that comes next: if it has less choice, the places that it can have are spared.
+    void reserve(const HomeDue& entry) {
+        if (const Band band = band_of(entry); band.width() < band_.width()) reserved_.push_back(band);
+    }
+
+    std::optional<Vec2> find(Random& random) const {
+        const std::vector<Spot> spots = free_spots(random);
+        const double old_gap = data().world.rings.spawn.old_gap;
+        struct Step {
+            Band band;
+            double gap;  ///< to the old place
+        };
+        for (const Step& step : {Step{band_, old_gap}, Step{band_, 0}, Step{{INNER, radius()}, 0}}) {
+            std::vector<const Spot*> best;
+            for (const Spot& spot : spots) {
+                if (!step.band.holds(spot.distance) || spot.cell.distance(old_) < step.gap) continue;
+                if (!best.empty() && spot.damage > best.front()->damage) continue;
+                if (!best.empty() && spot.damage < best.front()->damage) best.clear();
+                best.push_back(&spot);
+            }
+            if (!best.empty())
+                return best[static_cast<std::size_t>(random.whole(0, static_cast<int>(best.size()) - 1))]
+                    ->cell;
+        }
+        return {};
+    }
+
+  private:
+    struct Spot {
+        Vec2 cell;
+        double distance;  ///< from the city
+        Rect room;
+        bool is_reserved;
+        int damage = 0;  ///< how many others it would spoil, the reserved ones first
+    };
+    static double radius() { return data().world.rings.fill.province_r; }
+    static Rect room_of(ObjectKind kind, Vec2 p) { return Placement::room_of(kind, p); }
+
+    std::vector<Spot> free_spots(Random& random) const {
+        const Vec2 home = city_.at().rounded();
+        std::vector<Vec2> ways;
+        const int reach = math::to_int(radius());
+        for (int y = -reach; y <= reach; ++y)
+            for (int x = -reach; x <= reach; ++x)
+                if (const Vec2 way{1.0 * x, 1.0 * y}; Band{INNER, radius()}.holds(way.length()))
+                    ways.push_back(way);
+        random.shuffle(ways);
+
+        std::vector<Spot> spots;
+        for (const Vec2 way : ways) {
+            const Vec2 cell = home + way;
+            if (!suits(cell)) continue;
+            const double distance = cell.distance(city_.at());
+            const bool is_reserved = std::any_of(reserved_.begin(), reserved_.end(),
+                                                 [=](Band band) { return band.holds(distance); });
+            spots.push_back({cell, distance, room_of(kind_, cell), is_reserved});
+        }
+        constexpr int RESERVED = 100000;
+        for (Spot& spot : spots)
+            for (const Spot& other : spots)
+                if (spot.room.overlaps(other.room)) spot.damage += other.is_reserved ? RESERVED + 1 : 1;
+        return spots;
+    }
+
+    bool suits(Vec2 cell) const {
+        const Rect room = room_of(kind_, cell);
+        if (std::any_of(held_.begin(), held_.end(), [&](const Rect& held) { return held.overlaps(room); }))
+            return false;
+        const double from_cities = data().world.rings.spawn.foreign_city +
+                                   data().world.footprint.half[ObjectKind::player].value_or(2.95);
+        const auto is_foreign_near = [&](Vec2 city) {
+            return city != city_.at() && city.distance(cell) < from_cities;
+        };
+        if (std::any_of(cities_.begin(), cities_.end(), is_foreign_near)) return false;
+        const Zones& zones = kingdom_.terrain().zones;
+        return placement_.spot_ok(kind_, cell) && city_zone::zone_ok(kind_, cell, cities_) &&
+               !kingdom_.terrain().water().crosses(city_.at(), cell) &&
+               zones.zone_of(cell) == zones.zone_of(city_.at());
+    }
+
+    const Kingdom& kingdom_;
+    const MapObject& city_;
+    const ObjectKind kind_;
+    const Vec2 old_;
+    const Band band_;
+    Placement placement_;
+    std::vector<Vec2> cities_;
+    std::vector<Rect> held_;
+    std::vector<Band> reserved_;
+};
+
+/// City by city, the one that has waited longest first. In a city the objects with the least choice come
+/// last, so that the others can spare their places.
+void put_in_order(std::vector<HomeDue>& ready) {
+    std::unordered_map<Id, std::int64_t> first;
+    for (const HomeDue& entry : ready) first.try_emplace(entry.home, entry.due);
+    const auto key = [&first](const HomeDue& entry) {
+        const Band band = band_of(entry);
+        return std::tuple{first[entry.home], entry.home.text(), -band.to, -band.from, entry.due};
+    };
+    std::stable_sort(ready.begin(), ready.end(),
+                     [&](const HomeDue& one, const HomeDue& other) { return key(one) < key(other); });
+}
+
+}  // namespace
+
+std::vector<Id> spawn::fill_home(Kingdom& kingdom, SpawnRecord& record, std::int64_t now,
+                                 const Players& players, std::optional<double> budget) {
+    const auto is_later = [](std::int64_t at, const HomeDue& entry) { return at < entry.due; };
+    const auto end = std::upper_bound(record.home_q.begin(), record.home_q.end(), now, is_later);
+    std::vector<HomeDue> ready(record.home_q.begin(), end);
+    record.home_q.erase(record.home_q.begin(), end);
+    const auto put_back = [&](HomeDue entry, std::int64_t due) {
+        entry.due = due;
+        record.home_q.insert(std::upper_bound(record.home_q.begin(), record.home_q.end(), due, is_later),
+                             entry);
+    };
+    put_in_order(ready);
+
+    Random random(kingdom.seed() * 6151 + now);
+    std::vector<Id> placed;
+    const double start = clocks::steady();
+    double longest = 0;
+    bool is_first = true;
+    for (std::size_t i = 0; i < ready.size(); ++i) {
+        const HomeDue& entry = ready[i];
+        const double begin = clocks::steady();
+        if (budget && !is_first && (begin - start + longest) * 1000 > *budget) {
+            put_back(entry, entry.due);
+            continue;
+        }
+        const MapObject* const city = city_of(kingdom, entry.home);
+        if (!city) {
+            if (players.are_away(entry.home)) put_back(entry, now + HOME_RETRY);
+            continue;
+        }
+        is_first = false;
+        HomeSpot spot(kingdom, *city, entry);
+        for (const HomeDue& other : record.home_q)
+            if (other.home == entry.home) spot.hold(other);
+        for (const HomeDue& other : std::span(ready).subspan(i + 1))
+            if (other.home == entry.home) spot.hold(other), spot.reserve(other);
+        const auto cell = spot.find(random);
+        longest = std::max(longest, clocks::steady() - begin);
+        if (!cell) {
+            put_back(entry, now + HOME_RETRY);
+            continue;
+        }
+        MapObject object = object_of(entry);
+        object.id = record.new_id();
+        object.put_at(*cell);
+        object.home = entry.home;
+        object.born = now;
+        placed.push_back(object.id);
+        kingdom.objects.put(std::move(object));
+    }
+    return placed;
+}

@@ -1,0 +1,94 @@
+#include "kingdom/reaper.h"
+
+#include <algorithm>
+
+std::vector<Id> Reaper::reap(std::int64_t now, const Players& players) {
+    const auto found = kingdom_.objects.those(candidates(now, players));
+    const double reach = data().world.rings.fill.province_r + 1;
+    const Range<double> regen = data().world.rings.spawn.regen_min;
+    Random random(kingdom_.seed() * 31 + now);
+    std::vector<Id> removed;
+    for (auto at = found.rbegin(); at != found.rend(); ++at) {
+        const MapObject& object = **at;
+        if (!spawn::is_live(object.kind) || (object.home.empty() && object.area.empty())) continue;
+        const MapObject* const city = object.home.empty() ? nullptr : spawn::city_of(kingdom_, object.home);
+        const bool is_away = !object.home.empty() && !city && players.are_away(object.home);
+        const bool is_lost = !object.home.empty() && !city && !is_away;
+        const bool is_far = city && city->at().distance(object.at()) > reach;
+        const bool is_spent = this->is_spent(object, now);
+        if (is_away) leave({object.home, object.at()});
+        if (!is_spent && !is_lost && !is_far) continue;
+        if (players.aim_at(object.id)) {
+            aimed_at_.push_back(object.id);
+            continue;
+        }
+        std::int64_t due = now;
+        if (is_spent && (object.kind == ObjectKind::mana || object.kind == ObjectKind::node))
+            due += random.whole(math::to_int(regen.from), math::to_int(regen.to)) * 60;
+        else if (!object.alive)
+            due = std::max(now, object.respawn_at);
+        if (!is_lost) spawn::queue(record_, object, is_far ? now : due);
+        removed.push_back(object.id);
+        kingdom_.objects.remove(object.id);
+    }
+    return removed;
+}
+
+/// Whether it is beaten, explored or empty, or has stood long enough.
+bool Reaper::is_spent(const MapObject& object, std::int64_t now) const {
+    switch (object.kind) {
+        case ObjectKind::mana:
+        case ObjectKind::node:
+            return object.left.value_or(1) < 1;
+        case ObjectKind::camp:
+            return !object.alive || (object.home.empty() && object.expire_at > 0 && object.expire_at <= now);
+        default:
+            return !object.alive;
+    }
+}
+
+/// What may have to go: all that has changed or is due, and what waited the last time.
+std::vector<Id> Reaper::candidates(std::int64_t now, const Players& players) {
+    const MapObjects& objects = kingdom_.objects;
+    std::vector<Id> ids = std::exchange(aimed_at_, {});
+    auto changes = objects.changes_since(change_);
+    if (changes.all) {
+        cities_.clear();
+        for (const MapObject& object : objects) changes.ids.push_back(object.id);
+    } else {
+        const auto due = objects.due(time_, now);
+        ids.insert(ids.end(), due.begin(), due.end());
+    }
+    time_ = now;
+    for (const Id id : changes.ids) follow_city(id);
+    ids.insert(ids.end(), changes.ids.begin(), changes.ids.end());
+
+    // A province waits for a city that is at war, and goes when there is none.
+    std::erase_if(left_, [&](const City& city) {
+        if (!spawn::city_of(kingdom_, city.uid) && players.are_away(city.uid)) return false;
+        const double reach = 2 * (data().world.rings.fill.province_r + 1);
+        objects.visit(Rect::around(city.cell, city.cell).grown(reach), [&](const MapObject& object) {
+            if (object.home == city.uid) ids.push_back(object.id);
+        });
+        return true;
+    });
+    return ids;
+}
+
+/// Remembers where a city stands, and the place that it has left.
+void Reaper::follow_city(Id id) {
+    const MapObject* const object = kingdom_.objects.find(id);
+    const bool is_city = object && object->kind == ObjectKind::player && !object->uid.empty();
+    const auto known = cities_.find(id);
+    if (known != cities_.end()) {
+        if (is_city && known->second.cell == object->at()) return;
+        leave(known->second);
+        cities_.erase(known);
+    }
+    if (is_city) cities_[id] = {object->uid, object->at()};
+}
+
+void Reaper::leave(const City& city) {
+    const auto is_same = [&city](const City& other) { return other.uid == city.uid; };
+    if (std::none_of(left_.begin(), left_.end(), is_same)) left_.push_back(city);
+}
