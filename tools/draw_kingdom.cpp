@@ -1,26 +1,29 @@
-/// Paints the map of a kingdom, to see how one can live there:
+/// Paints the map of a kingdom after its players have lived there for some days, and tells what stands on it:
 ///
-///     draw_kingdom SEED SIDE VERSION FILE.png
+///     draw_kingdom SEED SIDE VERSION FILE.png CITIES DAYS
 ///
-/// Version 2 is the map of three rings, version 1 the old one; a side of 120 stands for the offline game.
-/// Rivers are blue, ridges brown, bridges and passes yellow, gates red. Around each city lie its picture and
-/// its free zone.
+/// Version 2 is the map of three rings, version 1 the old one; a side of 120 stands for the offline game,
+/// which has one city. Rivers are blue, ridges brown, bridges and passes yellow, gates red; forest is dark
+/// green, rocks are grey, swamps turquoise. Around each city lie its picture and its free zone.
 
 #include <fmt/core.h>
 
 #include <charconv>
 #include <exception>
+#include <map>
 
 #include "base/picture.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/gates.h"
 #include "kingdom/lands.h"
 #include "kingdom/offline_world.h"
+#include "kingdom/settled_kingdom.h"
 
 namespace {
 
 constexpr Pixel GRASS{150, 176, 104, 255}, WATER{62, 118, 178, 255}, ROCK{112, 92, 74, 255},
-    BRIDGE{240, 214, 96, 255}, GATE{206, 50, 40, 255}, CITY{250, 250, 250, 255}, TREES{52, 104, 52, 255};
+    BRIDGE{240, 214, 96, 255}, GATE{206, 50, 40, 255}, CITY{250, 250, 250, 255}, TREES{52, 104, 52, 255},
+    SWAMP{60, 124, 116, 255}, BOULDERS{128, 128, 124, 255};
 
 Pixel colour_of(ObjectKind kind) {
     switch (kind) {
@@ -63,6 +66,7 @@ class Map {
     void paint_ground() {
         const Terrain& terrain = kingdom_.terrain();
         const Water rivers(terrain.rivers()), ridges(terrain.ridges());
+        const FieldMask* const forest = kingdom_.forest();
         for (int y = 0; y < picture_.height(); ++y)
             for (int x = 0; x < picture_.width(); ++x) {
                 const Vec2 p = Vec2{x + 0.5, y + 0.5} / scale_;
@@ -71,6 +75,10 @@ class Map {
                     Pixel tint = lands::biome_tint(terrain, p);
                     tint.a = 150;
                     colour = tint.over(colour);
+                }
+                if (forest) {
+                    constexpr Pixel COVERS[] = {{}, TREES, BOULDERS, SWAMP};
+                    colour = COVERS[forest->kind_at(p)].over(colour);
                 }
                 if (rivers.river_dist(p, Water::BANK) < Water::BANK) colour = WATER;
                 if (ridges.river_dist(p, Water::BANK) < Water::BANK) colour = ROCK;
@@ -128,21 +136,42 @@ std::optional<int> number(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
 }
 
+void tell(SettledKingdom& life) {
+    std::map<std::string_view, int> counts;
+    for (const MapObject& object : life.kingdom.objects) ++counts[name_of(object.kind)];
+    for (const auto& [kind, count] : counts) fmt::print("{:8} {}\n", kind, count);
+    if (const FieldMask* const forest = life.kingdom.forest())
+        fmt::print("{:.1f} % of the land is open, forest {}\n", forest->share * 100, forest->digest);
+    fmt::print("slowest second: {:.1f} ms\n", life.slowest);
+}
+
 }  // namespace
 
 int main(int count, char** words) try {
-    const auto seed = count == 5 ? number(words[1]) : std::nullopt;
-    const auto side = count == 5 ? number(words[2]) : std::nullopt;
-    const auto version = count == 5 ? number(words[3]) : std::nullopt;
-    if (!seed || !side || !version) {
-        fmt::print(stderr, "usage: draw_kingdom SEED SIDE VERSION FILE.png\n");
+    std::array<int, 5> numbers{};  // seed, side, version, cities, days
+    bool is_sound = count == 7;
+    for (std::size_t i = 0; is_sound && i < numbers.size(); ++i) {
+        const auto value = number(words[i < 3 ? i + 1 : i + 2]);
+        is_sound = value.has_value();
+        numbers[i] = value.value_or(0);
+    }
+    if (!is_sound) {
+        fmt::print(stderr, "usage: draw_kingdom SEED SIDE VERSION FILE.png CITIES DAYS\n");
         return 2;
     }
     use_data(Data::load("data"));
-    Kingdom kingdom(*seed, *side, *version);
-    if (kingdom.size() == Kingdom::BASE) offline_world::generate(kingdom, Race::humans);
-    for (MapObject& gate : gates::make(kingdom.terrain())) kingdom.objects.put(std::move(gate));
-    Map(kingdom).paint().save_png(words[4]);
+    const auto [seed, side, version, cities, days] = numbers;
+    if (side == Kingdom::BASE) {
+        Kingdom kingdom(seed, side, version);
+        offline_world::generate(kingdom, Race::humans);
+        Map(kingdom).paint().save_png(words[4]);
+        return 0;
+    }
+    SettledKingdom life(seed, side, version);
+    fmt::print("{} of {} cities found room\n", life.settle(cities), cities);
+    life.live(days * SettledKingdom::DAY);
+    tell(life);
+    Map(life.kingdom).paint().save_png(words[4]);
     return 0;
 } catch (const std::exception& error) {
     fmt::print(stderr, "draw_kingdom: {}\n", error.what());
