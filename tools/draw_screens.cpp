@@ -52,7 +52,7 @@ Picture photo(const Phone& phone, App& app) {
 
 void draw(const dev::Scene& scene, const Phone& phone, App& app, const std::string& folder) {
     pick_up(phone, app);
-    dev::Stage stage(app);
+    dev::Stage stage(app, true);
     scene.stage(stage);
     do app.frame(0.01);
     while (Texture::any_loading());

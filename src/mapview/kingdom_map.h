@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
+#include "base/id.h"
 #include "base/signal.h"
 #include "engine/input.h"
 
@@ -19,6 +23,8 @@ class KingdomMap {
 
     /// Only the active map is drawn and does its work.
     virtual void set_active(bool /*on*/) {}
+    /// While a still picture stands in its place, the map is neither drawn nor at work.
+    virtual void set_frozen(bool /*on*/) {}
     /// Less fire and smoke, for weak devices.
     virtual void set_fx_low(bool /*on*/) {}
     /// Input that no control has taken.
@@ -34,4 +40,13 @@ class KingdomMap {
 
     /// Whether a fight is seen on the map, or a former one that is shown again.
     virtual bool battle_on_screen() const { return false; }
+
+    /// The former fight that the active map shows.
+    struct Replay {
+        Id report;
+        std::string target;  ///< with whom it was fought
+        int second = 0, last = 0;
+    };
+    virtual std::optional<Replay> replay() const { return {}; }
+    virtual void end_replay() {}
 };

@@ -28,7 +28,7 @@ struct SaveFolder {
 class Player : public dev::Player {
   public:
     explicit Player(const std::string& save)
-        : dev::Player(session_app(), {.save = save, .audio = Audio::Output::NONE}) {
+        : dev::Player(session_app(), {.save = save, .audio = Audio::Output::NONE, .watched = false}) {
         if (game().has_game()) return;
         press("choose_humans");
         press("play");

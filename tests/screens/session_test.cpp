@@ -1,198 +1,178 @@
 #include <gtest/gtest.h>
 
 #include "game/city/buildings.h"
-#include "screens/dev/stand_in.h"
+#include "screens/dev/stage.h"
 #include "screens/windows/list.h"
 #include "tests/screens/player.h"
 
 namespace {
 
-/// A kingdom, and somebody who comes to it with a new phone.
 class Session : public testing::Test {
   protected:
     static void SetUpTestSuite() { use_data(Data::load("data")); }
 
-    dev::Player& come() {
-        player.reset();
-        return player.emplace(session_app(),
-                              MainScreen::Options{.audio = Audio::Output::NONE, .net = &kingdom});
-    }
-    /// Signed up, and in his city.
-    dev::Player& settle() {
-        come();
-        player->press("start_btn");
-        player->type("login", "hero_1");
-        player->type("password", "12345678");
-        player->press("main_btn");
-        player->wait(1);
-        player->press("choose_elves");
-        player->press("play");
-        player->wait(2);
-        return *player;
-    }
-
-    StandIn kingdom;
-    std::optional<dev::Player> player;
+    dev::Stage stage{session_app()};
+    StandIn& kingdom = stage.kingdom;
 };
 
 TEST_F(Session, a_newcomer_signs_up_and_stands_in_his_city) {
-    come();
-    player->press_text("Начать игру");
-    player->type("login", " Hero 1");
-    EXPECT_EQ(player->seen<TextField>("login")->text(), "hero1");
-    player->type("password", "1234567");
-    EXPECT_FALSE(player->seen<Button>("main_btn")->enabled());
-    player->type("password", "8");
-    player->press_text("Создать аккаунт");
-    EXPECT_TRUE(player->reads("Подождите…"));
-    player->wait(1);
+    dev::Player& player = stage.come();
+    player.press_text("Начать игру");
+    player.type("login", " Hero 1");
+    EXPECT_EQ(player.seen<TextField>("login")->text(), "hero1");
+    player.type("password", "1234567");
+    EXPECT_FALSE(player.seen<Button>("main_btn")->enabled());
+    player.type("password", "8");
+    player.press_text("Создать аккаунт");
+    EXPECT_TRUE(player.reads("Подождите…"));
+    player.wait(1);
 
-    player->press("choose_orcs");
-    player->press_text("Назад");
-    player->press("choose_dwarves");
-    player->press_text("Играть за Гномов");
-    EXPECT_TRUE(player->reads("Связь с королевством…"));
-    player->wait(2);
-    EXPECT_TRUE(player->reads("Королевство «Тарвелия» · правителей на карте 0 · вы — hero1"));
-    EXPECT_EQ(player->game().race, Race::dwarves);
-    EXPECT_TRUE(player->city().active());
+    player.press("choose_orcs");
+    player.press_text("Назад");
+    player.press("choose_dwarves");
+    player.press_text("Играть за Гномов");
+    EXPECT_TRUE(player.reads("Связь с королевством…"));
+    player.wait(2);
+    EXPECT_TRUE(player.reads("Королевство «Тарвелия» · правителей на карте 0 · вы — hero1"));
+    EXPECT_EQ(player.game().race, Race::dwarves);
+    EXPECT_TRUE(player.city().active());
 }
 
 TEST_F(Session, orders_are_tried_at_once_and_decided_by_the_kingdom) {
-    settle();
-    GameState& game = player->game();
-    player->windows().open(window::building, "town_hall");
-    player->wait(0.1);
-    player->press("upgrade");
+    dev::Player& player = stage.settle();
+    GameState& game = player.game();
+    player.windows().open(window::building, "town_hall");
+    player.wait(0.1);
+    player.press("upgrade");
     EXPECT_TRUE(rules::building_queue_entry(game, "town_hall"));
-    player->wait(1);
+    player.wait(1);
     EXPECT_TRUE(rules::building_queue_entry(game, "town_hall"));
     EXPECT_TRUE(rules::building_queue_entry(*kingdom.city(), "town_hall"));
 
     kingdom.city()->build_queue.clear();
     kingdom.city()->touch();
-    player->wait(1);
+    player.wait(1);
     EXPECT_FALSE(rules::building_queue_entry(game, "town_hall"));
 
     kingdom.orders.refusal = "Королевство спит";
-    player->press("upgrade");
+    player.press("upgrade");
     EXPECT_TRUE(rules::building_queue_entry(game, "town_hall"));
-    player->wait(1);
+    player.wait(1);
     EXPECT_FALSE(rules::building_queue_entry(game, "town_hall"));
-    EXPECT_TRUE(player->reads("Королевство спит"));
+    EXPECT_TRUE(player.reads("Королевство спит"));
 }
 
 TEST_F(Session, a_lost_connection_comes_back_to_the_same_place) {
-    settle();
-    player->drag({800, 450}, {600, 400});
-    const Vec2 place = player->city().camera().position;
+    dev::Player& player = stage.settle();
+    player.drag({800, 450}, {600, 400});
+    const Vec2 place = player.city().camera().position;
     kingdom.cut();
-    player->wait(9);
-    EXPECT_FALSE(player->reads("Нет связи с сервером"));
-    player->wait(2);
-    EXPECT_TRUE(player->reads("Нет связи с сервером"));
-    EXPECT_TRUE(player->reads("Следующая попытка через "));
+    player.wait(9);
+    EXPECT_FALSE(player.reads("Нет связи с сервером"));
+    player.wait(2);
+    EXPECT_TRUE(player.reads("Нет связи с сервером"));
+    EXPECT_TRUE(player.reads("Следующая попытка через "));
     kingdom.mend();
-    player->press("nonet_retry");
-    player->wait(2);
-    EXPECT_FALSE(player->reads("Нет связи с сервером"));
-    EXPECT_EQ(player->city().camera().position, place);
+    player.press("nonet_retry");
+    player.wait(2);
+    EXPECT_FALSE(player.reads("Нет связи с сервером"));
+    EXPECT_EQ(player.city().camera().position, place);
 }
 
 TEST_F(Session, another_device_takes_over_until_the_player_takes_it_back) {
-    settle();
+    dev::Player& player = stage.settle();
     kingdom.kick(Net::Kick::other_device);
-    player->wait(20);
-    EXPECT_TRUE(player->reads("Город «hero_1» сейчас открыт на другом телефоне."));
-    player->press_text("Войти здесь");
-    player->wait(2);
-    EXPECT_FALSE(player->reads("на другом устройстве"));
+    player.wait(20);
+    EXPECT_TRUE(player.reads("Город «hero_1» сейчас открыт на другом телефоне."));
+    player.press_text("Войти здесь");
+    player.wait(2);
+    EXPECT_FALSE(player.reads("на другом устройстве"));
 
     kingdom.kick(Net::Kick::other_device);
-    player->press_text("Выйти");
-    EXPECT_TRUE(player->reads("Начать игру"));
+    player.press_text("Выйти");
+    EXPECT_TRUE(player.reads("Начать игру"));
 }
 
 TEST_F(Session, a_changed_password_is_the_one_that_counts) {
-    settle();
-    player->windows().open(window::password);
-    player->wait(0.1);
-    player->type("old_pass", "wrong");
-    player->type("new_pass", "87654321");
-    player->game().touch();
-    player->press("pass_save");
-    player->wait(1);
-    EXPECT_TRUE(player->reads("Неверный текущий пароль"));
-    player->seen<TextField>("old_pass")->set_text("12345678");
-    player->press("pass_save");
-    player->wait(1);
-    EXPECT_TRUE(player->reads("Пароль изменён. На других устройствах нужно войти заново"));
-    EXPECT_FALSE(player->windows().is_open());
+    dev::Player& player = stage.settle();
+    player.windows().open(window::password);
+    player.wait(0.1);
+    player.type("old_pass", "wrong");
+    player.type("new_pass", "87654321");
+    player.game().touch();
+    player.press("pass_save");
+    player.wait(1);
+    EXPECT_TRUE(player.reads("Неверный текущий пароль"));
+    player.seen<TextField>("old_pass")->set_text("12345678");
+    player.press("pass_save");
+    player.wait(1);
+    EXPECT_TRUE(player.reads("Пароль изменён. На других устройствах нужно войти заново"));
+    EXPECT_FALSE(player.windows().is_open());
 
-    player->windows().open(window::logout);
-    player->wait(0.1);
-    player->press("logout_ok");
-    player->press("have_btn");
-    EXPECT_EQ(player->seen<TextField>("login")->text(), "hero_1");
-    player->type("password", "12345678");
-    player->press("main_btn");
-    player->wait(1);
-    EXPECT_TRUE(player->reads("Неверный пароль"));
-    player->seen<TextField>("password")->set_text("87654321");
-    player->press("main_btn");
-    player->wait(2);
-    EXPECT_TRUE(player->city().active());
+    player.windows().open(window::logout);
+    player.wait(0.1);
+    player.press("logout_ok");
+    player.press("have_btn");
+    EXPECT_EQ(player.seen<TextField>("login")->text(), "hero_1");
+    player.type("password", "12345678");
+    player.press("main_btn");
+    player.wait(1);
+    EXPECT_TRUE(player.reads("Неверный пароль"));
+    player.seen<TextField>("password")->set_text("87654321");
+    player.press("main_btn");
+    player.wait(2);
+    EXPECT_TRUE(player.city().active());
 }
 
 TEST_F(Session, a_login_that_nobody_has_can_be_taken) {
-    come();
-    player->press("have_btn");
-    player->type("login", "nobody");
-    player->type("password", "12345678");
+    dev::Player& player = stage.come();
+    player.press("have_btn");
+    player.type("login", "nobody");
+    player.type("password", "12345678");
     for (int i = 0; i < 2; ++i) {
-        player->press("main_btn");
-        player->wait(1);
+        player.press("main_btn");
+        player.wait(1);
     }
-    player->press("no_login_reg");
-    EXPECT_EQ(player->seen<TextField>("login")->text(), "nobody");
+    player.press("no_login_reg");
+    EXPECT_EQ(player.seen<TextField>("login")->text(), "nobody");
 }
 
 TEST_F(Session, too_many_tries_have_to_wait) {
-    settle();
+    dev::Player& player = stage.settle();
     kingdom.logout();
-    player->wait(0.1);
-    player->press("have_btn");
-    player->type("password", "no");
+    player.wait(0.1);
+    player.press("have_btn");
+    player.type("password", "no");
     for (int i = 0; i < 5; ++i) {
-        player->press("main_btn");
-        player->wait(1);
+        player.press("main_btn");
+        player.wait(1);
     }
-    EXPECT_TRUE(player->reads("Слишком много попыток. Можно через 0:5"));
-    EXPECT_FALSE(player->seen<Button>("main_btn")->enabled());
-    player->wait(60);
-    EXPECT_FALSE(player->reads("Слишком много"));
-    EXPECT_TRUE(player->seen<Button>("main_btn")->enabled());
+    EXPECT_TRUE(player.reads("Слишком много попыток. Можно через 0:5"));
+    EXPECT_FALSE(player.seen<Button>("main_btn")->enabled());
+    player.wait(60);
+    EXPECT_FALSE(player.reads("Слишком много"));
+    EXPECT_TRUE(player.seen<Button>("main_btn")->enabled());
 }
 
 TEST_F(Session, an_old_client_is_told_where_the_new_one_is) {
-    settle();
+    dev::Player& player = stage.settle();
     kingdom.cut();
-    player->wait(12);
+    player.wait(12);
     kingdom.mend();
     kingdom.refuse_version("https://tarvelia.example/new/");
-    player->wait(20);
-    EXPECT_TRUE(player->reads("tarvelia.example/new"));
-    EXPECT_TRUE(player->seen("update_btn"));
-    EXPECT_FALSE(player->reads("Нет связи с сервером"));
+    player.wait(20);
+    EXPECT_TRUE(player.reads("tarvelia.example/new"));
+    EXPECT_TRUE(player.seen("update_btn"));
+    EXPECT_FALSE(player.reads("Нет связи с сервером"));
 }
 
 TEST_F(Session, whoever_has_an_account_comes_straight_to_his_city) {
-    settle();
-    come();
-    EXPECT_TRUE(player->reads("Связь с королевством…"));
-    player->wait(2);
-    EXPECT_TRUE(player->city().active());
-    EXPECT_EQ(player->game().race, Race::elves);
+    stage.settle(Race::elves);
+    dev::Player& player = stage.come();
+    EXPECT_TRUE(player.reads("Связь с королевством…"));
+    player.wait(2);
+    EXPECT_TRUE(player.city().active());
+    EXPECT_EQ(player.game().race, Race::elves);
 }
 
 }  // namespace

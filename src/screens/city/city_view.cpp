@@ -31,6 +31,7 @@ CityView::CityView(Canvas& canvas, Controls& controls, GameState& game, Sound& s
         // Also while the world stands still.
         if (this->game.has_game()) marks.update(t_anim, celebrations.celebrating());
     });
+    overlay.add_tag("world");
     set_active(false);
     passed = frames::passed().connect([this](double seconds) { pass(seconds); });
     collected = game.collected.connect([this](BuildingId key, Resource resource, double amount) {
@@ -99,10 +100,20 @@ Vec2 CityView::on_canvas(BuildingId key) const {
 
 void CityView::set_active(bool on) {
     is_active = on;
-    root.set_visible(on);
-    light.set_visible(on);
-    overlay.set_visible(on);
+    show();
     if (on) canvas.set_camera(own_camera);
+}
+
+void CityView::set_frozen(bool on) {
+    is_frozen = on;
+    show();
+}
+
+void CityView::show() {
+    const bool seen = is_active && !is_frozen;
+    root.set_visible(seen);
+    light.set_visible(seen);
+    overlay.set_visible(seen);
 }
 
 void CityView::refresh() {
@@ -130,7 +141,7 @@ void CityView::draw_ground() {
 void CityView::pass(double seconds) {
     if (!is_active) return;
     t_anim += seconds;
-    if (host.frozen() || !game.has_game()) return;
+    if (is_frozen || !game.has_game()) return;
     double t0 = clocks::steady();
     marks.update(t_anim, celebrations.celebrating());
     t0 = profile::lap("city_view.marks", t0);

@@ -24,6 +24,8 @@ class CityView {
     void setup();
     void set_active(bool on);
     bool active() const { return is_active; }
+    /// While a still picture stands in its place, the city is neither drawn nor at work.
+    void set_frozen(bool on);
 
     /// To be called after every change of the player's state.
     void refresh();
@@ -53,6 +55,7 @@ class CityView {
         std::optional<Particles> smoke;
     };
 
+    void show();
     void put_gate();
     void put_buildings();
     void pass(double seconds);
@@ -85,7 +88,7 @@ class CityView {
     Camera own_camera;
     CityGestures gestures;
     CityCut cut;
-    bool is_active = false;
+    bool is_active = false, is_frozen = false;
     double t_anim = 0;  ///< the city's own clock
     Connection passed, collected, resized;
 };

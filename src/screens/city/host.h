@@ -13,8 +13,6 @@ class CityHost {
 
     /// A window lies over the city, or has only just closed: touches are not meant for it.
     virtual bool covered() const { return false; }
-    /// The world stands still behind a window.
-    virtual bool frozen() const { return false; }
     /// Weak devices get less fire and smoke.
     virtual bool low_effects() const { return false; }
 

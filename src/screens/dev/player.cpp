@@ -68,8 +68,13 @@ Button* dev::Player::button(std::string_view text) const {
     }));
 }
 
-bool dev::Player::reads(std::string_view text) const {
-    return find([text](Control& control) { return says(control, text); });
+int dev::Player::times_read(std::string_view text) const {
+    int times = 0;
+    find([&](Control& control) {
+        times += says(control, text);
+        return false;
+    });
+    return times;
 }
 
 void dev::Player::tap(Control* control, std::string_view what) {

@@ -36,7 +36,8 @@ class Player {
     }
     /// A button with these words on it, or a part of them.
     Button* button(std::string_view text) const;
-    bool reads(std::string_view text) const;
+    bool reads(std::string_view text) const { return times_read(text) > 0; }
+    int times_read(std::string_view text) const;
 
     // Each throws when there is no such thing to see.
     void press(std::string_view name);

@@ -1,15 +1,17 @@
 #include "screens/dev/stage.h"
 
-dev::Player& dev::Stage::start(const MainScreen::Options& options) {
+dev::Player& dev::Stage::start(MainScreen::Options options) {
+    options.audio = Audio::Output::NONE;
+    options.watched = watched;
     playing.reset();
     return playing.emplace(app, options);
 }
 
 dev::Player& dev::Stage::alone(const std::vector<std::string>& words) {
-    return start({.words = DevWords(words), .audio = Audio::Output::NONE});
+    return start({.words = DevWords(words)});
 }
 
-dev::Player& dev::Stage::come() { return start({.audio = Audio::Output::NONE, .net = &kingdom}); }
+dev::Player& dev::Stage::come() { return start({.net = &kingdom}); }
 
 dev::Player& dev::Stage::settle(Race race) {
     Player& player = come();

@@ -14,7 +14,8 @@ namespace dev {
 ///     player.wait(1);
 class Stage {
   public:
-    explicit Stage(App& app) : app(app) {}
+    /// `watched`: somebody looks at the frames (`MainScreen::Options`).
+    explicit Stage(App& app, bool watched = false) : app(app), watched(watched) {}
 
     StandIn kingdom;
 
@@ -28,9 +29,10 @@ class Stage {
     Player& player() { return *playing; }
 
   private:
-    Player& start(const MainScreen::Options& options);
+    Player& start(MainScreen::Options options);
 
     App& app;
+    bool watched;
     std::optional<Player> playing;
 };
 

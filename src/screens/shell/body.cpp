@@ -1,6 +1,7 @@
 #include "screens/shell/body.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/format.h"
 #include "game/state.h"
@@ -23,10 +24,15 @@ void Body::renew_at(double second) {
     if (second > now()) ends.push_back(second);
 }
 
-std::unique_ptr<Label> Body::countdown(std::string prefix, double end, double size, const Colour& color) {
+std::unique_ptr<Label> Body::countdown(std::string prefix, double end, double size, const Colour& color,
+                                       bool hhmm) {
     renew_at(end);
-    return UI::label([this, prefix = std::move(prefix), end] { return prefix + text::fmt_time(end - now()); },
-                     size, color);
+    return UI::label(
+        [this, prefix = std::move(prefix), end, hhmm] {
+            const double left = end - now();
+            return prefix + (hhmm ? fmt_hhmm(left) : text::fmt_time(left));
+        },
+        size, color);
 }
 
 std::unique_ptr<ProgressBar> Body::time_bar(double start, double end, double w, double h) {
@@ -35,3 +41,8 @@ std::unique_ptr<ProgressBar> Body::time_bar(double start, double end, double w, 
 }
 
 void Body::close() { shell.windows.close(*this); }
+
+std::string fmt_hhmm(double seconds) {
+    const int minutes = std::max(0, static_cast<int>(std::ceil(seconds / 60)));
+    return text::filled("%02d:%02d", minutes / 60, minutes % 60);
+}

@@ -60,9 +60,10 @@ class Body : public Column {
     /// it was filled first.
     void set_signature(UI::Ask<std::string> text) { signature = std::move(text); }
 
-    /// "осталось 4:09". It ends by itself, and so does the bar, which starts at a second of the game.
+    /// "осталось 4:09", or "осталось 00:05" with `hhmm`. It ends by itself, and so does the bar, which starts
+    /// at a second of the game.
     std::unique_ptr<Label> countdown(std::string prefix, double end, double size = 24,
-                                     const Colour& color = UI::CREAM);
+                                     const Colour& color = UI::CREAM, bool hhmm = false);
     std::unique_ptr<ProgressBar> time_bar(double start, double end, double w = 300, double h = 22);
 
     /// Wraps what waits for an answer: it does nothing once the window is gone. Tasks of the body itself
@@ -97,3 +98,6 @@ class Body : public Column {
     UI::Ask<std::string> signature;
     std::string last_signature;
 };
+
+/// Hours and minutes, a started minute counting as whole: "01:00".
+std::string fmt_hhmm(double seconds);

@@ -1,5 +1,7 @@
 #include "screens/shell/main_screen.h"
 
+#include <random>
+
 #include "base/files.h"
 #include "base/format.h"
 #include "base/log.h"
@@ -17,6 +19,9 @@ constexpr double UNSAVED = 0.001;
 /// The finger that closed a window may still be down.
 constexpr double BLOCKED_AFTER_WINDOW = 0.4;
 constexpr double BACK_TWICE_WITHIN = 2;
+/// What a finger has to meet at least, in dp.
+constexpr double HALO = 48;
+constexpr double HIT_EVERY = 1.5, HIT_DB = -6;
 
 /// Nobody could read the save, but it is all that is left of the player's game. A move needs no room on the
 /// disk, and where not even that is allowed nothing will be written over it either.
@@ -35,6 +40,22 @@ std::string greeting(const GameState& game) {
                         game.kingdom->objects.of(ObjectKind::player).size(), game.pname);
 }
 
+bool is_fighting(const March& march) {
+    return march.phase == MarchPhase::fight || march.phase == MarchPhase::fight_join;
+}
+
+/// The blow of some troops that fight now; "" when there are none.
+std::string hit_sound(const GameState& game) {
+    static std::minstd_rand random;
+    std::vector<TroopType> types;
+    for (const March& march : game.marches)
+        if (is_fighting(march))
+            for (const auto& [troop, count] : march.troops) types.push_back(troop.type);
+    if (types.empty()) return "";
+    const TroopType type = types[std::uniform_int_distribution<std::size_t>(0, types.size() - 1)(random)];
+    return "hit_" + std::string(name_of(type == TroopType::siege ? TroopType::infantry : type));
+}
+
 }  // namespace
 
 MainScreen::MainScreen(App& app, const Options& options)
@@ -43,32 +64,31 @@ MainScreen::MainScreen(App& app, const Options& options)
       audio(options.audio),
       sound(audio, app.controls),
       shell{game, options.net ? *options.net : alone, windows, toasts, popup, sound},
+      quality(app.canvas),
+      pacing(app),
       city(app.canvas, app.controls, game, sound, *this),
       hud(app.controls.add_layer(2)),
-      strip(hud),
+      hud_root(hud.add<HudRoot>(app.canvas)),
+      strip(hud_root),
       windows(app.controls, shell),
       popup(app.controls, shell),
-      toasts(app.controls),
-      session(app.controls, shell) {
+      toasts(app.controls, shell),
+      session(app.controls, shell),
+      freeze(app.canvas, app.controls, hud),
+      explanations(app.controls, shell),
+      cards(shell),
+      replay_bar(app.controls, shell, map) {
     UI::set_canvas(&app.canvas);
     app.controls.set_theme(UI::make_theme());
-    app.controls.world = [this](const InputEvent& event) { take(event); };
+    quality.set_gfx(Quality::gfx_level(), false);
+    map.set_fx_low(quality.fx_low());
     sound.logs_effects = options.words.text("soundlog") == "1";
-
-    session.on_hide_game = [this] { hide_game(); };
-    session.on_new_game = [this](Race race) {
-        new_game(game, race);
-        start_game();
-    };
-    connections.push_back(game.changed.connect([this] { changed = true; }));
-    connections.push_back(game.toast.connect([this](const Toast& toast) { toasts.show(toast); }));
-    connections.push_back(
-        game.sound.connect([this](std::string_view name) { sound.play(std::string(name)); }));
-    connections.push_back(shell.net.entered.connect([this] { enter_kingdom(); }));
-    connections.push_back(frames::passed().connect([this](double seconds) { pass(seconds); }));
-    connections.push_back(app.closing.connect([this] { pulse.pause(); }));
-    connections.push_back(app.paused.connect([this] { pulse.pause(); }));
-    connections.push_back(app.resumed.connect([this] { pulse.resume(); }));
+    listen();
+    if (options.watched)
+        windows.on_appear = [this](WindowFrame& frame) {
+            freeze.cover(frame);
+            frame.pop_in();
+        };
 
     hide_game();
     shell.net.attach(game);
@@ -80,7 +100,45 @@ MainScreen::MainScreen(App& app, const Options& options)
 
 MainScreen::~MainScreen() {
     app.controls.world = nullptr;
+    app.controls.hook = nullptr;
     hud.remove();
+}
+
+void MainScreen::listen() {
+    Controls& controls = app.controls;
+    controls.world = [this](const InputEvent& event) { take(event); };
+    controls.hook = [this](const InputEvent& event) {
+        if (event.pointer()) pacing.touched();
+        explanations.take(event);
+        return false;
+    };
+    for (Control* const area : {&hud, &windows.screen(), &popup.screen()}) explanations.cover(*area);
+    windows.on_beside = [this](Vec2 at) { press_below(at); };
+    freeze.on_freeze = [this](bool frozen) {
+        city.set_frozen(frozen);
+        map.set_frozen(frozen);
+    };
+    toasts.leave_out([this](const Toast& toast) {
+        return toast.about == Toast::About::reward && windows.shows(window::summon);
+    });
+    session.on_hide_game = [this] { hide_game(); };
+    session.on_new_game = [this](Race race) {
+        new_game(game, race);
+        start_game();
+    };
+
+    const auto hear = [this](auto& signal, auto receiver) {
+        connections.push_back(signal.connect(std::move(receiver)));
+    };
+    hear(game.changed, [this] { changed = true; });
+    hear(game.toast, [this](const Toast& toast) { toasts.show(toast); });
+    hear(game.sound, [this](std::string_view name) { sound.play(std::string(name)); });
+    hear(shell.net.entered, [this] { enter_kingdom(); });
+    hear(frames::passed(), [this](double seconds) { pass(seconds); });
+    hear(controls.resized, [this] { hud_root.fit(); });
+    hear(app.closing, [this] { pulse.pause(); });
+    hear(app.paused, [this] { pulse.pause(); });
+    hear(app.resumed, [this] { pulse.resume(); });
 }
 
 // Into the game, and out of it.
@@ -102,7 +160,7 @@ void MainScreen::start_alone(const Options& options) {
 void MainScreen::enter_kingdom() {
     const bool newcomer = session.take_newcomer();
     const std::string key = text::filled("%s|%s|%d", game.uid.text(), name_of(game.map_id), game.world_seed);
-    const bool resumes = std::exchange(entered_key, key) == key && !newcomer && !session.hide_game();
+    const bool resumes = std::exchange(entered_key, key) == key && !newcomer && !session.hides_game();
     session.leave();
     if (resumes) return resume_game();
     start_game();
@@ -114,7 +172,7 @@ void MainScreen::start_game() {
     hud.set_visible(true);
     map.setup();
     city.setup();
-    show_screen(World::city);
+    show_screen(Screen::city);
     show_changes();
 }
 
@@ -123,7 +181,7 @@ void MainScreen::resume_game() {
     map.resume();
     city.setup();
     city.set_camera(place);
-    show_screen(world);
+    show_screen(current_screen);
     show_changes();
 }
 
@@ -133,22 +191,47 @@ void MainScreen::hide_game() {
     map.set_active(false);
 }
 
-void MainScreen::show_screen(World shown) {
-    world = shown;
+void MainScreen::show_screen(Screen shown) {
+    current_screen = shown;
     popup.hide();
-    city.set_active(world == World::city);
-    map.set_active(world == World::map);
-    if (world == World::city) map.deselect();
+    city.set_active(current_screen == Screen::city);
+    map.set_active(current_screen == Screen::map);
+    if (current_screen == Screen::city) map.deselect();
 }
 
 // What happens while it runs.
 
 void MainScreen::pass(double seconds) {
     pulse.update(seconds);
+    pacing.update(current_screen == Screen::map && !quality.fx_low());
+    app.controls.halo = just_closed() ? 0 : UI::dp(HALO);
     if (std::exchange(changed, false)) show_changes();
+    if (!game.has_game()) return;
+    celebrate();
+    set_music(seconds);
+}
+
+void MainScreen::celebrate() {
     if (windows.is_open() || !city.active()) return;
     for (const auto& [key, level] : game.buildings)
         if (level > std::exchange(last_levels[key], level)) city.celebrate(key, level);
+}
+
+bool MainScreen::in_battle() const {
+    return current_screen == Screen::map &&
+           (map.battle_on_screen() || std::ranges::any_of(game.marches, &is_fighting));
+}
+
+void MainScreen::set_music(double seconds) {
+    const bool battle = in_battle();
+    sound.set_theme(battle                           ? "battle"
+                    : current_screen == Screen::city ? "city"
+                    : game.map_id == MapName::war    ? "war"
+                                                     : "map");
+    since_hit = battle ? since_hit + seconds : 0;
+    if (since_hit < HIT_EVERY) return;
+    since_hit = 0;
+    if (const std::string hit = hit_sound(game); !hit.empty()) sound.play(hit, HIT_DB);
 }
 
 void MainScreen::show_changes() {
@@ -160,26 +243,49 @@ void MainScreen::show_changes() {
 void MainScreen::take(const InputEvent& event) {
     if (event.kind == InputEvent::Kind::BACK)
         go_back();
-    else if (world == World::map)
+    else if (current_screen == Screen::map)
         map.take(event);
     else
         city.take(event);
 }
 
+/// A splash takes it for a tap. Otherwise it closes what is on top, and at last the client.
 void MainScreen::go_back() {
-    if (popup.shown()) return popup.hide();
-    if (windows.is_open()) return windows.close();
-    if (world == World::map) return show_screen(World::city);
+    const Vec2 middle = app.canvas.size() / 2;
+    Control* top = app.controls.at(middle);
+    while (top && top->parent()) top = top->parent();
+    if (top && top->has_tag("splash")) {
+        app.controls.handle(InputEvent::press(middle));
+        return app.controls.handle(InputEvent::release(middle));
+    }
+    if (!session.interrupts()) {
+        if (popup.shown()) return popup.hide();
+        if (windows.is_open()) return windows.close();
+        if (current_screen == Screen::map) return show_screen(Screen::city);
+    }
     if (frames::now() < back_armed_until) {
         pulse.pause();
         return app.quit();
     }
     back_armed_until = frames::now() + BACK_TWICE_WITHIN;
-    toasts.show("Нажмите «Назад» ещё раз, чтобы выйти");
+    const char* const warning = "Нажмите «Назад» ещё раз, чтобы выйти";
+    if (session.interrupts())
+        session.warn(warning);
+    else
+        toasts.show(warning);
+}
+
+/// A tap beside a window closes it, and opens the section that the player meant.
+void MainScreen::press_below(Vec2 point) {
+    Control* const sections = hud_root.find("nav_bottom");
+    if (!sections) return;
+    for (Button* const button : sections->all<Button>())
+        if (button->shown() && button->enabled() && button->on_canvas().contains(point))
+            return button->press();
 }
 
 void MainScreen::open_building(BuildingId key) { windows.open(window::building, key); }
 
-bool MainScreen::covered() const {
-    return windows.is_open() || popup.shown() || frames::now() < windows.closed_at() + BLOCKED_AFTER_WINDOW;
-}
+bool MainScreen::just_closed() const { return frames::now() < windows.closed_at() + BLOCKED_AFTER_WINDOW; }
+
+bool MainScreen::covered() const { return windows.is_open() || popup.shown() || just_closed(); }

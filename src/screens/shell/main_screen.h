@@ -8,10 +8,17 @@
 #include "screens/city/city_view.h"
 #include "screens/dev/dev_words.h"
 #include "screens/hud/resource_strip.h"
+#include "screens/shell/explanations.h"
+#include "screens/shell/pacing.h"
 #include "screens/shell/popup.h"
+#include "screens/shell/quality.h"
+#include "screens/shell/replay_bar.h"
+#include "screens/shell/report_cards.h"
+#include "screens/shell/safe_area.h"
 #include "screens/shell/session_screens.h"
 #include "screens/shell/toasts.h"
 #include "screens/shell/window_layer.h"
+#include "screens/shell/world_freeze.h"
 
 /// The client once its tables are loaded: the player's game, and the screens that show it.
 class MainScreen : CityHost {
@@ -20,7 +27,8 @@ class MainScreen : CityHost {
         std::string save;  ///< the file of the offline game
         DevWords words;    ///< whoever gives any plays a game that is not saved
         Audio::Output audio = Audio::Output::DEVICE;
-        Net* net = nullptr;  ///< the way into a kingdom; without one the player is alone
+        Net* net = nullptr;   ///< the way into a kingdom; without one the player is alone
+        bool watched = true;  ///< somebody sees the frames: windows pop in over a still picture
     };
     MainScreen(App& app, const Options& options);
     ~MainScreen() override;
@@ -32,22 +40,30 @@ class MainScreen : CityHost {
     Shell& parts() { return shell; }
 
   private:
-    enum class World : std::uint8_t { city, map };
+    enum class Screen : std::uint8_t { city, map };
 
+    void listen();
     void start_alone(const Options& options);
     void enter_kingdom();
     void start_game();
     void resume_game();
     void hide_game();
-    void show_screen(World world);
+    void show_screen(Screen shown);
 
     void pass(double seconds);
+    void celebrate();
+    bool in_battle() const;
+    void set_music(double seconds);
     void show_changes();
+
     void take(const InputEvent& event);
     void go_back();
+    void press_below(Vec2 point);
 
     void open_building(BuildingId key) override;
+    bool just_closed() const;
     bool covered() const override;
+    bool low_effects() const override { return quality.fx_low(); }
 
     App& app;
     Pulse pulse;
@@ -57,17 +73,25 @@ class MainScreen : CityHost {
     KingdomMap no_map;
     KingdomMap& map = no_map;
     Shell shell;
+
+    Quality quality;
+    Pacing pacing;
     CityView city;
     Control& hud;
+    HudRoot& hud_root;
     ResourceStrip strip;
     WindowLayer windows;
     Popup popup;
     Toasts toasts;
     SessionScreens session;
+    WorldFreeze freeze;
+    Explanations explanations;
+    ReportCards cards;
+    ReplayBar replay_bar;
 
-    World world = World::city;
+    Screen current_screen = Screen::city;
     std::string entered_key;  ///< of the player, map and world that were entered last
-    double back_armed_until = 0;
+    double back_armed_until = 0, since_hit = 0;
     bool changed = false;
     OrderedMap<BuildingId, int> last_levels;  ///< as the player has seen them
     std::vector<Connection> connections;

@@ -33,6 +33,7 @@ class Popup {
     void show(Question question);
     void hide();
     bool shown() const { return layer.visible(); }
+    Control& screen() { return layer; }
 
   private:
     Shell& shell;

@@ -11,6 +11,7 @@
 #include "kit/ui.h"
 #include "screens/shell/forms.h"
 #include "screens/shell/popup.h"
+#include "screens/shell/toasts.h"
 #include "screens/shell/window_layer.h"
 
 using forms::centred;
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int ACCOUNT_DEPTH = 5, CONNECTING_DEPTH = 6, NONET_DEPTH = 11, KICKED_DEPTH = 12;
 constexpr double NONET_AFTER = 10;
+constexpr double WARNING_TOP = 74, WARNS_FOR = 2;
 constexpr double BESIDE = 80;  ///< what a wide panel leaves free of the screen
 
 /// The device's own time, as its clock shows it.
@@ -118,6 +120,16 @@ void SessionScreens::show_connecting() {
     column.set_growth(Align::CENTER, Align::CENTER);
     column.add(centred(UI::title("Королевство «Тарвелия»", 48)));
     status = column.add(centred(UI::outlined("Связь с королевством…", 28)));
+}
+
+void SessionScreens::warn(const std::string& text) {
+    Control* const top = old_client ? old_client.get() : kicked ? kicked.get() : nonet.get();
+    if (!top || top->find("warning")) return;
+    Control& warning = top->add(toast_panel(text));
+    warning.set_name("warning");
+    warning.place(Control::TOP_CENTER, {0, WARNING_TOP, 0, WARNING_TOP});
+    warning.set_growth(Align::CENTER, Align::BEGIN);
+    warning.after(WARNS_FOR, [&warning] { warning.remove(); });
 }
 
 // The account.

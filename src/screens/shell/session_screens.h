@@ -20,10 +20,15 @@ class SessionScreens {
     void leave();
 
     /// Whether the game lies behind one of them. Windows and HUD have nothing to show there.
-    bool hide_game() const { return race || account || connecting; }
+    bool hides_game() const { return race || account || connecting; }
     Callback<void()> on_hide_game;
     /// Somebody who is alone has chosen.
     Callback<void(Race)> on_new_game;
+
+    /// Whether one of them interrupts the game, and is above everything else.
+    bool interrupts() const { return nonet || kicked || old_client; }
+    /// A toast would lie below such a screen.
+    void warn(const std::string& text);
 
     /// What is wrong with the connection and since when; "" when all is well. For the HUD.
     const std::string& trouble() const { return badge; }

@@ -6,13 +6,15 @@
 #include "engine/animation.h"
 #include "engine/frames.h"
 #include "kit/ui.h"
+#include "screens/shell/window_layer.h"
 
 namespace {
 
 constexpr int DEPTH = 10;
 constexpr std::size_t MOST = 2;
-constexpr double WIDTH = 720, TOP = 74;
+constexpr double WIDTH = 720, TOP = 74, GAP = 6;
 constexpr double REPEATED_AFTER = 1.5, STAYS = 3.2, LEAVES = 0.2;
+constexpr double TALLEST_BANNER = 0.3;  ///< of the screen's height: more is still being laid out
 
 void leave(Control& toast) {
     toast.item().set_pivot(toast.size() / 2);
@@ -28,22 +30,84 @@ void leave(Control& toast) {
 
 }  // namespace
 
-Toasts::Toasts(Controls& controls) : layer(controls.add_layer(DEPTH)), box(layer.add<Column>(6)) {
-    box.place(Control::TOP_CENTER, {-WIDTH / 2, TOP, WIDTH / 2, TOP});
+double toast_layout::below(const std::vector<Rect>& banners, Vec2 screen, double height) {
+    double top = TOP;
+    for (const Rect& banner : banners)
+        if (banner.height() <= TALLEST_BANNER * screen.y) top = std::max(top, banner.bottom + GAP);
+    return std::min(top, screen.y - height - GAP);
 }
 
-void Toasts::show(const Toast& shown) {
-    const std::string& text = shown.text;
-    if (text::trim(text).empty()) return;
-    const double now = frames::now();
-    std::erase_if(last, [now](const Shown& shown) { return shown.at + REPEATED_AFTER <= now; });
-    if (std::ranges::find(last, text, &Shown::text) != last.end()) return;
-    last.push_back({text, now});
+double toast_layout::at_window(const Rect& window, const std::vector<Rect>& buttons, Vec2 screen,
+                               double height) {
+    constexpr double BELOW = 4, FREE = 100, INSIDE = 22;
+    constexpr int ROWS = 3;  // of buttons that it may climb over
+    if (window.bottom + BELOW + height <= screen.y - FREE) return window.bottom + BELOW;
+    double top = window.bottom - height - INSIDE;
+    for (int i = 0; i < ROWS; ++i) {
+        const Rect box = Rect::sized((screen.x - WIDTH) / 2, top, WIDTH, height);
+        double highest = screen.y;
+        for (const Rect& button : buttons)
+            if (button.overlaps(box) && button.overlaps(window)) highest = std::min(highest, button.top);
+        if (highest == screen.y) break;
+        top = std::max(window.top, highest - height - GAP);
+    }
+    return top;
+}
 
-    Panel& toast = box.add<Panel>(UI::box({0.04F, 0.08F, 0.17F}, UI::EDGE, 12, 2));
-    toast.set_input(Control::Input::IGNORE);
-    Label& label = toast.add(UI::label(text, 22));
-    label.set_text_align(Align::CENTER, Align::CENTER);
+std::unique_ptr<Panel> toast_panel(const std::string& text) {
+    auto panel = std::make_unique<Panel>(UI::box({0.04F, 0.08F, 0.17F}, UI::EDGE, 12, 2));
+    panel->set_input(Control::Input::IGNORE);
+    panel->add(UI::label(text, 22)).set_text_align(Align::CENTER, Align::CENTER);
+    return panel;
+}
+
+Toasts::Toasts(Controls& controls, Shell& shell)
+    : shell(shell), layer(controls.add_layer(DEPTH)), box(layer.add<Column>(GAP)) {
+    layer.every(0, [this] { place(); });
+}
+
+void Toasts::show(const Toast& toast) {
+    if (text::trim(toast.text).empty() || hushed(toast.about)) return;
+    if (std::ranges::any_of(told_elsewhere, [&toast](const auto& told) { return told(toast); })) return;
+    if (toast.about == Toast::About::hero_level && fight_is_open()) return held.push_back(toast);
+    const double now = frames::now();
+    std::erase_if(said, [now](const Said& last) { return last.at + REPEATED_AFTER <= now; });
+    if (std::ranges::find(said, toast.text, &Said::text) != said.end()) return;
+    said.push_back({toast.text, now});
+
+    Panel& panel = box.add(toast_panel(toast.text));
+    panel.after(STAYS, [&panel] { leave(panel); });
+    shown.push_back({panel, toast.about});
     while (box.children().size() > MOST) box.children().front()->remove();
-    toast.after(STAYS, [&toast] { leave(toast); });
+    place();
+}
+
+void Toasts::hush(std::vector<Toast::About> things, double seconds) {
+    hushed_things = std::move(things);
+    hushed_until = frames::now() + seconds;
+    for (const Shown& toast : shown)
+        if (toast.panel && hushed(toast.about)) toast.panel->remove();
+}
+
+bool Toasts::hushed(Toast::About about) const {
+    return frames::now() < hushed_until && std::ranges::find(hushed_things, about) != hushed_things.end();
+}
+
+void Toasts::place() {
+    if (!held.empty() && !fight_is_open())
+        for (const Toast& toast : std::exchange(held, {})) show(toast);
+    std::erase_if(shown, [](const Shown& toast) { return !toast.panel; });
+    if (shown.empty()) return;
+    const Vec2 screen = layer.size();
+    const double height = box.needed_height(WIDTH), left = (screen.x - WIDTH) / 2;
+    const Control* const window = shell.windows.window();
+    std::vector<Rect> in_the_way;
+    if (window)
+        for (const Button* const button : shell.windows.buttons()) in_the_way.push_back(button->on_canvas());
+    else
+        for (const Handle<Control>& banner : banners)
+            if (banner && banner->shown()) in_the_way.push_back(banner->on_canvas());
+    const double top = window ? toast_layout::at_window(window->on_canvas(), in_the_way, screen, height)
+                              : toast_layout::below(in_the_way, screen, height);
+    box.place(Control::TOP_LEFT, {left, top, left + WIDTH, top});
 }

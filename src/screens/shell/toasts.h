@@ -3,24 +3,64 @@
 #include <string>
 #include <vector>
 
+#include "engine/containers.h"
 #include "engine/controls.h"
 #include "game/toast.h"
+#include "screens/shell/shell.h"
 
 /// Short messages that fade by themselves. Two are seen at most.
 class Toasts {
   public:
-    explicit Toasts(Controls& controls);
+    Toasts(Controls& controls, Shell& shell);
     ~Toasts() { layer.remove(); }
 
     void show(const Toast& toast);
 
+    /// For some seconds nothing is said about these things: a window says it better. The newest wish counts.
+    void hush(std::vector<Toast::About> things, double seconds);
+    /// Leaves out what answers true, because the screen tells it in another way.
+    void leave_out(Callback<bool(const Toast&)> told) { told_elsewhere.push_back(std::move(told)); }
+    /// While it answers true, growing heroes have to wait: they would give away how a fight ends.
+    Callback<bool()> fight_is_open;
+
+    /// Toasts stand below such a banner while it is seen.
+    void keep_below(Control& banner) { banners.emplace_back(banner); }
+
+    void set_visible(bool visible) { layer.set_visible(visible); }
+
   private:
-    struct Shown {
+    struct Said {
         std::string text;
         double at;
     };
+    struct Shown {
+        Handle<Control> panel;
+        Toast::About about;
+    };
 
+    bool hushed(Toast::About about) const;
+    void place();
+
+    Shell& shell;
     Control& layer;
     Control& box;
-    std::vector<Shown> last;  ///< the same one is not repeated at once
+    std::vector<Shown> shown;
+    std::vector<Said> said;  ///< the same is not repeated at once
+    std::vector<Toast> held;
+    std::vector<Toast::About> hushed_things;
+    double hushed_until = 0;
+    std::vector<Callback<bool(const Toast&)>> told_elsewhere;
+    std::vector<Handle<Control>> banners;
 };
+
+/// How such a message looks.
+std::unique_ptr<Panel> toast_panel(const std::string& text);
+
+namespace toast_layout {
+
+/// How far from the top of the screen toasts of that height stand: below all banners,
+double below(const std::vector<Rect>& banners, Vec2 screen, double height);
+/// or at the foot of a window, above its buttons there.
+double at_window(const Rect& window, const std::vector<Rect>& buttons, Vec2 screen, double height);
+
+}  // namespace toast_layout

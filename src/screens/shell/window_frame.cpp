@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/text.h"
+#include "engine/animation.h"
 #include "kit/buttons.h"
 #include "kit/labels.h"
 #include "kit/sprites.h"
@@ -85,6 +86,19 @@ void WindowFrame::set_footer(std::unique_ptr<Control> footer) {
     pinned->set_visible(footer != nullptr);
     if (footer) pinned->add(std::move(footer));
     resized();
+}
+
+void WindowFrame::pop_in() {
+    constexpr double FROM = 0.92, GROWS = 0.16, APPEARS = 0.12;
+    Item& whole = item();
+    Item& window = frame->item();
+    window.set_pivot(frame->size() / 2);
+    const auto grow = [&window](double scale) { window.set_scale(scale); };
+    const auto appear = [&whole](double alpha) {
+        whole.set_tint(WHITE.with_alpha(static_cast<float>(alpha)));
+    };
+    grow(FROM), appear(0);
+    animate(Animation().change(FROM, 1, GROWS, grow, Ease::BACK_OUT).beside(0, 1, APPEARS, appear));
 }
 
 void WindowFrame::arrange(Vec2 size) {

@@ -22,6 +22,9 @@ class WindowFrame : public Control {
     Control& content() { return *held; }
     Control& panel() { return *frame; }
 
+    /// Grows out of the screen.
+    void pop_in();
+
     Callback<void()> on_close;
     /// A tap on the dimmed screen.
     Callback<void(Vec2)> on_beside;

@@ -45,7 +45,10 @@ WindowLayer::WindowLayer(Controls& controls, Shell& shell)
     frame.place(Control::FULL);
     layer.set_visible(false);
     frame.on_close = [this] { close(); };
-    frame.on_beside = [this](Vec2) { close(); };
+    frame.on_beside = [this](Vec2 at) {
+        close();
+        if (!is_open()) on_beside(at);
+    };
     connections.push_back(shell.game.changed.connect([this] { state_changed = true; }));
     connections.push_back(frames::passed().connect([this](double) { pass(); }));
 }
@@ -60,10 +63,18 @@ void WindowLayer::show(std::string_view name, Fill fill, bool above) {
     } else {
         leave_all();
     }
+    const bool appears = !layer.visible();
     stack.push_back({name, std::move(fill), &frame.content().add<Body>(shell)});
     layer.set_visible(true);
     refill(0);
+    if (appears) on_appear(frame);
     switched();
+}
+
+std::vector<Button*> WindowLayer::buttons() const {
+    std::vector<Button*> buttons = frame.all<Button>();
+    std::erase_if(buttons, [](const Button* button) { return !button->Control::shown(); });
+    return buttons;
 }
 
 void WindowLayer::close() {

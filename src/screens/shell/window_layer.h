@@ -54,6 +54,16 @@ class WindowLayer {
 
     /// A window has opened, closed, or given way to another.
     Signal<> switched;
+    /// One opens while none was.
+    Callback<void(WindowFrame&)> on_appear;
+    /// A tap beside the window has closed it.
+    Callback<void(Vec2)> on_beside;
+
+    Control& screen() { return layer; }
+    /// The frame of the open one, or nothing.
+    Control* window() const { return is_open() ? &frame.panel() : nullptr; }
+    /// What can be pressed in it, disabled or not.
+    std::vector<Button*> buttons() const;
 
   private:
     using Fill = std::function<void(Body&)>;

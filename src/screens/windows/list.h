@@ -25,6 +25,8 @@ inline constexpr WindowKind<> items{"items"};
 inline constexpr WindowKind<> shop{"shop"};
 inline constexpr WindowKind<> profile{"profile"};
 inline constexpr WindowKind<> reports{"reports"};
+inline constexpr WindowKind<Id> report{"report"};
+inline constexpr WindowKind<> summon{"summon"};
 inline constexpr WindowKind<> settings{"settings"};
 inline constexpr WindowKind<> alliance{"alliance"};
 inline constexpr WindowKind<> events{"events"};

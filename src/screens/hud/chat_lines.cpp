@@ -1,0 +1,56 @@
+#include "screens/hud/chat_lines.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "kit/palette.h"
+
+namespace {
+
+constexpr std::size_t LINES = 3;
+
+std::string sender(const ChatMessage& message) {
+    if (!message.ruler.empty()) return message.ruler;
+    if (!message.name.empty()) return message.name;
+    return message.mine ? "Вы" : "Правитель";
+}
+
+struct Newest {
+    const ChatMessage* message;
+    ChatRoom room;
+};
+
+void add_last(std::vector<Newest>& to, const std::vector<ChatMessage>& messages, ChatRoom room) {
+    for (std::size_t i = messages.size() - std::min(messages.size(), LINES); i < messages.size(); ++i)
+        if (!text::trim(messages[i].text).empty()) to.push_back({&messages[i], room});
+}
+
+ChatLine line(const Newest& newest) {
+    const ChatMessage& message = *newest.message;
+    const bool ours = newest.room == ChatRoom::alliance;
+    return {(ours ? "[Альянс] " : "[Королевство] ") +
+                (message.system ? message.text : sender(message) + ": " + message.text),
+            ours ? Colour::hex("f3b6d6") : UI::CREAM};
+}
+
+}  // namespace
+
+std::array<ChatLine, 3> chat_lines(const std::vector<ChatMessage>& world,
+                                   const std::vector<ChatMessage>& alliance) {
+    std::vector<Newest> newest;
+    add_last(newest, alliance, ChatRoom::alliance);
+    add_last(newest, world, ChatRoom::world);
+    std::ranges::stable_sort(newest, {},
+                             [](const Newest& one) -> const std::string& { return one.message->time; });
+    if (newest.size() > LINES) newest.erase(newest.begin(), newest.end() - LINES);
+
+    std::array<ChatLine, LINES> lines;
+    if (newest.empty()) lines.back() = {"Чат королевства — коснитесь, чтобы написать", UI::DIM};
+    for (std::size_t i = 0; i < newest.size(); ++i) lines[LINES - newest.size() + i] = line(newest[i]);
+    return lines;
+}
+
+std::string unread_text(int count) {
+    constexpr int MOST = 99;
+    return count <= 0 ? "" : count > MOST ? std::to_string(MOST) + "+" : std::to_string(count);
+}

@@ -1,0 +1,39 @@
+#include "screens/shell/quality.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/device.h"
+#include "kit/settings.h"
+
+namespace {
+
+/// As the settings file calls them.
+constexpr std::array<std::string_view, 4> NAMES{"auto", "low", "mid", "high"};
+
+}  // namespace
+
+Quality::Level gfx_auto(std::int64_t memory, int cores) {
+    const bool little_memory = memory > 0 && memory<3'500'000'000, few_cores = cores> 0 && cores < 6;
+    return little_memory || few_cores ? Quality::Level::low : Quality::Level::mid;
+}
+
+std::string gfx_name(Quality::Level level) {
+    return std::array{"Авто", "Низкая", "Средняя", "Высокая"}[static_cast<std::size_t>(level)];
+}
+
+Quality::Level Quality::gfx_level() {
+    const auto* const name = std::ranges::find(NAMES, settings::quality(settings::load()));
+    return name == NAMES.end() ? Level::automatic : static_cast<Level>(name - NAMES.begin());
+}
+
+void Quality::set_gfx(Level level, bool save) {
+    const Device& phone = device();
+    effective = level == Level::automatic ? gfx_auto(phone.memory, phone.cores) : level;
+    settings::change([&](SettingsFile& file) {
+        if (save) settings::put_quality(file, NAMES[static_cast<std::size_t>(level)]);
+        settings::SHARP.put(file, effective == Level::high);
+        settings::FX_LOW.put(file, fx_low());
+    });
+    if (phone.mobile()) canvas.set_sharp(effective == Level::high);
+}

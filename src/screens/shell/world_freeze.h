@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/canvas.h"
+#include "engine/controls.h"
+#include "engine/image.h"
+
+/// Puts a still picture in the place of the world while something covers it, so that reading a window warms
+/// no phone. The HUD stays alive above the picture. Control layers that belong to the world have the tag
+/// "world".
+class WorldFreeze {
+  public:
+    /// `hud` is the layer under whose controls the picture lies.
+    WorldFreeze(Canvas& canvas, Controls& controls, Control& hud);
+
+    /// The world stands still as long as this is seen: a window, or a splash.
+    void cover(Control& by);
+    bool on() const { return is_on; }
+
+    /// Hides the world, or shows it again.
+    Callback<void(bool frozen)> on_freeze;
+
+  private:
+    void pass();
+    void take_picture();
+    void thaw();
+
+    Canvas& canvas;
+    Controls& controls;
+    Image& still;
+    std::vector<Handle<Control>> covers;
+    bool is_on = false;
+    Connection passed, resized;
+};
