@@ -185,6 +185,15 @@ TEST(Heroes, personal_skills_open_with_the_stars) {
     EXPECT_EQ(rules::personal_level(city.state, "edgar"), 5);
 }
 
+TEST(Heroes, gather_some_things_faster) {
+    City city;
+    rules::unlock_hero(city.state, "tilda");
+    EXPECT_EQ(rules::hero_gather(city.state, "tilda", Resource::wood), 0.1);
+    EXPECT_EQ(rules::hero_gather(city.state, "tilda", Resource::mana), 0);
+    EXPECT_EQ(rules::talent(city.state, "tilda", Bonus::gather), 0) << "that would count for everything";
+    EXPECT_EQ(rules::hero_gather(city.state, "edgar", Resource::wood), 0);
+}
+
 TEST(Heroes, older_ones_get_their_stars) {
     City city;
     for (const auto& [level, stars] : {std::pair{14, 1}, {15, 2}, {31, 3}}) {

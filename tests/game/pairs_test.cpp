@@ -35,7 +35,7 @@ BattleForce led(const GameState& player, double size, HeroId one, HeroId two) {
     for (int squad = 0; squad < SQUADS; ++squad) {
         for (BattleGroup& group : plain(size / SQUADS).groups) {
             group.squad = squad;
-            force.groups.push_back(std::move(group));
+            force.groups.push_back(group);
         }
         rules::hero_opts(player, one, force, false, squad);
         rules::hero_opts(player, two, force, true, squad);

@@ -81,7 +81,7 @@ void rules::add_squad(const GameState& state, BattleForce& force, const Army& tr
     for (BattleGroup& group : player_groups(state, troops, hero, false)) {
         group.squad = squad;
         group.mid = march;
-        force.groups.push_back(std::move(group));
+        force.groups.push_back(group);
     }
     hero_opts(state, hero, force, false, squad, march);
     hero_opts(state, hero2, force, true, squad, march);
