@@ -19,11 +19,13 @@ void sit(Figure& bruni) {
     bruni.turn_head(-14, 4, 0);
     const auto hammer_hand = bruni.body.grip(-1, Pose({-1.9F, -3.6F, 1.0F}, 6, 0, 0));
 
-    put_on_head(bruni, beard(bruni, 1.5F, 1.1F), EARTH, 0.5F);
-    put_on_head(bruni, moustache(bruni, 0.8F), EARTH, 0.5F);
-    put_on_head(bruni, brows(bruni, 1.9F, 0.8F), EARTH);
-    helmet(bruni, metal(IRON), polished(BRONZE), 0);
+    grow(bruni, beard(1.5F, 1.1F), EARTH, 0.5F);
+    grow(bruni, moustache(0.8F), EARTH, 0.5F);
+    grow(bruni, brows(1.9F, 0.8F), EARTH);
+    helmet(bruni, metal(IRON), polished(BRONZE));
     shirt(bruni, mail(STEEL), leather(0x6b4428));
+    breastplate(bruni, metal(IRON), polished(BRONZE));
+    cloak(bruni, wool(0xa85a24), polished(BRONZE));
     pauldrons(bruni, metal(IRON), polished(BRONZE), 2, 1.15F);
     belt(bruni, leather(0x5c3a22), polished(BRONZE));
     fist(bruni, hammer_hand, leather(0x6b4428), metal(IRON));

@@ -13,10 +13,10 @@ void sit(Figure& edgar) {
     const auto sword_hand = edgar.body.grip(-1, Pose({-1.75F, -4.1F, 0.9F}, 8, 10, 3));
     edgar.body.grip(1, Pose({1.5F, -5.0F, 0.7F}, 0, 0, 0));
 
-    put_on_head(edgar, swept_back(edgar, 0.7F), CHESTNUT, 0.6F);
-    put_on_head(edgar, beard(edgar, 0.42F), CHESTNUT, 0.5F);
-    put_on_head(edgar, moustache(edgar, 0.42F, 0.3F), CHESTNUT, 0.2F);
-    put_on_head(edgar, brows(edgar, 1.4F, 0, 0.6F), CHESTNUT);
+    grow(edgar, swept_back(0.7F), CHESTNUT, 0.6F);
+    grow(edgar, beard(0.42F), CHESTNUT, 0.5F);
+    grow(edgar, moustache(0.42F, 0.3F), CHESTNUT, 0.2F);
+    grow(edgar, brows(1.4F, 0, 0.6F), CHESTNUT);
 
     shirt(edgar, mail(STEEL), metal(STEEL));
     tabard(edgar, cloth(0x2f58b8), polished(GOLD));
@@ -25,5 +25,7 @@ void sit(Figure& edgar) {
     belt(edgar, leather(0x5c3a22), polished(GOLD));
     fist(edgar, sword_hand, metal(STEEL), metal(STEEL));
     sword(edgar, sword_hand.shaft, polished(STEEL), polished(GOLD));
-    shield(edgar, Pose({1.35F, -5.2F, 1.15F}, 0, 12, -4), cloth(0x2f58b8), metal(STEEL), {1.25F, 1.75F, 0});
+    const Material quartered =
+        parted(cloth(0x2f58b8), cloth(0xd6c490), [](Vec p) { return p.x * (p.y - 0.26F); });
+    shield(edgar, Pose({1.35F, -5.2F, 1.15F}, 0, 12, -4), quartered, metal(STEEL), {1.25F, 1.75F, 0});
 }

@@ -22,14 +22,17 @@ void sit(Figure& illariel) {
     illariel.turn_head(-16, 2, -5);
     const auto bow_hand = illariel.body.grip(1, Pose({1.75F, -3.6F, 0.9F}, 4, 0, 6));
 
-    put_on_head(illariel, flowing(illariel), SILVER_BLOND);
-    put_on_head(illariel, brows(illariel, 0.55F), WHEAT);
-    circlet(illariel, polished(GOLD), glow(0x9fe8ff, 1.2F));
+    grow(illariel, flowing(), {0x090d1e, 0x30406c});
+    stars(illariel, 26);
+    grow(illariel, brows(0.6F), RAVEN);
+    circlet(illariel, polished(SILVER), glow(0xbfeeff, 1.6F));
     shirt(illariel, silk(0x2e7d4f), polished(GOLD), 0.30F);
     collar(illariel, silk(0x225f3c), polished(GOLD));
+    breastplate(illariel, scales(0x3a8a58, 0x1c4a30, 0.24F), polished(GOLD));
+    cloak(illariel, silk(0x1f5a44), polished(GOLD));
     leaf_plates(illariel, silk(0x3f9a5e), polished(GOLD));
     belt(illariel, leather(0x7a5530), polished(GOLD));
     fist(illariel, bow_hand, leather(0x7a5530), leather(0x7a5530));
     bow(illariel, bow_hand.shaft, wood(0xa9824e), polished(GOLD));
-    quiver(illariel, -1, leather(0x7a5530), 0x3f8f6a, 0xf4f4ea);
+    quiver(illariel, -1, leather(0x7a5530), {0x3f8f6a, 0xf4f4ea});
 }

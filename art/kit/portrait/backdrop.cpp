@@ -81,3 +81,7 @@ std::function<Vec(float, float)> backdrop(People people) {
     }
     return humans;
 }
+
+std::function<Vec(float, float)> wilds(int light, int middle, int dark) {
+    return [=](float u, float v) { return wash(u, v, {light, middle, dark}); };
+}

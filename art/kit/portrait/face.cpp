@@ -67,17 +67,17 @@ float Face::lip(Vec m) const {
 float Face::mouth_gap(Vec m) const {
     const float x = m.x / (0.235F * mouth.width), thin = std::sqrt(std::max(1 - x * x, 0.F));
     const float line = MOUTH + mouth.smile * 0.09F * x * x;
-    return std::max(
-        {line - 0.105F * mouth.open * thin - m.y, m.y - line - 0.015F * mouth.open * thin, 0.60F - m.z});
+    return std::max({line - 0.105F * mouth.open * thin - m.y, m.y - line - 0.015F * mouth.open * thin,
+                     m.x - 0.235F * mouth.width, 0.60F - m.z});
 }
 
 float Face::teeth(Vec p) const {
     const Vec m = folded(fitted(p));
     const float bow = MOUTH + mouth.smile * 0.09F * std::pow(m.x / (0.245F * mouth.width), 2.F);
-    const float arch = std::sqrt(m.x * m.x * 0.75F + std::pow(std::max(m.z - 0.44F, 0.F), 2.F)) - 0.405F;
+    const float arch = std::sqrt(m.x * m.x * 1.25F + std::pow(std::max(m.z - 0.44F, 0.F), 2.F)) - 0.400F;
     const float groove = 0.018F * std::pow(std::abs(std::cos(m.x * 31 / mouth.width)), 8.F);
     const float upper = std::abs(m.y - bow - 0.03F) - 0.075F;
-    return std::max({std::abs(arch) - 0.03F + groove, upper, 0.5F - m.z, m.x - 0.20F * mouth.width}) * 0.8F;
+    return std::max({std::abs(arch) - 0.03F + groove, upper, 0.5F - m.z, mouth_gap(m) - 0.018F}) * 0.8F;
 }
 
 float Face::ear(Vec m) const {
@@ -122,7 +122,7 @@ float Face::shape(Vec world) const {
     const Vec n{p.x - 0.05F * nose.broken * std::exp(-std::pow((p.y + 0.12F) / 0.12F, 2.F)), p.y, p.z};
     const Vec nm = folded(n);
     const Vec top{0, 0.12F, 0.80F}, hump{0, -0.10F, 0.93F + 0.05F * nose.hump},
-        tip{0, drop + 0.06F + 0.07F * nose.upturned, 1.05F - 0.14F * nose.flat};
+        tip{0, drop + 0.06F + 0.07F * nose.upturned, 1.05F - 0.14F * nose.flat + nose.reach};
     d = blend(d, limb(n, {0, 0.02F, 0.72F}, {0, drop + 0.08F, 0.84F}, 0.09F * wide, 0.135F * wide), 0.10F);
     d = blend(d, limb(n, top, hump, 0.050F * wide, 0.055F * wide), 0.09F);
     d = blend(d, limb(n, hump, tip, 0.052F * wide, 0.074F * std::sqrt(wide)), 0.06F);
@@ -143,7 +143,7 @@ float Face::shape(Vec world) const {
         Bend{{0.16F * wide, drop + 0.03F, 0.90F}, {0.29F, -0.50F, 0.82F}, {0.34F, -0.76F, 0.70F}}.tube(
             m, 0.02F, 0.02F);
     const float deep = 0.25F + 0.6F * age + 0.5F * std::max(mouth.smile, 0.F);
-    d += 0.022F * deep * std::exp(-std::pow(std::max(fold, 0.F) / 0.035F, 2.F));
+    d += 0.020F * deep * std::exp(-std::pow(std::max(fold, 0.F) / 0.055F, 2.F));
     if (age > 0.3F && p.z > 0) {
         const float old = age - 0.3F;
         d += 0.008F * old * std::sin(p.y * 62 + 4 * m.x * m.x) * ramp(0.30F, 0.42F, p.y) *
@@ -206,7 +206,8 @@ Look Face::look(Vec world, Vec out) const {
     if (spot(m, {0.06F * nose.width, NOSE * nose.length - 0.06F, 0.94F}, 0.026F * nose.width) > 0.4F &&
         out.y < -0.2F)
         c = c * 0.45F;
-    for (const auto& [grows, dark] : hair_grounds) c = mix(c, dark, 0.7F * grows(world));
+    const float scalp = hair_grounds.empty() ? 0 : ramp(0.06F, 0.03F, skull(world));  // not on the ears
+    for (const auto& [grows, dark] : hair_grounds) c = mix(c, dark, 0.92F * scalp * grows(world));
     Look skin_look{c, Stuff::SKIN, gloss};
     for (const auto& mark : marks) mark(skin_look, p);
     return skin_look;
@@ -232,7 +233,7 @@ void add_face(Scene& scene, const Face& face, const Pose& pose) {
     const auto look = [face, gaze](Vec p, Vec) -> Look {
         const Vec at = p.x > 0 ? face.eye() : face.eye() * Vec{-1, 1, 1};
         const Vec d = unit(p - at), off = d - gaze * dot(d, gaze);
-        const float wide = 0.43F, r = std::acos(clamp(dot(d, gaze), -1, 1)) / wide;
+        const float wide = 0.46F, r = std::acos(clamp(dot(d, gaze), -1, 1)) / wide;
         const Vec iris = colour(face.eyes.iris);
         const float rays = noise({std::atan2(off.y, off.x) * 7, r * 1.5F, 2});
         Vec c = mix(iris * 2.1F + Vec{0.03F, 0.03F, 0.02F}, iris * 0.8F, ramp(-0.25F, 0.30F, off.y)) *

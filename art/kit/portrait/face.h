@@ -12,12 +12,12 @@ struct Face {
     float width = 1, jaw = 1, chin = 1, cheekbones = 1, fullness = 1, brow = 1, neck = 1;
 
     struct Nose {
-        float length = 1, width = 1, hump = 0, broken = 0, upturned = 0, flat = 0;
+        float length = 1, width = 1, hump = 0, broken = 0, upturned = 0, flat = 0, reach = 0;
     } nose;
     struct Mouth {
         float width = 1, lips = 1, smile = 0.2F;
         float open = 0;  ///< shows the teeth
-        int colour = 0xb4604e;
+        int colour = 0xac6654;
     } mouth;
     struct Eyes {
         float size = 1, open = 1, slant = 0;

@@ -47,10 +47,10 @@ Material Figure::skin() const {
 }
 
 Painting Figure::painted(int width, int height, int rays) {
-    add_face(scene_, face, head_);
+    if (!faceless) add_face(scene_, face, head_);
     const bool upright = height > width;
     const Scene::Frame frame = upright ? Scene::Frame{width, height, 8.7F, 0.5F, 0.20F, rays}
-                                       : Scene::Frame{width, height, 3.72F, 0.5F, 0.445F, rays};
+                                       : Scene::Frame{width, height, 3.48F, 0.5F, 0.45F, rays};
     Painting picture{width, height, scene_.picture(frame, back)};
     develop(picture);
     return picture;

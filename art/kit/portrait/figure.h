@@ -36,6 +36,7 @@ class Figure {
     Face face;
     Body body;
     std::function<Vec(float, float)> back;  ///< what is painted behind him
+    bool faceless = false;                  ///< has a head of another kind
 
     /// Turns the head in degrees: to the right of the picture, down, and over to the right shoulder.
     void turn_head(float turn, float nod = 0, float lean = 0) { head_ = Pose({}, nod, turn, lean); }

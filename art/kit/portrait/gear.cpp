@@ -51,51 +51,39 @@ void headband(Figure& who, const Material& stuff) {
                      HEAD, stuff, 0.018F});
 }
 
-void helmet(Figure& who, const Material& plate, const Material& rim, float nose, float cheeks, float ridge) {
+namespace {
+
+/// A dome over the head, left open where `open` is below zero, with a rim there and a ridge along the top.
+void dome(Figure& who, const Material& plate, const Material& rim, const Shape& open) {
     const Shape skull = crown(who, 0.10F);
-    const auto dome = [=](Vec p) {
-        const float keel = 0.10F * ridge * std::exp(-std::pow(p.x / 0.07F, 2.F)) * ramp(0.1F, 0.5F, p.y);
+    const auto whole = [=](Vec p) {
+        const float keel = 0.10F * std::exp(-std::pow(p.x / 0.07F, 2.F)) * ramp(0.1F, 0.5F, p.y);
         return blend(skull(p), egg(p, {0, 0.40F, -0.08F}, {0.82F, 0.90F, 1.02F}), 0.08F) - keel;
     };
-    // Above the brows, down to the neck behind, and beside the face as far as the cheek pieces go
-    const auto open = [=](Vec p) {
-        const float x = std::abs(p.x);
-        const float front = std::max(p.y - 0.36F - 0.10F * x, 0.10F - p.z + 0.30F * (1 - cheeks) * -1);
-        const float face = egg(p, {0, -0.52F, 1.0F}, {0.60F - 0.12F * (cheeks - 1), 0.95F, 1.1F});
-        const float below = cheeks > 0 ? face : front;
-        return std::max(below, -1 + 0 * front);
-    };
-    const auto low = [cheeks](Vec p) {
-        return -0.62F * (cheeks > 0 ? 1.F : 0.F) - 0.06F * p.z + (cheeks > 0 ? 0 : 0.20F + 0.25F * p.z) - p.y;
-    };
+    who.put_on_head({[=](Vec p) { return std::max(shell(whole(p), 0.06F), -open(p)); }, HEAD, plate, 0.02F});
     who.put_on_head({[=](Vec p) {
-                         return std::max({shell(dome(p), 0.06F), -open(p), low(p)});
+                         const float ridge = std::max(seam(whole(p), p.x, 0.035F), 0.40F - p.y);
+                         return std::min(seam(whole(p), open(p), 0.045F), ridge);
                      },
-                     HEAD, plate, 0.02F});
-    who.put_on_head(
-        {[=](Vec p) {
-             float d = std::max(seam(dome(p), open(p), 0.045F), low(p) - 0.03F);
-             d = std::min(d, std::max(seam(dome(p), low(p), 0.045F), -open(p) - 0.03F));
-             if (ridge > 0) d = std::min(d, std::max(seam(dome(p), p.x, 0.035F), 0.40F - p.y));
-             if (nose > 0) {
-                 const float bar = box(p, {0, 0.12F, 1.08F - 0.03F}, {0.065F, 0.40F * nose, 0.03F}, 0.02F);
-                 d = std::min(d, bar);
-             }
-             return d;
-         },
-         HEAD, rim, 0.018F});
+                     HEAD, rim, 0.018F});
 }
 
-void horns(Figure& who, const Material& stuff, const Bend& bend, float thick) {
-    who.put_on_head({[=](Vec p) {
-                         const Vec m = folded(p);
-                         const float t = bend.nearest(m);
-                         const float r = thick * (1 - 0.92F * t) * (1 + 0.06F * std::sin(t * 70));
-                         return (length(m - bend.at(t)) - r) * 0.8F;
-                     },
-                     {{-2.6F, -1.2F, -2}, {2.6F, 2.6F, 2}},
-                     stuff,
-                     0.018F});
+}  // namespace
+
+void skullcap(Figure& who, const Material& plate, const Material& rim, float nose) {
+    dome(who, plate, rim, [](Vec p) { return p.y - 0.15F - 0.18F * p.z; });
+    if (nose > 0)
+        who.put_on_head({[=](Vec p) {
+                             return box(p, {0, 0.12F, 1.05F}, {0.065F, 0.40F * nose, 0.03F}, 0.02F);
+                         },
+                         HEAD, rim, 0.018F});
+}
+
+void helmet(Figure& who, const Material& plate, const Material& rim) {
+    dome(who, plate, rim, [](Vec p) {
+        const float face = egg(p, {0, -0.52F, 1.0F}, {0.60F, 0.95F, 1.1F});
+        return std::min(face, p.y + 0.62F + 0.06F * p.z);
+    });
 }
 
 void earring(Figure& who, const Material& stuff, float side) {
@@ -309,7 +297,7 @@ void shield(Figure& who, const Pose& place, const Material& face, const Material
             place);
 }
 
-void quiver(Figure& who, float side, const Material& stuff, int dark, int light) {
+void quiver(Figure& who, float side, const Material& stuff, Tint tint) {
     const Vec from{side * 1.05F, -2.1F, -1.15F}, up = unit({side * 0.30F, 1, -0.10F});
     who.put({[=](Vec p) {
                  return std::max(shell(limb(p, from - up * 4, from + up * 1.0F, 0.34F), 0.06F),
@@ -328,5 +316,5 @@ void quiver(Figure& who, float side, const Material& stuff, int dark, int light)
         who.put({[=](Vec p) { return limb(p, at - up * 2, at + up * 0.45F, 0.026F); },
                  Space::around(at - up * 0.6F, {0.6F, 1.4F, 0.4F}), wood(0xb08a5a), 0.015F});
     }
-    who.put(Hair{feathers, tint(dark, light), 0.2F});
+    who.put(Hair{feathers, dye(tint), 0.2F});
 }

@@ -7,11 +7,10 @@
 void circlet(Figure& who, const Material& band, const Material& gem);
 /// A strip of cloth around the forehead.
 void headband(Figure& who, const Material& stuff);
-/// Metal or leather down to the brows, with a rim; `cheeks` guards the sides of the face, `nose` the nose.
-void helmet(Figure& who, const Material& plate, const Material& rim, float nose = 1, float cheeks = 1,
-            float ridge = 1);
-/// Two horns that grow from the sides of the head along this bend.
-void horns(Figure& who, const Material& stuff, const Bend& bend, float thick = 0.17F);
+/// Metal or leather down to the brows, with a guard for the nose as long as wanted.
+void skullcap(Figure& who, const Material& plate, const Material& rim, float nose = 0);
+/// The same down to the neck, open only for the face.
+void helmet(Figure& who, const Material& plate, const Material& rim);
 void earring(Figure& who, const Material& stuff, float side);
 void goggles(Figure& who, const Material& frame, const Material& glass, float high = 0.52F);
 /// Tusks from the lower jaw.
@@ -32,4 +31,4 @@ void staff(Figure& who, const Pose& shaft, const Material& stuff, float up, floa
 /// A round or long shield that faces along z.
 void shield(Figure& who, const Pose& place, const Material& face, const Material& rim, Vec half);
 /// Arrows in a quiver on the back; their feathers show over a shoulder.
-void quiver(Figure& who, float side, const Material& stuff, int dark, int light);
+void quiver(Figure& who, float side, const Material& stuff, Tint tint);

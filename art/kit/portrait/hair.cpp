@@ -63,7 +63,7 @@ std::vector<Vec> path(const Growth& growth, Vec root, float lift, Dice& dice) {
 
 }  // namespace
 
-std::vector<Strand> grow(const Growth& growth) {
+std::vector<Strand> strands_of(const Growth& growth) {
     Dice dice(growth.seed);
     const std::vector<Vec> roots = strewn(growth, dice);
     struct Lock {
@@ -151,8 +151,8 @@ std::vector<Strand> braid(const Bend& bend, float from, float to, float turns, s
     return strands;
 }
 
-std::function<Vec(float, float, Vec)> tint(int dark, int light) {
-    return [dark = colour(dark), light = colour(light)](float along, float shade, Vec) {
+Dye dye(Tint tint) {
+    return [dark = colour(tint.dark), light = colour(tint.light)](float along, float shade, Vec) {
         return mix(dark, light, clamp(0.10F + 0.50F * shade + 0.45F * along));
     };
 }

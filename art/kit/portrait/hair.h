@@ -22,14 +22,18 @@ struct Growth {
     std::uint32_t seed = 1;
 };
 
-std::vector<Strand> grow(const Growth& growth);
+std::vector<Strand> strands_of(const Growth& growth);
 
 /// Hairs that run together along a bend: a tail, a lock, a wisp.
 std::vector<Strand> tail(const Bend& bend, float from, float to, int count, std::uint32_t seed = 1,
                          float thick = 0.0085F);
 std::vector<Strand> braid(const Bend& bend, float from, float to, float turns, std::uint32_t seed = 1);
 
-/// From roots over the length to the tips, each lock a little apart from the next.
-std::function<Vec(float, float, Vec)> tint(int dark, int light);
+/// The colours of hair, from its depth to its tips.
+struct Tint {
+    int dark, light;
+};
+using Dye = std::function<Vec(float along, float shade, Vec place)>;
+Dye dye(Tint tint);
 
 void append(std::vector<Strand>& all, const std::vector<Strand>& more);

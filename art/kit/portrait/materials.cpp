@@ -18,7 +18,7 @@ Material wool(int shade) {
 
 Material silk(int shade) {
     return [c = colour(shade)](Vec p, Vec) -> Look {
-        return {c * (0.85F + 0.3F * rough(p * Vec{4, 1, 4})), Stuff::CLOTH, 1.1F};
+        return {c * (0.85F + 0.3F * rough(p * Vec{4, 1, 4})), Stuff::CLOTH, 0.7F};
     };
 }
 
@@ -55,12 +55,25 @@ Material mail(int shade) {
 
 Material scales(int shade, int edge, float size) {
     return [c = colour(shade), e = colour(edge), size](Vec p, Vec) -> Look {
-        const float row = std::floor(p.y / size), shift = std::fmod(std::abs(row), 2.F) * 0.5F;
-        const float x = (p.x + p.z * 0.6F) / size + shift, u = x - std::floor(x) - 0.5F, v = p.y / size - row;
-        const float rim = v - 1.6F * u * u;  // each scale hangs over the next row
-        const float tone = noise({std::floor(x), row, 3});
-        const Vec own = c * (0.65F + 0.6F * tone) * (0.55F + 0.6F * v);
-        return {mix(e, own, ramp(0.02F, 0.16F, std::abs(rim))), Stuff::CLOTH, 1.4F};
+        // Each scale is the land around its own middle.
+        const Vec q = p / size, low{std::floor(q.x), std::floor(q.y), std::floor(q.z)};
+        float near = 9, next = 9, tone = 0;
+        for (int i = 0; i < 27; ++i) {
+            const Vec cell = low + Vec{static_cast<float>(i % 3 - 1), static_cast<float>(i / 3 % 3 - 1),
+                                       static_cast<float>(i / 9 - 1)};
+            const Vec middle = cell + Vec{noise(cell * 1.7F), noise(cell * 1.7F + Vec{40, 0, 0}),
+                                          noise(cell * 1.7F + Vec{0, 40, 0})};
+            const float far = length(q - middle);
+            if (far < near) {
+                next = near;
+                near = far;
+                tone = noise(cell * 3.3F);
+            } else {
+                next = std::min(next, far);
+            }
+        }
+        return {mix(e, c * (0.65F + 0.6F * tone) * (1.25F - 0.5F * near), ramp(0.03F, 0.22F, next - near)),
+                Stuff::CLOTH, 1.6F};
     };
 }
 

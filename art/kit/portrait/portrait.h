@@ -3,6 +3,8 @@
 #include "backdrop.h"
 #include "figure.h"
 #include "gear.h"
+#include "marks.h"
+#include "ornaments.h"
 #include "styles.h"
 #include "wear.h"
 

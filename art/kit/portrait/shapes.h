@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "vec.h"
 
 // Soft shapes. Each function tells how far a point lies outside of a shape; inside the answer is negative.
@@ -76,3 +78,14 @@ struct Bend {
         return length(p - at(t)) - mix(ra, rb, t);
     }
 };
+
+/// A thick line through many points, from the first thickness to the last.
+inline float chain(Vec p, const std::vector<Vec>& points, float from, float to) {
+    float d = 1e9F;
+    const float count = static_cast<float>(points.size() - 1);
+    for (std::size_t i = 0; i + 1 < points.size(); ++i) {
+        const float a = static_cast<float>(i) / count, b = static_cast<float>(i + 1) / count;
+        d = std::min(d, limb(p, points[i], points[i + 1], mix(from, to, a), mix(from, to, b)));
+    }
+    return d;
+}

@@ -50,7 +50,7 @@ float draped(const Body& body, Vec p, float loose) {
 /// Sleeves are wide, with folds where the elbow bends them.
 float sleeves(const Body& body, Vec p, float loose) {
     const float rings = rough(Vec{p.x * 0.8F, p.y * 1.7F, p.z * 1.2F});
-    return body.arms(p) - loose - 0.20F * (rings - 0.35F);
+    return body.arms(p) - loose - 0.20F * (rings - 0.35F) * ramp(-2.0F, -3.0F, p.y);
 }
 
 }  // namespace
@@ -63,7 +63,7 @@ void shirt(Figure& who, const Material& stuff, const Material& hem, float open) 
         return blend(draped(body, p, 0.06F) + folds(p), sleeves(body, p, 0.08F), 0.15F) * 0.9F;
     };
     who.put({[=](Vec p) { return carve(whole(p), neck_hole(p, open), 0.03F); }, TRUNK, stuff, 0.035F});
-    who.put({[=](Vec p) { return seam(whole(p), neck_hole(p, open), 0.045F); },
+    who.put({[=](Vec p) { return seam(whole(p), neck_hole(p, open), 0.028F); },
              {{-1.5F, -4, -1.5F}, {1.5F, -0.9F, 1.6F}},
              hem,
              0.02F});
@@ -90,11 +90,7 @@ void tabard(Figure& who, const Material& stuff, const Material& hem) {
     };
     who.put({[=](Vec p) { return std::max(carve(whole(p), neck_hole(p, 0.4F), 0.03F), side(p)); }, TRUNK,
              stuff, 0.035F});
-    who.put({[=](Vec p) {
-                 const float neck = std::max(seam(whole(p), neck_hole(p, 0.4F), 0.055F), -0.25F - p.z);
-                 return std::min(seam(whole(p), side(p), 0.055F), std::max(neck, side(p)));
-             },
-             TRUNK, hem, 0.025F});
+    who.put({[=](Vec p) { return seam(whole(p), side(p), 0.055F); }, TRUNK, hem, 0.025F});
 }
 
 void collar(Figure& who, const Material& stuff, const Material& hem, float high) {
@@ -109,25 +105,23 @@ void collar(Figure& who, const Material& stuff, const Material& hem, float high)
                  return std::max({shell(tube(p), 0.07F), top(p), -2.0F - p.y});
              },
              space, stuff, 0.02F});
-    who.put({[=](Vec p) { return seam(tube(p), top(p), 0.045F); }, space, hem, 0.018F});
+    who.put({[=](Vec p) { return seam(tube(p), top(p), 0.032F); }, space, hem, 0.016F});
 }
 
 void breastplate(Figure& who, const Material& plate, const Material& rim) {
     const Body body = who.body;
     const auto whole = [body](Vec p) {
-        return body.trunk(p) - 0.13F - 0.10F * std::exp(-8 * p.x * p.x) * ramp(-0.2F, 0.6F, p.z);
+        const float keel = 0.10F * std::exp(-8 * p.x * p.x) * ramp(-0.2F, 0.6F, p.z);
+        return blend(draped(body, p, 0.14F), body.trunk(p) - 0.13F, 0.1F) - keel;
     };
-    // Open for the neck and the arms, and cut off at the waist
+    // Open for the neck and the arms, and cut off above the waist
     const auto cut = [body](Vec p) {
         const Vec m = folded(p);
         return std::min({neck_hole(p, 0.45F), ball(m, folded(body.shoulder(1)) + Vec{0.12F, 0.10F, 0}, 0.62F),
-                         p.y > -4.6F ? 1.F : -1.F});
+                         p.y - WAIST - 0.75F + 0.12F * std::abs(p.x)});
     };
     who.put({[=](Vec p) { return carve(whole(p), cut(p), 0.02F); }, TRUNK, plate, 0.03F});
-    who.put({[=](Vec p) { return seam(whole(p), neck_hole(p, 0.45F), 0.055F); },
-             {{-1.6F, -4, -1.8F}, {1.6F, -0.9F, 1.8F}},
-             rim,
-             0.02F});
+    who.put({[=](Vec p) { return seam(whole(p), cut(p), 0.050F); }, TRUNK, rim, 0.025F});
 }
 
 void pauldrons(Figure& who, const Material& plate, const Material& rim, int plates, float size) {
@@ -171,14 +165,14 @@ void gorget(Figure& who, const Material& plate, const Material& rim) {
              space, rim, 0.02F});
 }
 
-void fur_collar(Figure& who, int dark, int light, float size) {
+void fur_collar(Figure& who, Tint tint, float size) {
     const Shape roll = [size](Vec p) {
         const Vec q = p - NECK - Vec{0, -0.22F - 0.22F * std::abs(p.x) - 0.20F * std::max(p.z, 0.F), 0.05F};
         const float wide = std::sqrt(q.x * q.x * 0.62F + q.z * q.z) - 0.72F;
         return (std::sqrt(wide * wide + q.y * q.y) - 0.20F * size) * 0.8F;
     };
     const Space space{{-1.8F, -2.6F, -1.6F}, {1.8F, -1, 1.4F}};
-    who.put({roll, space, cloth(dark), 0.03F});
+    who.put({roll, space, cloth(tint.dark), 0.03F});
     Growth growth;
     growth.ground = roll;
     growth.space = space;
@@ -189,29 +183,33 @@ void fur_collar(Figure& who, int dark, int light, float size) {
     growth.count = 17000;
     growth.locks = 380;
     growth.wild = 0.35F;
-    who.put(Hair{grow(growth), tint(dark, light), 0.2F});
+    who.put(Hair{strands_of(growth), dye(tint), 0.2F});
 }
 
 void cloak(Figure& who, const Material& stuff, const Material& clasp) {
     const Body body = who.body;
     const auto whole = [body](Vec p) {
-        // Behind the arms it hangs down straight.
-        const Vec m = folded(p);
-        const float hanging = egg(m, {0.9F * body.broad, -6, -0.9F}, {1.75F, 6.0F, 0.55F});
-        return blend(body.shape(p) - 0.14F, hanging, 0.3F) + folds(p) * 2.2F;
+        // Over the shoulders, then down behind the arms
+        const float cape = std::max(body.shape(p) - 0.17F, -2.30F - 0.25F * std::abs(p.x) * 0.5F - p.y);
+        const float wave = 0.10F * std::sin(p.x * 5 + 2 * rough(p * 0.7F));
+        const float sheet =
+            egg(p, {0, -6.6F, -1.35F}, {2.5F * body.broad, 5.0F, 0.42F}) + wave * ramp(-2.5F, -4, p.y);
+        return blend(cape, sheet, 0.35F);
     };
     const auto front = [](Vec p) {
-        return p.z - 0.20F + 0.75F * (std::abs(p.x) - 1.15F) * -1 + 0.32F * (p.y + 1.6F);
+        return p.z - 0.55F + 0.75F * (1.15F - std::abs(p.x)) + 0.32F * (p.y + 1.6F);
     };
     who.put({[=](Vec p) { return std::max(carve(whole(p), neck_hole(p, 0.15F), 0.03F), front(p)); },
              {{-3.4F, -9, -2.8F}, {3.4F, -0.9F, 2}},
              stuff,
              0.04F});
-    for (const float side : {-1.F, 1.F})
+    for (const float side : {-1.F, 1.F}) {
+        const Vec at{side * 0.98F * body.broad, -1.86F, 0.50F};
         who.put({[=](Vec p) {
-                     return egg(p, {side * 0.98F, -2.02F, 0.42F}, {0.15F, 0.15F, 0.08F});
+                     return egg(p, at, {0.15F, 0.15F, 0.08F});
                  },
-                 Space::around({side * 0.98F, -2.02F, 0.42F}, {0.2F, 0.2F, 0.2F}), clasp, 0.012F});
+                 Space::around(at, {0.2F, 0.2F, 0.2F}), clasp, 0.012F});
+    }
 }
 
 void folded_hood(Figure& who, const Material& stuff) {
@@ -259,7 +257,7 @@ void strap(Figure& who, const Material& stuff, float side, float wide) {
     who.put({[=](Vec p) {
                  const float across =
                      std::abs((p.x * side * 0.80F - p.y * 0.0F) + (-2.9F - p.y) * -0.60F) - wide;
-                 return std::max(body.trunk(p) - 0.13F, across * 0.9F);
+                 return std::max(draped(body, p, 0.17F), across * 0.9F);
              },
              TRUNK, stuff, 0.025F});
 }

@@ -22,7 +22,7 @@ void gorget(Figure& who, const Material& plate, const Material& rim);
 /// Leaves of metal or leather that cover the shoulders.
 void leaf_plates(Figure& who, const Material& plate, const Material& rim);
 /// Fur around the shoulders.
-void fur_collar(Figure& who, int dark, int light, float size = 1);
+void fur_collar(Figure& who, Tint tint, float size = 1);
 /// A cloak that hangs from the shoulders.
 void cloak(Figure& who, const Material& stuff, const Material& clasp);
 /// A hood that lies on the shoulders.
