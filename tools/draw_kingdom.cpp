@@ -69,7 +69,7 @@ class Map {
         const FieldMask* const forest = kingdom_.forest();
         for (int y = 0; y < picture_.height(); ++y)
             for (int x = 0; x < picture_.width(); ++x) {
-                const Vec2 p = Vec2{x + 0.5, y + 0.5} / scale_;
+                const Vec2 p = Vec2{1.0 * x, 1.0 * y} / scale_;
                 Pixel colour = GRASS;
                 if (terrain.is_ring()) {
                     Pixel tint = lands::biome_tint(terrain, p);
@@ -142,7 +142,9 @@ void tell(SettledKingdom& life) {
     for (const auto& [kind, count] : counts) fmt::print("{:8} {}\n", kind, count);
     if (const FieldMask* const forest = life.kingdom.forest())
         fmt::print("{:.1f} % of the land is open, forest {}\n", forest->share * 100, forest->digest);
-    fmt::print("slowest second: {:.1f} ms\n", life.slowest);
+    fmt::print("waits for room: {} in provinces", life.waiting);
+    for (const auto& [place, count] : life.last_pass.fail) fmt::print(", {} in {}", count, place);
+    fmt::print("\nslowest second: {:.1f} ms\n", life.slowest);
 }
 
 }  // namespace

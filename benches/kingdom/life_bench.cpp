@@ -121,8 +121,8 @@ void object_comes_back(benchmark::State& state) {
         spawn::queue(life.record, *life.kingdom.objects.find(id), ++life.now);
         life.kingdom.objects.remove(id);
         state.ResumeTiming();
-        const auto placed = spawn::fill_home(life.kingdom, life.record, life.now);
-        if (!placed.empty()) id = placed.front();
+        const auto added = spawn::fill_home(life.kingdom, life.record, life.now).added;
+        if (!added.empty()) id = added.front();
     }
     state.SetLabel("<=0.2ms");
 }
@@ -135,7 +135,7 @@ void second_with_nothing_due(benchmark::State& state) {
     life.record.home_q.assign(3000, {.home = "u1", .due = life.now + 3600});
     for (auto _ : state) {
         benchmark::DoNotOptimize(reaper.reap(life.now).size());
-        benchmark::DoNotOptimize(spawn::fill_home(life.kingdom, life.record, life.now).size());
+        benchmark::DoNotOptimize(spawn::fill_home(life.kingdom, life.record, life.now).fail);
     }
     state.SetLabel("<=20us");
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/clock.h"
+#include "base/log.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/new_object.h"
 #include "kingdom/placement.h"
@@ -53,11 +54,11 @@ class AreaFiller::Pass {
             return !first_ && tried_ > 0 && budget && (clocks::steady() - start) * 1000 > *budget;
         };
         std::size_t area = first_ ? 0 : filler_.next_area_;
-        auto made = first_ ? decltype(filler_.next_made_){} : filler_.next_made_;
+        ByKind<SpawnKey, int> made = first_ ? ByKind<SpawnKey, int>{} : filler_.next_made_;
         filler_.next_area_ = 0, filler_.next_made_ = {};
         for (; area < areas_.all().size(); ++area, made = {})
             for (const SpawnKey key : SPAWN_KEYS)
-                if (!fill_up(area, key, made[static_cast<std::size_t>(key)], is_spent)) {
+                if (!fill_up(area, key, made[key], is_spent)) {
                     filler_.next_area_ = area, filler_.next_made_ = made;
                     filled_.more = true;
                     return finish();
@@ -81,7 +82,7 @@ class AreaFiller::Pass {
         if (entry.due <= now_) avoid(kind_of(entry.k), cell);
         if (!area) return;
         if (entry.due <= now_)
-            due_[*area][static_cast<std::size_t>(entry.k)].push_back(place);
+            due_[*area][entry.k].push_back(place);
         else
             add(counts_, {*area, entry.k, areas_.square_of(*area, cell)}, 1);
     }
@@ -91,7 +92,7 @@ class AreaFiller::Pass {
     bool fill_up(std::size_t area, SpawnKey key, int& made, IsSpent is_spent) {
         const auto& squares = areas_.all()[area].squares;
         const int quota = areas_.all()[area].quota(key);
-        Count& count = counts_[area][static_cast<std::size_t>(key)];
+        Count& count = counts_[area][key];
         int wanted = quota - count.all;
         if (!first_)
             wanted = std::min(wanted, std::max(1, math::to_int(std::ceil(quota * rules().limit))) - made);
@@ -193,15 +194,14 @@ class AreaFiller::Pass {
     }
 
     bool suits(std::size_t area, Vec2 cell, ObjectKind kind) const {
-        const double from_cities =
-            rules().foreign_city + data().world.footprint.half[ObjectKind::player].value_or(2.95);
         const bool is_avoided = old_.visit(cell, cell, rules().old_gap, [&](const Old& old) {
             return old.kind == kind && old.at.distance(cell) < rules().old_gap;
         });
         if (is_avoided || areas_.area_of(cell) != area || !placement_.spot_ok(kind, cell)) return false;
-        return !kingdom_.objects.visit(cell, cell, 12, [&](const MapObject& other) {
+        constexpr double FAR = 12;  // no city's free zone reaches so far
+        return !kingdom_.objects.visit(cell, cell, FAR, [&](const MapObject& other) {
             if (other.kind != ObjectKind::player && other.kind != ObjectKind::ai) return false;
-            return other.at().distance(cell) < from_cities ||
+            return other.at().distance(cell) < spawn::foreign_gap() ||
                    !city_zone::zone_ok(kind, cell, std::array{other.at()});
         });
     }
@@ -219,7 +219,7 @@ class AreaFiller::Pass {
         }
         filled_.added.push_back(object.id);
         add(counts_, {area, key, areas_.square_of(area, cell)}, 1);
-        auto& due = due_[area][static_cast<std::size_t>(key)];
+        auto& due = due_[area][key];
         if (!due.empty()) {
             SpawnDue& old = record_.spawn_q[due.back()];
             record_.spawn_trail.push_back(
@@ -245,8 +245,8 @@ class AreaFiller::Pass {
     Random random_;
     const int cap_;
     const Placement placement_;
-    Counts counts_;  ///< with what will come back later
-    std::vector<std::array<std::vector<std::size_t>, SPAWN_KEYS.size()>> due_;  ///< places in the queue
+    Counts counts_;                                                ///< with what will come back later
+    std::vector<ByKind<SpawnKey, std::vector<std::size_t>>> due_;  ///< by area: places in the queue
     PointGrid<Old> old_;
     int tried_ = 0;
     Filled filled_;
@@ -260,10 +260,15 @@ AreaFiller::Filled AreaFiller::fill(std::int64_t now, bool first, std::optional<
 /// Brings the counts up to date with the map.
 void AreaFiller::follow() {
     const FieldMask* const forest = kingdom_.forest();
-    if (!areas_ || forest_ != kingdom_.forest_version()) {
+    const std::string key =
+        fmt::format("{}|{}|{}", kingdom_.seed(), kingdom_.size(), forest ? forest->digest : "");
+    if (key != areas_key_) {
+        const double start = clocks::steady();
         areas_.emplace(kingdom_.terrain(), forest);
-        forest_ = kingdom_.forest_version();
         change_ = 0;
+        logs::info("Spawn: поле участков по ячейкам — ключ {} (был {}), {:.0f} мс", key, areas_key_,
+                   (clocks::steady() - start) * 1000);
+        areas_key_ = key;
     }
     const auto changes = kingdom_.objects.changes_since(change_);
     if (!changes.all) {
@@ -273,7 +278,8 @@ void AreaFiller::follow() {
     stands_.clear();
     counts_.assign(areas_->all().size(), {});
     for (std::size_t area = 0; area < counts_.size(); ++area)
-        for (Count& count : counts_[area]) count.squares.resize(areas_->all()[area].squares.size());
+        for (const SpawnKey key : SPAWN_KEYS)
+            counts_[area][key].squares.resize(areas_->all()[area].squares.size());
     for (const MapObject& object : kingdom_.objects) count(object.id);
 }
 
@@ -291,7 +297,7 @@ void AreaFiller::count(Id id) {
 }
 
 void AreaFiller::add(Counts& counts, const Stand& stand, int by) {
-    Count& count = counts[stand.area][static_cast<std::size_t>(stand.key)];
+    Count& count = counts[stand.area][stand.key];
     count.all += by;
     if (stand.square) count.squares[*stand.square] += by;
 }

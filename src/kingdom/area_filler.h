@@ -31,7 +31,7 @@ class AreaFiller {
         int all = 0;
         std::vector<int> squares;
     };
-    using Counts = std::vector<std::array<Count, SPAWN_KEYS.size()>>;
+    using Counts = std::vector<ByKind<SpawnKey, Count>>;  ///< by area
     class Pass;
 
     void follow();
@@ -41,12 +41,12 @@ class AreaFiller {
     Kingdom& kingdom_;
     SpawnRecord& record_;
 
-    std::optional<Areas> areas_;  ///< with the open land of the forest of that version
-    std::uint64_t forest_ = 0;
+    std::optional<Areas> areas_;
+    std::string areas_key_;     ///< the map and the forest to which they belong
     std::uint64_t change_ = 0;  ///< the place in the list of changes up to which all is counted
     std::unordered_map<Id, Stand> stands_;
     Counts counts_;
 
-    std::size_t next_area_ = 0;                       ///< where a pass that was cut short goes on,
-    std::array<int, SPAWN_KEYS.size()> next_made_{};  ///< and what it has made there
+    std::size_t next_area_ = 0;        ///< where a pass that was cut short goes on,
+    ByKind<SpawnKey, int> next_made_;  ///< and what it has made there
 };

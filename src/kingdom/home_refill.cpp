@@ -139,10 +139,8 @@ class HomeSpot {
         const Rect room = room_of(kind_, cell);
         if (std::any_of(held_.begin(), held_.end(), [&](const Rect& held) { return held.overlaps(room); }))
             return false;
-        const double from_cities = data().world.rings.spawn.foreign_city +
-                                   data().world.footprint.half[ObjectKind::player].value_or(2.95);
         const auto is_foreign_near = [&](Vec2 city) {
-            return city != city_.at() && city.distance(cell) < from_cities;
+            return city != city_.at() && city.distance(cell) < spawn::foreign_gap();
         };
         if (std::any_of(cities_.begin(), cities_.end(), is_foreign_near)) return false;
         const Zones& zones = kingdom_.terrain().zones;
@@ -175,48 +173,54 @@ void put_in_order(std::vector<HomeDue>& ready) {
                      [&](const HomeDue& one, const HomeDue& other) { return key(one) < key(other); });
 }
 
+/// The entries that are due, taken out of the queue.
+std::vector<HomeDue> take_due(std::vector<HomeDue>& queue, std::int64_t now) {
+    const auto end =
+        std::find_if(queue.begin(), queue.end(), [now](const HomeDue& entry) { return entry.due > now; });
+    std::vector<HomeDue> due(queue.begin(), end);
+    queue.erase(queue.begin(), end);
+    put_in_order(due);
+    return due;
+}
+
+/// A place for an entry among what else the city waits for: `later` comes after it.
+std::optional<Vec2> find_spot(const Kingdom& kingdom, const MapObject& city, const HomeDue& entry,
+                              std::span<const HomeDue> queue, std::span<const HomeDue> later,
+                              Random& random) {
+    HomeSpot spot(kingdom, city, entry);
+    for (const HomeDue& other : queue)
+        if (other.home == entry.home) spot.hold(other);
+    for (const HomeDue& other : later)
+        if (other.home == entry.home) spot.hold(other), spot.reserve(other);
+    return spot.find(random);
+}
+
 }  // namespace
 
-std::vector<Id> spawn::fill_home(Kingdom& kingdom, SpawnRecord& record, std::int64_t now,
-                                 const Players& players, std::optional<double> budget) {
-    const auto is_later = [](std::int64_t at, const HomeDue& entry) { return at < entry.due; };
-    const auto end = std::upper_bound(record.home_q.begin(), record.home_q.end(), now, is_later);
-    std::vector<HomeDue> ready(record.home_q.begin(), end);
-    record.home_q.erase(record.home_q.begin(), end);
-    const auto put_back = [&](HomeDue entry, std::int64_t due) {
-        entry.due = due;
-        record.home_q.insert(std::upper_bound(record.home_q.begin(), record.home_q.end(), due, is_later),
-                             entry);
-    };
-    put_in_order(ready);
-
-    Random random(kingdom.seed() * 6151 + now);
-    std::vector<Id> placed;
+spawn::Refill spawn::fill_home(Kingdom& kingdom, SpawnRecord& record, std::int64_t now,
+                               const PlayerFacts& players, std::optional<double> budget) {
+    const std::vector<HomeDue> due = take_due(record.home_q, now);
     const double start = clocks::steady();
     double longest = 0;
-    bool is_first = true;
-    for (std::size_t i = 0; i < ready.size(); ++i) {
-        const HomeDue& entry = ready[i];
+    Random random(kingdom.seed() * 6151 + now);
+    Refill refill;
+    for (std::size_t i = 0; i < due.size(); ++i) {
+        HomeDue entry = due[i];
         const double begin = clocks::steady();
-        if (budget && !is_first && (begin - start + longest) * 1000 > *budget) {
-            put_back(entry, entry.due);
+        if (budget && longest > 0 && (begin - start + longest) * 1000 > *budget) {
+            record.wait(entry);
             continue;
         }
         const MapObject* const city = city_of(kingdom, entry.home);
-        if (!city) {
-            if (players.are_away(entry.home)) put_back(entry, now + HOME_RETRY);
-            continue;
-        }
-        is_first = false;
-        HomeSpot spot(kingdom, *city, entry);
-        for (const HomeDue& other : record.home_q)
-            if (other.home == entry.home) spot.hold(other);
-        for (const HomeDue& other : std::span(ready).subspan(i + 1))
-            if (other.home == entry.home) spot.hold(other), spot.reserve(other);
-        const auto cell = spot.find(random);
-        longest = std::max(longest, clocks::steady() - begin);
+        if (!city && !players.are_away(entry.home)) continue;
+        const auto cell =
+            city ? find_spot(kingdom, *city, entry, record.home_q, std::span(due).subspan(i + 1), random)
+                 : std::nullopt;
+        if (city) longest = std::max(longest, clocks::steady() - begin);
         if (!cell) {
-            put_back(entry, now + HOME_RETRY);
+            entry.due = now + HOME_RETRY;
+            record.wait(entry);
+            refill.fail += city != nullptr;
             continue;
         }
         MapObject object = object_of(entry);
@@ -224,8 +228,8 @@ std::vector<Id> spawn::fill_home(Kingdom& kingdom, SpawnRecord& record, std::int
         object.put_at(*cell);
         object.home = entry.home;
         object.born = now;
-        placed.push_back(object.id);
+        refill.added.push_back(object.id);
         kingdom.objects.put(std::move(object));
     }
-    return placed;
+    return refill;
 }

@@ -19,7 +19,7 @@ struct Band {
 class Search {
   public:
     Search(const Kingdom& kingdom, const HomeSearch& search)
-        : kingdom_(kingdom), moving_(search.moving), random_(search.seed * 31 + search.n_players * 7919ll) {}
+        : kingdom_(kingdom), moving_(search.moving), random_(draws_of(search)) {}
 
   protected:
     Vec2 draw_near(std::span<const Vec2> places, Band band) {
@@ -39,6 +39,13 @@ class Search {
     const Kingdom& kingdom_;
     const Id moving_;
     Random random_;
+
+  private:
+    /// Seeds may use all bits, so the sum wraps round.
+    static std::int64_t draws_of(const HomeSearch& search) {
+        const auto seed = static_cast<std::uint64_t>(search.seed);
+        return static_cast<std::int64_t>(seed * 31 + static_cast<std::uint64_t>(search.n_players) * 7919);
+    }
 };
 
 class RingSearch : Search {

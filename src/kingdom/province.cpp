@@ -13,6 +13,14 @@ struct Band {
     double from, to;  ///< distance from the city
 };
 
+struct Camps {
+    int count;
+    Id sub;
+    int level;
+    Band band;
+};
+
+/// What both kinds of map have in common. They differ in where an object may stand.
 class Province {
   public:
     Province(const Kingdom& kingdom, Vec2 home, Id moving)
@@ -28,24 +36,42 @@ class Province {
                 cities_.push_back(object.at());
         });
     }
+    virtual ~Province() = default;
 
   protected:
+    /// False when there is no room in the band.
+    virtual bool place(MapObject object, Band band) = 0;
+
+    bool place(const Camps& camps) {
+        bool is_complete = true;
+        for (int i = 0; i < camps.count; ++i)
+            is_complete &= place(new_object::camp(camps.sub, camps.level), camps.band);
+        return is_complete;
+    }
+    /// The first ones are of level 1, the others of level 2.
+    void place_nodes(int count, int first, Band near, Band far) {
+        const std::vector<Resource>& kinds = data().game.resource_node.kinds;
+        for (int i = 0; i < count; ++i)
+            place(new_object::node(kinds[static_cast<std::size_t>(i) % kinds.size()], i < first ? 1 : 2),
+                  i < first ? near : far);
+    }
+
     Vec2 draw_cell(Band band) {
         const double angle = random_.real() * math::TAU;
         const double distance = random_.real(band.from, band.to);
         return (home_ + Vec2::at_angle(angle) * distance).rounded();
     }
-
     bool keeps_zones(const MapObject& object, Vec2 cell) const {
         return city_zone::zone_ok(object.kind, cell, players_, object.radius);
     }
-
-    void put(MapObject object, Vec2 cell) {
+    bool put(MapObject object, Vec2 cell) {
         object.put_at(cell);
         made_.push_back(std::move(object));
+        return true;
     }
 
-    std::vector<MapObject> finished() {
+    /// All that found room, and bands that walk only as far as they can.
+    std::vector<MapObject> finish() {
         for (MapObject& object : made_)
             if (object.radius > 0)
                 object.radius =
@@ -69,29 +95,19 @@ class RingProvince : Province {
     }
 
     std::vector<MapObject> make(bool all_camps) {
-        struct Camps {
-            int count;
-            Id sub;
-            int level;
-            Band band;
-        };
         for (const Camps& camps : {Camps{2, "goblin_0"_id, 1, {6, 9}}, Camps{3, "goblin_1"_id, 1, {7, 11}},
                                    Camps{2, "goblin_2"_id, 2, {8.5, 11.5}}})
-            for (int i = 0; i < camps.count; ++i)
-                if (!place(new_object::camp(camps.sub, camps.level), camps.band) && all_camps) return {};
+            if (!place(camps) && all_camps) return {};
         place(new_object::mana(1), {5, 10});
-        const std::vector<Resource>& kinds = data().game.resource_node.kinds;
-        for (std::size_t i = 0; i < 6; ++i) {
-            const int level = i < 4 ? 1 : 2;
-            place(new_object::node(kinds[i % kinds.size()], level), level == 1 ? Band{5, 10} : Band{8, 11.5});
-        }
+        place_nodes(6, 4, {5, 10}, {8, 11.5});
         place(new_object::ruins(), {6, 11.5});
         for (int i = 0; i < 2; ++i) place(new_object::band(random_, 1), {7, 10.5});
-        return finished();
+        return finish();
     }
 
   private:
-    bool place(MapObject object, Band band) {
+    using Province::place;
+    bool place(MapObject object, Band band) override {
         const double radius = data().world.rings.fill.province_r;
         const Zones& zones = kingdom_.terrain().zones;
         band.to = std::min(band.to, radius - 0.5);
@@ -101,8 +117,7 @@ class RingProvince : Province {
             if (zones.zone_of(cell) != zone_ || zones.sector_of(cell) != land_) continue;
             if (!keeps_zones(object, cell)) continue;
             placement_.take(object.kind, cell);
-            put(std::move(object), cell);
-            return true;
+            return put(std::move(object), cell);
         }
         return false;
     }
@@ -112,7 +127,7 @@ class RingProvince : Province {
     const Race land_ = kingdom_.terrain().zones.sector_of(home_);
 };
 
-/// On the old map a province reaches far, and its bounds are those of the map.
+/// On the old map a province reaches far, and ends with the map.
 class OldProvince : Province {
   public:
     OldProvince(const Kingdom& kingdom, Vec2 home, Id moving) : Province(kingdom, home, moving) {
@@ -122,39 +137,29 @@ class OldProvince : Province {
     }
 
     std::vector<MapObject> make() {
-        struct Camps {
-            int count;
-            Id sub;
-            int level;
-            Band band;
-        };
         for (const Camps& camps :
              {Camps{2, "goblin_0"_id, 1, {7, 9.5}}, Camps{4, "goblin_1"_id, 1, {10, 12.5}},
               Camps{4, "goblin_2"_id, 2, {12, 22}}, Camps{2, "undead_3"_id, 3, {22, 34}}})
-            for (int i = 0; i < camps.count; ++i) place(new_object::camp(camps.sub, camps.level), camps.band);
+            place(camps);
         place(new_object::mana(1), {5, 10});
         place(new_object::mana(2), {14, 24});
-        const std::vector<Resource>& kinds = data().game.resource_node.kinds;
-        for (std::size_t i = 0; i < 10; ++i) {
-            const int level = i < 6 ? 1 : 2;
-            place(new_object::node(kinds[i % kinds.size()], level), level == 1 ? Band{5, 12} : Band{12, 28});
-        }
+        place_nodes(10, 6, {5, 12}, {12, 28});
         for (int i = 0; i < 3; ++i) place(new_object::ruins(), {7, 26});
-        for (int i = 0; i < 4; ++i) {
-            const int level = i < 3 ? 1 : 2;
-            place(new_object::band(random_, level), level == 1 ? Band{7, 14} : Band{14, 24});
-        }
-        return finished();
+        for (int i = 0; i < 3; ++i) place(new_object::band(random_, 1), {7, 14});
+        place(new_object::band(random_, 2), {14, 24});
+        return finish();
     }
 
   private:
-    void place(MapObject object, Band band) {
+    using Province::place;
+    bool place(MapObject object, Band band) override {
         for (int attempt = 0; attempt < 500; ++attempt) {
             const Vec2 cell = draw_cell({band.from, band.to + (attempt < 300 ? 0 : 6)});
             if (!suits(object, cell)) continue;
             taken_.push_back(cell);
             return put(std::move(object), cell);
         }
+        return false;
     }
 
     bool suits(const MapObject& object, Vec2 cell) const {

@@ -2,53 +2,49 @@
 
 #include <algorithm>
 
-std::vector<Id> Reaper::reap(std::int64_t now, const Players& players) {
+std::vector<Id> Reaper::reap(std::int64_t now, const PlayerFacts& players) {
     const auto found = kingdom_.objects.those(candidates(now, players));
-    const double reach = data().world.rings.fill.province_r + 1;
-    const Range<double> regen = data().world.rings.spawn.regen_min;
     Random random(kingdom_.seed() * 31 + now);
     std::vector<Id> removed;
     for (auto at = found.rbegin(); at != found.rend(); ++at) {
         const MapObject& object = **at;
-        if (!spawn::is_live(object.kind) || (object.home.empty() && object.area.empty())) continue;
-        const MapObject* const city = object.home.empty() ? nullptr : spawn::city_of(kingdom_, object.home);
-        const bool is_away = !object.home.empty() && !city && players.are_away(object.home);
-        const bool is_lost = !object.home.empty() && !city && !is_away;
-        const bool is_far = city && city->at().distance(object.at()) > reach;
-        const bool is_spent = this->is_spent(object, now);
-        if (is_away) leave({object.home, object.at()});
-        if (!is_spent && !is_lost && !is_far) continue;
+        const Reason reason = reason_to_go(object, now, players);
+        if (reason == Reason::none) continue;
         if (players.aim_at(object.id)) {
             aimed_at_.push_back(object.id);
             continue;
         }
-        std::int64_t due = now;
-        if (is_spent && (object.kind == ObjectKind::mana || object.kind == ObjectKind::node))
-            due += random.whole(math::to_int(regen.from), math::to_int(regen.to)) * 60;
-        else if (!object.alive)
-            due = std::max(now, object.respawn_at);
-        if (!is_lost) spawn::queue(record_, object, is_far ? now : due);
+        if (reason == Reason::spent) spawn::queue(record_, object, back_at(object, now, random));
+        if (reason == Reason::left_behind) spawn::queue(record_, object, now);
         removed.push_back(object.id);
         kingdom_.objects.remove(object.id);
     }
     return removed;
 }
 
-/// Whether it is beaten, explored or empty, or has stood long enough.
-bool Reaper::is_spent(const MapObject& object, std::int64_t now) const {
-    switch (object.kind) {
-        case ObjectKind::mana:
-        case ObjectKind::node:
-            return object.left.value_or(1) < 1;
-        case ObjectKind::camp:
-            return !object.alive || (object.home.empty() && object.expire_at > 0 && object.expire_at <= now);
-        default:
-            return !object.alive;
+Reaper::Reason Reaper::reason_to_go(const MapObject& object, std::int64_t now, const PlayerFacts& players) {
+    if (!spawn::is_live(object.kind) || (object.home.empty() && object.area.empty())) return Reason::none;
+    if (!object.home.empty()) {
+        const MapObject* const city = spawn::city_of(kingdom_, object.home);
+        const double reach = data().world.rings.fill.province_r + 1;
+        if (city && city->at().distance(object.at()) > reach) return Reason::left_behind;
+        if (!city && !players.are_away(object.home)) return Reason::without_owner;
+        if (!city) leave({object.home, object.at()});
     }
+    const bool is_old = object.home.empty() && object.expire_at > 0 && object.expire_at <= now;
+    return object.is_waiting() || is_old ? Reason::spent : Reason::none;
+}
+
+/// When something like it may come back.
+std::int64_t Reaper::back_at(const MapObject& object, std::int64_t now, Random& random) {
+    if (!object.alive) return std::max(now, object.respawn_at);
+    if (!object.left) return now;
+    const Range<double> minutes = data().world.rings.spawn.regen_min;
+    return now + 60 * random.whole(math::to_int(minutes.from), math::to_int(minutes.to));
 }
 
 /// What may have to go: all that has changed or is due, and what waited the last time.
-std::vector<Id> Reaper::candidates(std::int64_t now, const Players& players) {
+std::vector<Id> Reaper::candidates(std::int64_t now, const PlayerFacts& players) {
     const MapObjects& objects = kingdom_.objects;
     std::vector<Id> ids = std::exchange(aimed_at_, {});
     auto changes = objects.changes_since(change_);

@@ -12,7 +12,7 @@ class Reaper {
     Reaper(Kingdom& kingdom, SpawnRecord& record) : kingdom_(kingdom), record_(record) {}
 
     /// Answers what it removed. What marches aim at waits for them.
-    std::vector<Id> reap(std::int64_t now, const Players& players = {});
+    std::vector<Id> reap(std::int64_t now, const PlayerFacts& players = {});
 
   private:
     struct City {
@@ -20,10 +20,18 @@ class Reaper {
         Vec2 cell;
     };
 
-    std::vector<Id> candidates(std::int64_t now, const Players& players);
+    std::vector<Id> candidates(std::int64_t now, const PlayerFacts& players);
     void follow_city(Id id);
     void leave(const City& city);
-    bool is_spent(const MapObject& object, std::int64_t now) const;
+
+    enum class Reason {
+        none,
+        spent,          ///< beaten, explored, emptied, or too old
+        left_behind,    ///< its city has moved
+        without_owner,  ///< and nobody will miss it
+    };
+    Reason reason_to_go(const MapObject& object, std::int64_t now, const PlayerFacts& players);
+    static std::int64_t back_at(const MapObject& object, std::int64_t now, Random& random);
 
     Kingdom& kingdom_;
     SpawnRecord& record_;

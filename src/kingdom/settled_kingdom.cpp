@@ -46,20 +46,21 @@ int SettledKingdom::settle(int count, std::array<int, 4> weights) {
 void SettledKingdom::live(std::int64_t seconds) {
     constexpr double A_DAY = 50;
     const auto cities = static_cast<double>(kingdom.objects.of(ObjectKind::player).size());
-    double emptied = 0;
     for (std::int64_t i = 0; i < seconds; ++i) {
-        for (emptied += cities * A_DAY / DAY; emptied >= 1; --emptied) empty_something();
+        for (appetite_ += cities * A_DAY / DAY; appetite_ >= 1; --appetite_) empty_something();
         ++now;
         tick();
+        if (i == 0) slowest = 0;  // after a start all is looked at once
     }
 }
 
 void SettledKingdom::tick() {
     const double start = clocks::steady();
     reaper_->reap(now);
-    spawn::fill_home(kingdom, record, now);
+    failed_ += spawn::fill_home(kingdom, record, now).fail;
     if (spawn::on(kingdom.terrain()) && now >= next_pass_) {
-        filler_->fill(now);
+        last_pass = filler_->fill(now);
+        waiting = std::exchange(failed_, 0);
         next_pass_ = now + math::to_int<std::int64_t>(data().world.rings.spawn.pass_s);
     }
     slowest = std::max(slowest, (clocks::steady() - start) * 1000);

@@ -27,7 +27,9 @@ class SettledKingdom {
     Kingdom kingdom;
     SpawnRecord record;
     std::int64_t now = 1'700'000'000;
-    double slowest = 0;  ///< second, in milliseconds
+    double slowest = 0;            ///< second, in milliseconds
+    AreaFiller::Filled last_pass;  ///< over the areas
+    int waiting = 0;               ///< objects of provinces that found no room in the minute before it
 
   private:
     void empty_something();
@@ -35,6 +37,8 @@ class SettledKingdom {
     std::optional<Reaper> reaper_;
     std::optional<AreaFiller> filler_;
     std::int64_t next_pass_ = 0;
+    int failed_ = 0;  ///< since the last pass
     int players_ = 0;
+    double appetite_ = 0;  ///< objects that players are to empty now
     Random random_{1};
 };

@@ -7,6 +7,11 @@ bool spawn::on(const Terrain& terrain) {
     return terrain.is_ring() && !rules.zones.empty() && terrain.size() >= rules.min_size;
 }
 
+double spawn::foreign_gap() {
+    return data().world.rings.spawn.foreign_city +
+           data().world.footprint.half[ObjectKind::player].value_or(2.95);
+}
+
 SpawnKey spawn::key_of(const MapObject& object) {
     return object.rally ? SpawnKey::rally : kind_named<SpawnKey>(name_of(object.kind)).value();
 }
@@ -26,22 +31,24 @@ void spawn::add_province(Kingdom& kingdom, SpawnRecord& record, std::vector<MapO
     }
 }
 
+void SpawnRecord::wait(const HomeDue& entry) {
+    const auto is_later = [](std::int64_t due, const HomeDue& other) { return due < other.due; };
+    home_q.insert(std::upper_bound(home_q.begin(), home_q.end(), entry.due, is_later), entry);
+}
+
 void spawn::queue(SpawnRecord& record, const MapObject& object, std::int64_t due) {
     const int x = math::to_int(object.x), y = math::to_int(object.y);
-    if (object.home.empty()) {
+    if (object.home.empty())
         record.spawn_q.push_back({object.area, key_of(object), x, y, due});
-        return;
-    }
-    const auto later = std::upper_bound(record.home_q.begin(), record.home_q.end(), due,
-                                        [](std::int64_t at, const HomeDue& entry) { return at < entry.due; });
-    record.home_q.insert(later, {object.home, object.kind, object.sub, object.level, x, y, due});
+    else
+        record.wait({object.home, object.kind, object.sub, object.level, x, y, due});
 }
 
 namespace {
 
 /// Takes off the map the live objects that `goes` names, unless marches aim at them.
 template <class Goes>
-std::vector<Id> take_out(Kingdom& kingdom, SpawnRecord& record, std::int64_t now, const Players& players,
+std::vector<Id> take_out(Kingdom& kingdom, SpawnRecord& record, std::int64_t now, const PlayerFacts& players,
                          Goes goes) {
     std::vector<Id> removed;
     for (const MapObject& object : kingdom.objects)
@@ -59,13 +66,13 @@ std::vector<Id> take_out(Kingdom& kingdom, SpawnRecord& record, std::int64_t now
 }  // namespace
 
 std::vector<Id> spawn::home_out(Kingdom& kingdom, SpawnRecord& record, Id uid, std::int64_t now,
-                                const Players& players) {
+                                const PlayerFacts& players) {
     return take_out(kingdom, record, now, players,
                     [uid](const MapObject& object) { return object.home == uid; });
 }
 
 std::vector<Id> spawn::forest_out(Kingdom& kingdom, SpawnRecord& record, std::int64_t now,
-                                  const Players& players) {
+                                  const PlayerFacts& players) {
     const FieldMask* const forest = kingdom.forest();
     if (!forest) return {};
     return take_out(kingdom, record, now, players, [forest](const MapObject& object) {

@@ -65,10 +65,11 @@ struct SpawnRecord {
         field("spawn_trail", &SpawnRecord::spawn_trail), field("home_q", &SpawnRecord::home_q)};
 
     Id new_id() { return Id("k" + std::to_string(next_id++)); }
+    void wait(const HomeDue& entry);
 };
 
 /// What the map has to be told of the players.
-struct Players {
+struct PlayerFacts {
     /// Whether a march that is not on its way home aims at an object, or a rally does.
     std::function<bool(Id object)> aim_at = [](Id) { return false; };
     /// Whether a player's city stands on the map of the war.
@@ -85,6 +86,9 @@ inline bool is_live(ObjectKind kind) {
            kind == ObjectKind::ruins;
 }
 
+/// How far live objects keep from cities that are not their own.
+double foreign_gap();
+
 /// Under which key a live object counts.
 SpawnKey key_of(const MapObject& object);
 
@@ -100,15 +104,19 @@ void add_province(Kingdom& kingdom, SpawnRecord& record, std::vector<MapObject> 
 
 /// Takes a whole province off the map, but for what marches aim at; it comes back around the city.
 std::vector<Id> home_out(Kingdom& kingdom, SpawnRecord& record, Id uid, std::int64_t now,
-                         const Players& players = {});
+                         const PlayerFacts& players = {});
 
 /// Takes off the map what stands in forest or out of reach.
 std::vector<Id> forest_out(Kingdom& kingdom, SpawnRecord& record, std::int64_t now,
-                           const Players& players = {});
+                           const PlayerFacts& players = {});
 
+struct Refill {
+    std::vector<Id> added;
+    int fail = 0;  ///< how many found no room; they try again in a minute
+};
 /// Brings back what is due in the provinces. With a budget, in milliseconds, the rest waits for the next
 /// call.
-std::vector<Id> fill_home(Kingdom& kingdom, SpawnRecord& record, std::int64_t now,
-                          const Players& players = {}, std::optional<double> budget = {});
+Refill fill_home(Kingdom& kingdom, SpawnRecord& record, std::int64_t now, const PlayerFacts& players = {},
+                 std::optional<double> budget = {});
 
 }  // namespace spawn

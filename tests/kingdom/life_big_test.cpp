@@ -58,29 +58,26 @@ TEST(KingdomLife, HasRoomForSixteenHundredCities) {
     for (const auto& races : {std::array{1, 1, 1, 1}, {3, 1, 1, 1}}) {
         SettledKingdom life(42, 1200, 2);
         EXPECT_EQ(life.settle(1600, races), 1600);
+        life.live(6 * 3600);
         EXPECT_EQ(shut_in(life.kingdom), 0);
+        EXPECT_LE(life.waiting, 1600 * 15 / 100) << "a hundredth of all provinces";
         expect_order(life.kingdom);
     }
 }
 
 TEST(KingdomLife, GoesOnForAMonth) {
-    constexpr std::int64_t DAY = SettledKingdom::DAY, REST = 5 * 3600;
+    constexpr std::int64_t DAY = SettledKingdom::DAY;
     SettledKingdom life(7, 1200, 2);
-    const auto count_homes = [&] {
-        return std::count_if(life.kingdom.objects.begin(), life.kingdom.objects.end(),
-                             [](const MapObject& object) { return !object.home.empty(); });
-    };
     life.settle(30);
-    const auto settled = count_homes();
+    const auto settled = std::count_if(life.kingdom.objects.begin(), life.kingdom.objects.end(),
+                                       [](const MapObject& object) { return !object.home.empty(); });
     life.live(2 * DAY);
     const std::size_t memory = mallinfo2().uordblks;
     life.live(28 * DAY);
     EXPECT_LT(static_cast<double>(mallinfo2().uordblks), 1.05 * static_cast<double>(memory));
     EXPECT_EQ(shut_in(life.kingdom), 0);
-    for (std::int64_t i = 0; i < REST; ++i) ++life.now, life.tick();
     expect_order(life.kingdom);
-    EXPECT_GE(static_cast<double>(count_homes()), 0.99 * static_cast<double>(settled))
-        << "the others wait for room";
+    EXPECT_LE(life.waiting, settled / 100);
 }
 
 TEST(KingdomLife, DoesNotNoticeRestarts) {

@@ -103,7 +103,7 @@ TEST_F(LivingLand, BringsThingsBackElsewhere) {
 TEST_F(LivingLand, WaitsForMarches) {
     const Id beaten = any(ObjectKind::camp).id;
     std::vector<Id> targets{beaten};
-    const Players players{
+    const PlayerFacts players{
         .aim_at = [&](Id id) { return std::count(targets.begin(), targets.end(), id) > 0; }};
     beat(beaten, now + HOUR);
     EXPECT_TRUE(reaper.reap(now, players).empty());
@@ -126,7 +126,7 @@ class Provinces : public LivingLand {
             if (object.home == uid) found.push_back(&object);
         return found;
     }
-    void finish(const Players& players = {}) {
+    void finish(const PlayerFacts& players = {}) {
         for (const std::int64_t end = now + 6 * HOUR; now < end; now += MINUTE)
             reaper.reap(now, players), spawn::fill_home(kingdom, record, now, players);
     }
@@ -164,7 +164,7 @@ TEST_F(Provinces, FollowsItsCity) {
 
 TEST_F(Provinces, WaitsForAPlayerAtWarAndGoesWithOneWhoLeaves) {
     bool is_at_war = true;
-    const Players players{.are_away = [&](Id) { return is_at_war; }};
+    const PlayerFacts players{.are_away = [&](Id) { return is_at_war; }};
     const MapObject left = city;
     const Id beaten = any(ObjectKind::camp, uid).id;
     beat(beaten, 0);
