@@ -177,7 +177,7 @@ bool CityView::celebrating(BuildingId key) const {
 void CityView::take(const InputEvent& event) {
     if (!is_active) return;
     if (host.covered()) return gestures.forget();
-    const CityGestures::Meaning meaning = gestures.take(event);
+    const Gestures::Meaning meaning = gestures.take(event);
     if (meaning.zoom != 1) set_camera(city::zoomed(own_camera, meaning.zoom));
     if (meaning.motion != Vec2{}) {
         // From where the limits hold it: else the finger would first have to bring back what they held off.

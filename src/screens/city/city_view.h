@@ -2,11 +2,11 @@
 
 #include <optional>
 
+#include "kit/gestures.h"
 #include "kit/sound.h"
 #include "screens/city/celebrations.h"
 #include "screens/city/chimneys.h"
 #include "screens/city/fire.h"
-#include "screens/city/gestures.h"
 #include "screens/city/ground.h"
 #include "screens/city/host.h"
 #include "screens/city/life.h"
@@ -86,7 +86,7 @@ class CityView {
     std::vector<city::Standing> standings;
 
     Camera own_camera;
-    CityGestures gestures;
+    Gestures gestures;
     CityCut cut;
     bool is_active = false, is_frozen = false;
     double t_anim = 0;  ///< the city's own clock

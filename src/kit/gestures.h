@@ -5,8 +5,8 @@
 
 #include "engine/input.h"
 
-/// Reads drags, pinches and taps out of what fingers and mouse do on the city.
-class CityGestures {
+/// Reads drags, pinches and taps out of what fingers and mouse do on the city or the map.
+class Gestures {
   public:
     /// What an event means.
     struct Meaning {
@@ -16,7 +16,7 @@ class CityGestures {
     };
     Meaning take(const InputEvent& event);
 
-    /// Something covers the city: what has begun on it ends without a meaning.
+    /// Something covers the land: what has begun on it ends without a meaning.
     void forget();
 
   private:

@@ -1,4 +1,4 @@
-#include "screens/city/gestures.h"
+#include "kit/gestures.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,17 +13,17 @@ constexpr double WHEEL_STEP = 1.1;
 
 }  // namespace
 
-CityGestures::Meaning CityGestures::take(const InputEvent& event) {
+Gestures::Meaning Gestures::take(const InputEvent& event) {
     if (event.source == InputEvent::Source::TOUCH) return take_touch(event);
     return event.from_touch ? Meaning{} : take_mouse(event);
 }
 
-void CityGestures::forget() {
+void Gestures::forget() {
     touches.clear();
     mouse_down.reset();
 }
 
-CityGestures::Meaning CityGestures::take_touch(const InputEvent& event) {
+Gestures::Meaning Gestures::take_touch(const InputEvent& event) {
     const auto touch = std::ranges::find(touches, event.finger, &Touch::finger);
     if (event.kind == Kind::PRESS) {
         if (touch != touches.end()) touches.erase(touch);
@@ -50,7 +50,7 @@ CityGestures::Meaning CityGestures::take_touch(const InputEvent& event) {
     return {.motion = {}, .tap = event.position};
 }
 
-CityGestures::Meaning CityGestures::take_mouse(const InputEvent& event) {
+Gestures::Meaning Gestures::take_mouse(const InputEvent& event) {
     switch (event.kind) {
         case Kind::WHEEL:
             return {.zoom = std::pow(WHEEL_STEP, event.amount), .motion = {}, .tap = {}};
@@ -75,17 +75,17 @@ CityGestures::Meaning CityGestures::take_mouse(const InputEvent& event) {
     }
 }
 
-void CityGestures::begin(Vec2 position) {
+void Gestures::begin(Vec2 position) {
     press_pos = position;
     dragged = false;
 }
 
-Vec2 CityGestures::drag(Vec2 from, Vec2 to) {
+Vec2 Gestures::drag(Vec2 from, Vec2 to) {
     if (to.distance(press_pos) > DRAG_AFTER) dragged = true;
     return to - from;
 }
 
 /// Between the first two fingers; 0 for fewer.
-double CityGestures::spread() const {
+double Gestures::spread() const {
     return touches.size() < 2 ? 0 : touches[0].position.distance(touches[1].position);
 }

@@ -1,6 +1,6 @@
-#include <gtest/gtest.h>
+#include "kit/gestures.h"
 
-#include "screens/city/gestures.h"
+#include <gtest/gtest.h>
 
 namespace {
 
@@ -14,14 +14,14 @@ struct Way {
     bool taps;
 };
 
-TEST(city_touch, taps_are_short_and_stay_where_they_begin) {
+TEST(gestures, taps_are_short_and_stay_where_they_begin) {
     const Way ways[] = {{"still", {{100, 100}, {100, 100}}, false, true},
                         {"trembling", {{100, 100}, {110, 105}, {112, 100}}, false, true},
                         {"away and back", {{100, 100}, {160, 100}, {100, 100}}, false, false},
                         {"reported late", {{100, 100}, {130, 100}}, true, false}};
     for (const Way& way : ways) {
         SCOPED_TRACE(way.name);
-        CityGestures gestures;
+        Gestures gestures;
         gestures.take(InputEvent::touch(Kind::PRESS, way.points.front()));
         for (std::size_t i = 1; i < way.points.size() && !way.rises_without_move; ++i)
             EXPECT_EQ(gestures.take(InputEvent::touch(Kind::MOVE, way.points[i])).motion,
@@ -31,8 +31,8 @@ TEST(city_touch, taps_are_short_and_stay_where_they_begin) {
     }
 }
 
-TEST(city_touch, two_fingers_zoom_and_never_tap) {
-    CityGestures gestures;
+TEST(gestures, two_fingers_zoom_and_never_tap) {
+    Gestures gestures;
     gestures.take(InputEvent::touch(Kind::PRESS, {100, 100}, 0));
     gestures.take(InputEvent::touch(Kind::PRESS, {300, 100}, 1));
     EXPECT_EQ(gestures.take(InputEvent::touch(Kind::MOVE, {200, 100}, 1)).zoom, 0.5);
@@ -44,8 +44,8 @@ TEST(city_touch, two_fingers_zoom_and_never_tap) {
     EXPECT_FALSE(gestures.take(InputEvent::touch(Kind::RELEASE, {200, 100}, 1)).tap);
 }
 
-TEST(city_touch, the_mouse_works_alone_and_not_twice_for_a_finger) {
-    CityGestures gestures;
+TEST(gestures, the_mouse_works_alone_and_not_twice_for_a_finger) {
+    Gestures gestures;
     gestures.take(InputEvent::press({50, 50}));
     EXPECT_TRUE(gestures.take(InputEvent::release({50, 50})).tap);
     EXPECT_DOUBLE_EQ(gestures.take(InputEvent::wheel({50, 50}, 1)).zoom, 1.1);
@@ -58,8 +58,8 @@ TEST(city_touch, the_mouse_works_alone_and_not_twice_for_a_finger) {
     EXPECT_FALSE(gestures.take(twin).tap);
 }
 
-TEST(city_touch, what_a_window_interrupts_has_no_end) {
-    CityGestures gestures;
+TEST(gestures, what_a_window_interrupts_has_no_end) {
+    Gestures gestures;
     gestures.take(InputEvent::touch(Kind::PRESS, {100, 100}));
     gestures.take(InputEvent::press({100, 100}));
     gestures.forget();
