@@ -19,11 +19,13 @@ using Scenes = std::vector<Scene>;
 Scenes session_scenes();
 /// Windows, popups and toasts as such.
 Scenes shell_scenes();
+/// The land and the kingdom.
+Scenes map_scenes();
 
 /// All there are: each subject has its own list.
 inline Scenes all_scenes() {
     Scenes all;
-    for (const Scenes& some : {session_scenes(), shell_scenes()})
+    for (const Scenes& some : {session_scenes(), shell_scenes(), map_scenes()})
         all.insert(all.end(), some.begin(), some.end());
     return all;
 }

@@ -67,6 +67,7 @@ MainScreen::MainScreen(App& app, const Options& options)
       quality(app.canvas),
       pacing(app),
       city(app.canvas, app.controls, game, sound, *this),
+      map(app.canvas, game, *this),
       hud(app.controls.add_layer(2)),
       hud_root(hud.add<HudRoot>(app.canvas)),
       strip(hud_root),
@@ -153,6 +154,7 @@ void MainScreen::start_alone(const Options& options) {
     dev::change_game(words, game);
     start_game();
     if (words.has("citycut")) city.apply_cut(text::split(words.text("citycut"), "+"));
+    if (words.text("screen") == "map") show_screen(Screen::map);
 }
 
 /// After a lost connection the player goes on where he was. Whoever was away, or comes as somebody else,

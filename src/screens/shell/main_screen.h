@@ -3,7 +3,7 @@
 #include "engine/app.h"
 #include "game/pulse.h"
 #include "kit/sound.h"
-#include "mapview/kingdom_map.h"
+#include "mapview/map_view.h"
 #include "net/net.h"
 #include "screens/city/city_view.h"
 #include "screens/dev/dev_words.h"
@@ -21,7 +21,7 @@
 #include "screens/shell/world_freeze.h"
 
 /// The client once its tables are loaded: the player's game, and the screens that show it.
-class MainScreen : CityHost {
+class MainScreen : CityHost, MapHost {
   public:
     struct Options {
         std::string save;  ///< the file of the offline game
@@ -36,19 +36,21 @@ class MainScreen : CityHost {
     GameClock clock;
     GameState game{clock};
 
+    /// The player's city, or the land around it.
+    enum class Screen : std::uint8_t { city, map };
+    void show_screen(Screen shown);
+
     CityView& city_view() { return city; }
+    MapView& map_view() { return map; }
     Shell& parts() { return shell; }
 
   private:
-    enum class Screen : std::uint8_t { city, map };
-
     void listen();
     void start_alone(const Options& options);
     void enter_kingdom();
     void start_game();
     void resume_game();
     void hide_game();
-    void show_screen(Screen shown);
 
     void pass(double seconds);
     void celebrate();
@@ -70,13 +72,12 @@ class MainScreen : CityHost {
     Audio audio;
     Sound sound;
     Net alone;
-    KingdomMap no_map;
-    KingdomMap& map = no_map;
     Shell shell;
 
     Quality quality;
     Pacing pacing;
     CityView city;
+    MapView map;
     Control& hud;
     HudRoot& hud_root;
     ResourceStrip strip;

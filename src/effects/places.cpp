@@ -1,0 +1,37 @@
+#include "effects/places.h"
+
+#include <algorithm>
+
+void Places::begin(const Rect& seen) {
+    view = seen;
+    all.clear();
+    for (auto& field : fields) field.clear();
+}
+
+/// What lies beside the view belongs to the fields at its edge.
+Places::Fields Places::fields_of(const Rect& area) const {
+    const auto field = [](double at, double from, double to, int count) {
+        return static_cast<int>(math::clamp((at - from) / (to - from), 0, 0.9999) * count);
+    };
+    return {field(area.left, view.left, view.right, COLUMNS), field(area.top, view.top, view.bottom, ROWS),
+            field(area.right, view.left, view.right, COLUMNS),
+            field(area.bottom, view.top, view.bottom, ROWS)};
+}
+
+void Places::take(const Rect& area, Kind kind) {
+    const auto number = static_cast<std::uint32_t>(all.size());
+    all.push_back({area, kind});
+    const Fields within = fields_of(area);
+    for (int row = within.top; row <= within.bottom; ++row)
+        for (int column = within.left; column <= within.right; ++column)
+            fields[static_cast<std::size_t>(row * COLUMNS + column)].push_back(number);
+}
+
+bool Places::is_free(const Rect& area, int kinds) const {
+    const Fields within = fields_of(area);
+    for (int row = within.top; row <= within.bottom; ++row)
+        for (int column = within.left; column <= within.right; ++column)
+            for (const std::uint32_t number : fields[static_cast<std::size_t>(row * COLUMNS + column)])
+                if ((all[number].kind & kinds) != 0 && all[number].area.overlaps(area)) return false;
+    return true;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "base/geometry.h"
+
+/// What already stands somewhere in a frame of the map, so that badges, plates, bars and texts keep clear of
+/// each other. Whoever draws such a thing asks for room first, and then takes it. All areas lie in the world.
+class Places {
+  public:
+    enum Kind : std::uint16_t {
+        hud = 1,       ///< controls above the map
+        badge = 2,     ///< levels
+        icon = 4,      ///< what stands for an object of the whole kingdom
+        land = 8,      ///< the names of lands
+        label = 16,    ///< the names of objects
+        plate = 32,    ///< names and sizes of armies
+        bar = 64,      ///< the strength of those who fight
+        number = 128,  ///< losses that rise from a fight
+        ALL = 0xffff
+    };
+
+    /// A new frame: nothing is taken. `view` is what is seen.
+    void begin(const Rect& view);
+    void take(const Rect& area, Kind kind);
+    /// Areas that only share an edge leave each other free.
+    bool is_free(const Rect& area, int kinds = ALL) const;
+
+    struct Taken {
+        Rect area;
+        Kind kind;
+        bool operator==(const Taken&) const = default;
+    };
+    /// In the order in which they were taken.
+    std::span<const Taken> taken() const { return all; }
+
+  private:
+    static constexpr int COLUMNS = 16, ROWS = 9;
+    struct Fields {
+        int left, top, right, bottom;
+    };
+    Fields fields_of(const Rect& area) const;
+
+    Rect view;
+    std::vector<Taken> all;
+    std::array<std::vector<std::uint32_t>, COLUMNS * ROWS> fields;  ///< who reaches into them
+};

@@ -1,0 +1,105 @@
+#include "mapview/ground.h"
+
+#include <algorithm>
+
+#include "base/random.h"
+#include "engine/pictures.h"
+#include "kit/gfx.h"
+#include "kit/sprites.h"
+
+namespace {
+
+constexpr Colour SEA{0.11F, 0.34F, 0.52F}, SAND = Colour::hex("d8c08a"), BARE_GROUND = Colour::hex("5c8a3c");
+constexpr double NO_PATH_WITHIN = 4, PATHS_WITHIN = 16;
+constexpr std::size_t MOST_PATHS = 5;
+
+/// Meadows and dry places, laid over all grass.
+const Texture& patches() {
+    // Of many seeds the one whose repetition is seen least.
+    constexpr Noise NOISE{.seed = 2897, .frequency = 0.006, .octaves = 3};
+    static const Texture& kept = *new Texture(pictures::noise(
+        512, NOISE,
+        {{0, {0.12F, 0.2F, 0.05F, 0.28F}}, {0.5, {0.5F, 0.5F, 0.3F, 0}}, {1, {0.95F, 0.85F, 0.5F, 0.2F}}}));
+    return kept;
+}
+
+/// From the home to a site, with a bend that is the site's own.
+std::vector<Vec2> path(Vec2 home, Vec2 site) {
+    Random random(hash_of(site.x, site.y));
+    double bend = random.real(1.2, 2.6);
+    if (random.real() >= 0.5) bend = -bend;
+    const Vec2 aside = (site - home).normalised().normal();
+    std::vector<Vec2> points;
+    for (int i = 0; i <= 12; ++i) {
+        const double k = i / 12.0;
+        points.push_back(home.lerp(site, k) +
+                         aside * (math::sin(k * math::PI) * bend + math::sin(9 * k + bend) * 0.15));
+    }
+    return points;
+}
+
+}  // namespace
+
+MapGround::MapGround(Item& parent, const MapLand& land) : land(land), item(&parent) {
+    item.set_subtree_material(Gfx::mat("grade"));
+    draw_land();
+    draw_bushes();
+}
+
+void MapGround::update(const MapFrame&) { draw_paths(); }
+
+void MapGround::draw_land() {
+    const double around = std::max(60.0, land.is_big ? 0.7 * land.kingdom.size() : 0) * land.tile;
+    soil.draw_rect(land.area().grown(around), SEA);
+    soil.draw_rect(land.area().grown(0.7 * land.tile), SAND);
+    const Texture grass = UI::tex("assets/sprites/bg/t_grass.jpg");
+    if (!grass) return soil.draw_rect(land.area(), BARE_GROUND);
+    soil.draw_texture_rect(grass, land.area(), true);
+    soil.draw_texture_rect(patches(), land.area(), true);
+}
+
+/// In fields, of which only those in sight are drawn.
+void MapGround::draw_bushes() {
+    constexpr int COUNT = 1400, FIELDS = 8;
+    constexpr Colour TINT{0.82F, 0.9F, 0.78F, 0.9F};
+    const Texture bush = UI::tex("assets/sprites/city/bush.png");
+    if (!bush) return;
+    for (int i = 0; i < FIELDS * FIELDS; ++i) bushes.emplace_back(&item);
+    Random random(land.kingdom.seed() + 17);
+    for (int i = 0; i < COUNT; ++i) {
+        const double x = random.real(), y = random.real(), size = random.real(26, 46);
+        const Vec2 at{x * land.size.x, y * land.size.y}, half{size / 2, 0.4 * size};
+        bushes[static_cast<std::size_t>(y * FIELDS) * FIELDS + static_cast<std::size_t>(x * FIELDS)]
+            .draw_texture_rect(bush, Rect::around(at - half, at + half), false, TINT);
+    }
+}
+
+/// The home, and then the nearest places worth a walk.
+void MapGround::find_sites() {
+    const Vec2 home = land.game.home_pos();
+    const auto before = [home](Vec2 a, Vec2 b) {
+        return std::tuple(a.distance(home), a.x, a.y) < std::tuple(b.distance(home), b.x, b.y);
+    };
+    sites.assign(1, home);
+    land.kingdom.objects.visit(Rect::around(home, home).grown(PATHS_WITHIN), [&](const MapObject& object) {
+        const bool is_site = object.kind == ObjectKind::node || object.kind == ObjectKind::mana ||
+                             object.kind == ObjectKind::ruins;
+        const double distance = object.at().distance(home);
+        if (is_site && distance > NO_PATH_WITHIN && distance < PATHS_WITHIN) sites.push_back(object.at());
+    });
+    std::sort(sites.begin() + 1, sites.end(), before);
+    sites.resize(std::min(sites.size(), MOST_PATHS + 1));
+}
+
+void MapGround::draw_paths() {
+    find_sites();
+    if (sites == led_to) return;
+    led_to = sites;
+    paths.clear();
+    for (std::size_t i = 1; i < led_to.size(); ++i) {
+        std::vector<Vec2> points = path(led_to[0], led_to[i]);
+        for (Vec2& point : points) point = point * land.tile;
+        paths.draw_polyline(points, {0.45F, 0.34F, 0.18F, 0.28F}, 13, true);
+        paths.draw_polyline(points, {0.72F, 0.6F, 0.38F, 0.45F}, 7, true);
+    }
+}

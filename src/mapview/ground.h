@@ -1,0 +1,22 @@
+#pragma once
+
+#include "mapview/painter.h"
+
+/// Grass, the sand around it, the paths from the city to what lies near, and bushes.
+class MapGround : public MapPainter {
+  public:
+    MapGround(Item& parent, const MapLand& land);
+    void update(const MapFrame& frame) override;
+
+  private:
+    void draw_land();
+    void draw_bushes();
+    void find_sites();
+    void draw_paths();
+
+    const MapLand& land;
+    Item item;
+    Item soil{&item}, paths{&item};
+    std::vector<Item> bushes;
+    std::vector<Vec2> sites, led_to;  ///< now, and when the paths were drawn; the home comes first
+};

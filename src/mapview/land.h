@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/state.h"
+
+/// The land that the map shows, until the player enters another one.
+struct MapLand {
+    explicit MapLand(const GameState& game)
+        : game(game),
+          kingdom(*game.kingdom),
+          tile(data().game.tile_px),
+          size(Vec2{tile, tile} * kingdom.size()),
+          is_war(game.map_id == MapName::war),
+          is_ring(!is_war && kingdom.terrain().is_ring()),
+          is_big(!is_war && kingdom.size() > 300) {}
+
+    const GameState& game;
+    const Kingdom& kingdom;
+    const double tile;  ///< map pixels that make a cell
+    const Vec2 size;    ///< of the kingdom, in map pixels
+    const bool is_war, is_ring;
+    const bool is_big;  ///< too large to be drawn in detail as a whole
+
+    Rect area() const { return {0, 0, size.x, size.y}; }
+};

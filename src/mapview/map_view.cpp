@@ -1,0 +1,157 @@
+#include "mapview/map_view.h"
+
+#include "base/profile.h"
+#include "engine/frames.h"
+#include "game/city/sight.h"
+#include "game/march/position.h"
+#include "mapview/ground.h"
+#include "mapview/water.h"
+
+namespace {
+
+constexpr double FIRST_ZOOM = 0.6;
+constexpr double ZOOMS_WITHIN = 0.25;  // seconds
+constexpr double MARCH_SIGHT = 3;      // cells
+
+}  // namespace
+
+double MapFrame::label_size() const {
+    return is_far() ? std::floor(17 / zoom) : math::clamp(std::floor(19 / zoom), 18, 60);
+}
+
+MapView::MapView(Canvas& canvas, GameState& game, MapHost& host)
+    : canvas(canvas), game(game), host(host), root(&canvas.world()) {
+    show();
+    passed = frames::passed().connect([this](double seconds) { pass(seconds); });
+}
+
+void MapView::setup() {
+    make_painters();
+    zooming.reset();
+    set_camera({.position = game.home_pos() * land->tile, .zoom = FIRST_ZOOM, .offset = {}, .limits = {}});
+}
+
+void MapView::resume() {
+    const Camera place = own_camera;
+    setup();
+    set_camera(place);
+}
+
+/// Nothing stays of a former land.
+void MapView::make_painters() {
+    painters.clear();
+    land.emplace(game);
+    const auto add = [this]<class Painter>(std::in_place_type_t<Painter>) {
+        painters.push_back(std::make_unique<Painter>(root, *land));
+    };
+    add(std::in_place_type<MapGround>);
+    add(std::in_place_type<MapWater>);
+}
+
+void MapView::set_active(bool on) {
+    is_active = on && land;
+    gestures.forget();
+    show();
+    if (is_active) canvas.set_camera(own_camera);
+}
+
+void MapView::set_frozen(bool on) {
+    is_frozen = on;
+    show();
+}
+
+void MapView::show() { root.set_visible(is_active && !is_frozen); }
+
+// The camera.
+
+MapLens MapView::lens() const { return {land ? land->size : Vec2{}, canvas.size(), land && land->is_big}; }
+
+void MapView::set_camera(const Camera& camera) {
+    const bool moved = own_camera != camera;
+    own_camera = camera;
+    if (is_active) canvas.set_camera(own_camera);
+    if (moved) view_changed();
+}
+
+/// Tells when that leads to another level.
+void MapView::move_camera(const Camera& camera) {
+    const int before = zoom_level();
+    set_camera(camera);
+    if (const int level = zoom_level(); level != before) zoom_level_changed(level);
+}
+
+void MapView::center_on(Vec2 cell) {
+    Camera camera = own_camera;
+    camera.position = cell * land->tile;
+    set_camera(camera);
+}
+
+void MapView::look_at_cell(Vec2 cell) {
+    center_on(cell);
+    set_camera(lens().clamped(own_camera, false));
+}
+
+void MapView::step_zoom(int dir) { set_zoom_level(std::clamp(zoom_level() - dir, 0, 2)); }
+
+void MapView::set_zoom_level(int level) {
+    zooming = {.from = own_camera.zoom, .to = lens().level_zoom(level)};
+    zoom_level_changed(level);
+}
+
+void MapView::go_on_zooming(double seconds) {
+    if (!zooming) return;
+    zooming->passed = std::min(zooming->passed + seconds, ZOOMS_WITHIN);
+    const double share = 0.5 - 0.5 * math::cos(math::PI * zooming->passed / ZOOMS_WITHIN);
+    Camera camera = own_camera;
+    camera.zoom = math::lerp(zooming->from, zooming->to, share);
+    set_camera(lens().clamped(camera, false));
+    if (zooming->passed == ZOOMS_WITHIN) zooming.reset();
+}
+
+Rect MapView::view() const {
+    const Vec2 half = canvas.size() / (2 * own_camera.zoom);
+    return Rect::around(own_camera.position - half, own_camera.position + half);
+}
+
+Vec2 MapView::to_cell(Vec2 on_canvas) const {
+    return own_camera.view(canvas.size()).inverse() * on_canvas / land->tile;
+}
+
+Vec2 MapView::to_canvas(Vec2 cell) const { return own_camera.view(canvas.size()) * (cell * land->tile); }
+
+Rect MapView::seen_cells() const {
+    const Rect seen = view();
+    return {seen.left / land->tile, seen.top / land->tile, seen.right / land->tile, seen.bottom / land->tile};
+}
+
+void MapView::take(const InputEvent& event) {
+    if (!is_active) return;
+    if (host.covered()) return gestures.forget();
+    const Gestures::Meaning meaning = gestures.take(event);
+    if (meaning.zoom != 1 || meaning.motion != Vec2{}) zooming.reset();
+    if (meaning.zoom != 1) move_camera(lens().zoomed(own_camera, meaning.zoom));
+    if (meaning.motion != Vec2{}) move_camera(lens().dragged(own_camera, meaning.motion));
+}
+
+// What happens in each frame.
+
+void MapView::pass(double seconds) {
+    if (!is_active || !game.has_game()) return;
+    frame.t += seconds;
+    go_on_zooming(seconds);
+    reveal_marches();
+    if (is_frozen) return;
+
+    const double start = clocks::steady();
+    frame.now = game.sys_time();
+    frame.zoom = own_camera.zoom;
+    frame.level = zoom_level();
+    frame.view = view();
+    for (const auto& painter : painters) painter->update(frame);
+    profile::add("map_view", start);
+}
+
+void MapView::reveal_marches() {
+    for (const March& march : game.marches)
+        rules::reveal(game, rules::march_pos(game, march, game.sys_time()), MARCH_SIGHT);
+}

@@ -1,0 +1,59 @@
+#include "mapview/water.h"
+
+#include "kit/gfx.h"
+
+namespace {
+
+constexpr double RIVER_WIDTH = 2.5, SEA_WIDTH = 34;  // cells
+
+}  // namespace
+
+MapWater::MapWater(Item& parent, const MapLand& land) : land(land), rivers(&parent), sea(&parent) {
+    for (const WaterLine& river : land.kingdom.terrain().rivers())
+        if (river.points.size() >= 2) add_river(river);
+    add_sea();
+}
+
+/// The whole kingdom has rivers of its own, for those who look at it from afar.
+void MapWater::update(const MapFrame& frame) { rivers.set_visible(!(land.is_big && frame.is_far())); }
+
+void MapWater::add_river(const WaterLine& river) {
+    std::vector<Vec2> points;
+    for (const Vec2 p : river.points) points.push_back(p * land.tile);
+    // So that the pattern of a ring's rapids closes.
+    const double length = geometry::length(points), period = Gfx::WATER_AL_PERIOD;
+    const double along = river.closed ? std::max(1.0, math::round(length / period)) * period / length : 1;
+    Item& strip =
+        strips.emplace_back(Gfx::water_strip(points, RIVER_WIDTH * land.tile, river.closed, 0, along));
+    strip.set_parent(&rivers);
+    Material look = Gfx::mat("water").copy();
+    look.set("scale", 0.008);
+    if (land.is_ring) {
+        look.set("deep", {0.08F, 0.36F, 0.5F, 1});
+        look.set("shallow", {0.36F, 0.72F, 0.74F, 1});
+        look.set("bank", {0.42F, 0.36F, 0.26F, 1});
+        look.set("rapids", 1);
+        look.set("flow", 0.55);
+    }
+    strip.set_material(look);
+}
+
+/// It lies over the rivers' ends.
+void MapWater::add_sea() {
+    const double width = std::max(SEA_WIDTH, land.is_big ? 0.65 * land.kingdom.size() : 0);
+    const Rect middle = land.area().grown((0.55 + width / 2) * land.tile);
+    const Vec2 line[] = {{middle.left, middle.top},
+                         {middle.right, middle.top},
+                         {middle.right, middle.bottom},
+                         {middle.left, middle.bottom},
+                         {middle.left, middle.top}};
+    Item& strip = strips.emplace_back(Gfx::water_strip(line, width * land.tile, true));
+    strip.set_parent(&sea);
+    Material look = Gfx::mat("water").copy();
+    look.set("scale", 0.006);
+    look.set("coast", true);
+    look.set("coast_w", 3.5 / width);
+    look.set("bank", Colour::hex("d8c08a"));
+    look.set("flow", 0.2);
+    strip.set_material(look);
+}

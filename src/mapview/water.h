@@ -1,0 +1,18 @@
+#pragma once
+
+#include "mapview/painter.h"
+
+/// The sea around the kingdom, and its rivers.
+class MapWater : public MapPainter {
+  public:
+    MapWater(Item& parent, const MapLand& land);
+    void update(const MapFrame& frame) override;
+
+  private:
+    void add_river(const WaterLine& river);
+    void add_sea();
+
+    const MapLand& land;
+    Item rivers, sea;
+    std::vector<Item> strips;
+};
