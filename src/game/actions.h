@@ -13,6 +13,8 @@
 #include "game/heroes/skill_hall.h"
 #include "game/heroes/summons.h"
 #include "game/heroes/talents.h"
+#include "game/march/orders.h"
+#include "game/march/sending.h"
 
 /// What a player can do; `game/actions.def` lists it. On a kingdom's client a call travels to the server, and
 /// is tried here meanwhile.

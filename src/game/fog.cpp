@@ -46,6 +46,14 @@ int Fog::side() const {
     return side * side == size_ ? side : 0;
 }
 
+int Fog::place_of(Vec2 point) const {
+    const int n = side();
+    const auto along = [&](double at) {
+        return math::clamp(math::to_int(std::floor(at / chunk_)), 0, n - 1);
+    };
+    return along(point.y) * n + along(point.x);
+}
+
 bool Fog::open(int place) {
     if (is_open(place)) return false;
     bits_[byte_of(place)] |= static_cast<std::uint8_t>(1 << place % 8);

@@ -15,6 +15,8 @@ class Fog {
     int chunk() const { return chunk_; }
     bool empty() const { return size_ == 0; }
 
+    /// The chunk that holds a point, in cells; beyond the edge the nearest one.
+    int place_of(Vec2 point) const;
     bool is_open(int place) const { return bits_[byte_of(place)] >> place % 8 & 1; }
     /// Tells whether it was hidden before.
     bool open(int place);

@@ -36,6 +36,7 @@ struct GameState : SaveState {
     const GameClock& clock;
     Mode mode;
     bool ticking = false;                  ///< see `tick`
+    std::int64_t playing = 0;              ///< the second that a tick plays; 0: the present
     bool unsaved = false;                  ///< something happened that an offline game saves at once
     Kingdom* kingdom = nullptr;            ///< the map that the city stands on
     std::shared_ptr<NavGrid> nav;          ///< finds ways over it; see `rules::nav`
@@ -47,6 +48,7 @@ struct GameState : SaveState {
     std::int64_t zone_fix_at = std::numeric_limits<std::int64_t>::max();  ///< see `rules::fix_city_zone`
 
     int fog_v = 0;        ///< grows with every change of the fog
+    std::uint32_t gates_seen = 0;  ///< whom the gates let through when marches were last stopped at them
     Army last_back_city;  ///< losses of the last fight that went home for want of a hospital bed
 
     Signal<> changed;
@@ -60,9 +62,12 @@ struct GameState : SaveState {
     bool has_game() const { return race != Race::none; }
     bool is_offline() const { return mode == Mode::offline; }
 
-    double sys_time() const { return clock.now(); }
+    /// While a tick plays what has become due, this is the second in which it happens.
+    double sys_time() const { return playing > 0 ? static_cast<double>(playing) : clock.now(); }
     /// The second that rules stamp. It never runs back behind what has been played.
-    std::int64_t now() const { return std::max(static_cast<std::int64_t>(sys_time()), last_seen); }
+    std::int64_t now() const {
+        return playing > 0 ? playing : std::max(static_cast<std::int64_t>(clock.now()), last_seen);
+    }
 
     Day today() const { return Day::at(sys_time()); }
 

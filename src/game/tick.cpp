@@ -4,7 +4,14 @@
 #include "game/city/hospital.h"
 #include "game/city/research.h"
 #include "game/city/troops.h"
+#include "game/land.h"
+#include "game/march/arrivals.h"
+#include "game/march/chase.h"
+#include "game/march/encounters.h"
+#include "game/march/gate_stops.h"
+#include "game/march/marches.h"
 #include "game/march/repath.h"
+#include "game/progress/activity.h"
 
 namespace {
 
@@ -13,14 +20,48 @@ constexpr int MOST_EVENTS = 500;
 /// All to whom something happens by itself. Of several events in the same second that of the first one here
 /// is played first.
 constexpr void (*SUBJECTS[])(const GameState&, NextEvent&) = {
-    rules::offer_builds,   rules::offer_training,  rules::offer_healing,
-    rules::offer_research, rules::offer_city_zone,
+    rules::offer_day,      rules::offer_returns,  rules::offer_city_zone, rules::offer_builds,
+    rules::offer_training, rules::offer_healing,  rules::offer_research,  rules::offer_marches,
 };
 
 NextEvent next_event(const GameState& state) {
     NextEvent next;
     for (const auto offer : SUBJECTS) offer(state, next);
     return next;
+}
+
+struct Played {
+    int events = 0;
+    bool in_time = true;     ///< the budget lasted
+    std::int64_t until = 0;  ///< the second of the next event
+};
+
+/// Each happens at its own second, in their order. What is too much for one time waits for the next.
+Played play_events(GameState& state, std::int64_t now, EventBudget* budget) {
+    Played played;
+    for (;;) {
+        const NextEvent next = next_event(state);
+        played.until = next.t();
+        if (next.t() > now || played.events == MOST_EVENTS) return played;
+        played.in_time = !budget || budget->allows();
+        if (!played.in_time) return played;
+        const double start = budget ? clocks::steady() : 0;
+        state.last_seen = std::max(state.last_seen, next.t());
+        state.playing = next.t();
+        next.run(state);
+        if (budget) budget->spent(clocks::steady() - start);
+        ++played.events;
+    }
+}
+
+/// What follows from where marches are at this moment.
+void watch_marches(GameState& state, std::int64_t since, std::int64_t now) {
+    if (state.marches.empty()) return;
+    rules::chase(state, now);
+    rules::home_if_inside(state, now);
+    rules::check_encounters(state, since, now);
+    // Whatever has changed just now has set `due` to 0.
+    state.due = std::min({state.due, rules::next_chase(state, now), rules::next_encounter(state, now)});
 }
 
 }  // namespace
@@ -41,20 +82,18 @@ bool rules::tick(GameState& state, std::int64_t now, EventBudget* budget) {
     }
     if (!state.has_game() || state.ticking) return true;
     state.ticking = true;
-    bool in_time = true;
-    int events = 0;
-    NextEvent next = next_event(state);
-    for (; next.t() <= now && events < MOST_EVENTS; next = next_event(state)) {
-        in_time = !budget || budget->allows();
-        if (!in_time) break;
-        const double start = budget ? clocks::steady() : 0;
-        next.run(state);
-        if (budget) budget->spent(clocks::steady() - start);
-        ++events;
+    const std::int64_t since = state.last_seen;
+    state.playing = now;
+    if (state.mode == GameState::Mode::deciding) gate_shut_check(state, now);
+    const Played played = play_events(state, now, budget);
+    state.playing = now;
+    if (played.until > now) {
+        state.last_seen = now;
+        state.due = played.until;
+        watch_marches(state, since, now);
     }
+    state.playing = 0;
     state.ticking = false;
-    state.last_seen = now;
-    state.due = next.t();
-    if (events > 0) state.commit();
-    return in_time;
+    if (played.events > 0) state.commit();
+    return played.in_time;
 }

@@ -62,7 +62,7 @@ TEST(Tick, what_a_tick_sets_off_follows_in_the_same_one) {
     City city;
     const Connection connection = city.state.toast.connect([&](const std::string&) {
         if (city.state.build_queue.empty() && rules::building_level(city.state, "wall") < 2)
-            build(city, "wall", city.state.last_seen + 5);
+            build(city, "wall", static_cast<std::int64_t>(City::START) + 5);
     });
     build(city, "farm", city.state.now() + 10);
     city.play(10);

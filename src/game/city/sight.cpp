@@ -13,6 +13,10 @@ void rules::reveal_home(GameState& state) {
     reveal(state, state.home_pos(), data().game.home_reveal + race_bonus(state, Bonus::scout_radius));
 }
 
+bool rules::is_revealed(const GameState& state, Vec2 point) {
+    return !state.fog.empty() && state.fog.is_open(state.fog.place_of(point));
+}
+
 void rules::fog_fit(GameState& state) {
     const int chunk = state.kingdom->fog_chunk();
     const int side = (state.kingdom->size() + chunk - 1) / chunk;

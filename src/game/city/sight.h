@@ -9,6 +9,7 @@ namespace rules {
 /// Opens the fog around a point, in cells. Tells whether that showed anything new.
 bool reveal(GameState& state, Vec2 point, double radius);
 void reveal_home(GameState& state);
+bool is_revealed(const GameState& state, Vec2 point);
 
 /// Fits the fog to the map that the city stands on, keeping what was seen.
 void fog_fit(GameState& state);

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/march/orders.h"
+#include "game/state.h"
+#include "nav/router.h"
+
+// How armies leave the city.
+
+/// One of several squads that the player sends as one army.
+struct SquadOrder {
+    OrNone<HeroId> hero;
+    Army troops;
+
+    static constexpr Fields fields{field("hero", &SquadOrder::hero), field("troops", &SquadOrder::troops)};
+};
+
+namespace rules {
+
+/// Why an army cannot go; "" when it can.
+std::string march_block(GameState& state, const MarchTarget& target, const Army& army, HeroId hero,
+                        MarchKind kind, HeroId hero2 = {});
+
+/// Sends an army to a target, or to a point when there is none. `stay`: it stands where it has won. Scouts go
+/// without soldiers and heroes.
+ActionResult send_march(GameState& state, const MarchTarget& target, const Army& army, OrNone<HeroId> hero,
+                        MarchKind kind, OrderPoint to, OrNone<HeroId> hero2, bool stay);
+
+/// How many squads, each with its hero, one player can send together.
+int rally_size(const MapObject& object);
+std::string rally_block(GameState& state, const MarchTarget& target, const std::vector<SquadOrder>& squads);
+/// Sends several squads as one army, to a behemoth.
+ActionResult send_rally(GameState& state, const MarchTarget& target, const std::vector<SquadOrder>& squads);
+
+/// The way that an army would take from the city, for a window that asks in every frame: it is looked for again
+/// only once a second, or when something has changed.
+class SendPath {
+  public:
+    const Route& path(GameState& state, const Army& army, const MarchTarget& target, Vec2 to);
+
+  private:
+    /// All that the answer depends on within one second.
+    using Question = std::tuple<std::int64_t, const Kingdom*, std::uint64_t, std::size_t, Id, bool, Vec2, MarchTarget, Vec2>;
+    Question asked_;
+    Route found_;
+};
+
+/// Puts a new march onto the map and answers its id. With `strict`, none leaves where there is no real way; the
+/// answer then is empty. Its soldiers are still in the city, too: whoever calls takes them out.
+Id add_march(GameState& state, March march, bool strict);
+
+}  // namespace rules
