@@ -10,8 +10,7 @@ namespace {
 void refill(MapObject& object) {
     const bool is_mana = object.kind == ObjectKind::mana;
     const NodeRules& nodes = data().game.resource_node;
-    const Source* const level =
-        (is_mana ? data().resources.mana_points : nodes.levels).find(object.level);
+    const Source* const level = (is_mana ? data().resources.mana_points : nodes.levels).find(object.level);
     const double more = object.sub == "gold"_id ? nodes.gold_factor : 1;
     object.left = level ? level->capacity * more : 0;
     object.guard = is_mana;

@@ -6,6 +6,7 @@
 #include "game/city/sight.h"
 #include "game/heroes/heroes.h"
 #include "game/heroes/summons.h"
+#include "game/progress/activity.h"
 #include "kingdom/offline_world.h"
 
 namespace {
@@ -29,8 +30,8 @@ SaveState first_state(Race race, std::int64_t now) {
     return state;
 }
 
-void settle_on_new_land(GameState& state) {
-    auto land = std::make_unique<Kingdom>(std::random_device{}() % WORLD_SEEDS, Kingdom::BASE, 1);
+void settle_on_new_land(GameState& state, std::int64_t seed) {
+    auto land = std::make_unique<Kingdom>(seed, Kingdom::BASE, 1);
     offline_world::generate(*land, state.race);
     state.settle_on(std::move(land));
 }
@@ -54,16 +55,17 @@ OrderedMap<AiCityId, AiCityState> new_neighbours(const MapObjects& objects, std:
 
 }  // namespace
 
-void new_game(GameState& state, Race race) {
+void new_game(GameState& state, Race race, std::optional<std::int64_t> seed) {
     const auto now = math::to_int<std::int64_t>(state.sys_time());
     SaveState first = first_state(race, now);
     first.pname = std::move(state.pname);
     state.take(std::move(first), Form::file);
-    if (state.is_offline()) settle_on_new_land(state);
+    if (state.is_offline()) settle_on_new_land(state, seed.value_or(std::random_device{}() % WORLD_SEEDS));
     state.world_seed = state.kingdom->seed();
     state.ai = new_neighbours(state.kingdom->objects, now);
     rules::unlock_hero(state, data().races[race].start_hero);
     rules::settle_summons(state);
     rules::reveal_home(state);
+    rules::begin_day(state);
     state.commit();
 }

@@ -3,5 +3,5 @@
 #include "game/state.h"
 
 /// Starts a new game. In a kingdom, the caller has given the state its `kingdom` and `home_cell`; offline it
-/// gets a land of its own.
-void new_game(GameState& state, Race race);
+/// gets a land of its own: a new one, or always the same of one seed.
+void new_game(GameState& state, Race race, std::optional<std::int64_t> seed = {});

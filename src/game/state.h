@@ -49,7 +49,7 @@ struct GameState : SaveState {
 
     int fog_v = 0;        ///< grows with every change of the fog
     std::uint32_t gates_seen = 0;  ///< whom the gates let through when marches were last stopped at them
-    Army last_back_city;  ///< losses of the last fight that went home for want of a hospital bed
+    Army last_back_city;           ///< losses of the last fight that went home for want of a hospital bed
 
     Signal<> changed;
     Signal<const Toast&> toast;

@@ -70,7 +70,8 @@ void arrive(GameState& state, std::size_t place, std::int64_t t) {
     if (march.kind == MarchKind::move) {
         const Vec2 cell = march.to;
         rules::stand(state, march, t);
-        return state.toast(text::filled("Отряд встал на клетке %d, %d", math::to_int(cell.x), math::to_int(cell.y)));
+        return state.toast(
+            text::filled("Отряд встал на клетке %d, %d", math::to_int(cell.x), math::to_int(cell.y)));
     }
     if (object && rules::obj_alive(*object)) return arrive_at(state, id, *object, t);
     rules::stand(state, march, t);
@@ -101,7 +102,8 @@ void come_home(GameState& state, std::size_t place, std::int64_t /*t*/) {
     state.toast(welcome(state, march));
 }
 
-/// Whether nothing will ever call a march home, since the fight or the answer for which it waits is not there.
+/// Whether nothing will ever call a march home, since the fight or the answer for which it waits is not
+/// there.
 bool is_stranded(const GameState& state, const March& march) {
     switch (march.phase) {
         case MarchPhase::fight:

@@ -17,12 +17,15 @@ constexpr std::array GONE{"Цель укрылась в городе · отря
                           "Цель разбита · отряд встал", "Цель исчезла с карты · отряд встал"};
 
 bool is_chase(const GameState& state, const March& march) {
-    if (march.phase != MarchPhase::out || march.kind != MarchKind::attack || !march.squads.empty()) return false;
+    if (march.phase != MarchPhase::out || march.kind != MarchKind::attack || !march.squads.empty())
+        return false;
     const MapObject* const object = rules::obj(state, march.target);
     return march.target.is_march() || (object && object->kind == ObjectKind::roam);
 }
 
-std::int64_t chase_pause() { return std::max<std::int64_t>(1, math::to_int<std::int64_t>(data().game.nav.chase_s)); }
+std::int64_t chase_pause() {
+    return std::max<std::int64_t>(1, math::to_int<std::int64_t>(data().game.nav.chase_s));
+}
 
 /// The shut gate through which the target has gone, if it has.
 const MapObject* gate_between(const GameState& state, Vec2 here, Vec2 there, std::int64_t t) {
@@ -38,8 +41,8 @@ void turn_after(GameState& state, March& march, Vec2 there, Id beside, std::int6
     const Vec2 here = rules::march_pos(state, march, static_cast<double>(t));
     std::vector<Id> free = rules::free_for(march.target);
     if (!beside.empty()) free.insert(free.begin(), beside);
-    const Route route = rules::edge_path_to(
-        state, rules::march_route(state, here, there, march.troops, free), march.troops, march.target);
+    const Route route = rules::edge_path_to(state, rules::march_route(state, here, there, march.troops, free),
+                                            march.troops, march.target);
     const double speed = rules::army_speed(state, march.troops, march.hero);
     march.path = route.points;
     march.to = there;
@@ -95,8 +98,8 @@ void rules::chase(GameState& state, std::int64_t t) {
 }
 
 std::int64_t rules::next_chase(const GameState& state, std::int64_t t) {
-    const bool any = std::ranges::any_of(state.marches,
-                                         [&](const March& march) { return is_chase(state, march); });
+    const bool any =
+        std::ranges::any_of(state.marches, [&](const March& march) { return is_chase(state, march); });
     return any ? t + chase_pause() : NEVER;
 }
 

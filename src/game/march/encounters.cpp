@@ -25,7 +25,8 @@ Id band_met(const GameState& state, const March& march, std::int64_t t) {
     const auto now = static_cast<double>(t);
     const Vec2 here = rules::march_pos(state, march, now);
     if (city_edge::in_city_edge(here, state.home_pos(), REACH)) return {};
-    for (const MapObject* const band : state.kingdom->objects.in(Rect::around(here, here).grown(REACH + WANDERS))) {
+    for (const MapObject* const band :
+         state.kingdom->objects.in(Rect::around(here, here).grown(REACH + WANDERS))) {
         const bool is_target = march.phase == MarchPhase::out && march.target == MarchTarget(band->id);
         if (band->kind == ObjectKind::roam && band->position_at(now).distance(here) <= REACH &&
             rules::obj_alive(*band) && !is_target && !rules::is_fighting(state, band->id))
@@ -61,7 +62,7 @@ void rules::check_encounters(GameState& state, std::int64_t since, std::int64_t 
 }
 
 std::int64_t rules::next_encounter(const GameState& state, std::int64_t t) {
-    constexpr double SIGHT = 20;         // bands beyond are left for later
+    constexpr double SIGHT = 20;        // bands beyond are left for later
     constexpr double BAND_SPEED = 0.1;  // cells a second
     if (state.kingdom->objects.of(ObjectKind::roam).empty()) return NEVER;
     std::int64_t next = NEVER;

@@ -6,8 +6,8 @@
 
 namespace rules {
 
-/// Lets marches fight the bands that they have met in the last seconds; `since` is the second up to which this
-/// has been looked at. After a longer pause only the present counts: nobody is robbed while he was away.
+/// Lets marches fight the bands that they have met in the last seconds; `since` is the second up to which
+/// this has been looked at. After a longer pause only the present counts: nobody is robbed while he was away.
 void check_encounters(GameState& state, std::int64_t since, std::int64_t t);
 
 /// The first second after `t` in which a march may meet a band.

@@ -4,11 +4,12 @@
 
 namespace rules {
 
-/// Stops marches short of a gate that has just shut to them, and tells how many. Only the kingdom's server needs
-/// it: whenever a gate there changes hands, the `due` of every player on the map has to become 0.
+/// Stops marches short of a gate that has just shut to them, and tells how many. Only the kingdom's server
+/// needs it: whenever a gate there changes hands, the `due` of every player on the map has to become 0.
 int gate_shut_check(GameState& state, std::int64_t t);
 
-/// Where a way crosses a gate: on which leg, how far along it, and where it enters the circle around the gate.
+/// Where a way crosses a gate: on which leg, how far along it, and where it enters the circle around the
+/// gate.
 struct GateCross {
     std::size_t leg = 0;
     double along = 0;

@@ -19,22 +19,20 @@ namespace {
 constexpr std::int64_t HOUR = 3600;
 
 Resource resource_of(const MapObject& source) {
-    return source.kind == ObjectKind::mana
-               ? Resource::mana
-               : kind_named<Resource>(source.sub.text()).value_or(Resource::food);
+    return source.kind == ObjectKind::mana ? Resource::mana
+                                           : kind_named<Resource>(source.sub.text()).value_or(Resource::food);
 }
 
 /// In an hour.
 double gather_rate(const GameState& state, const March& march, const MapObject& source) {
     const bool is_mana = source.kind == ObjectKind::mana;
-    const ByLevel<Source>& levels =
-        is_mana ? data().resources.mana_points : data().game.resource_node.levels;
+    const ByLevel<Source>& levels = is_mana ? data().resources.mana_points : data().game.resource_node.levels;
     const Source* const level = levels.find(source.level);
     if (!level) return 0;
-    const double faster =
-        rules::research_bonus(state, Bonus::gather) + rules::race_bonus(state, Bonus::gather) +
-        rules::talent(state, march.hero, Bonus::gather) +
-        rules::hero_gather(state, march.hero, resource_of(source));
+    const double faster = rules::research_bonus(state, Bonus::gather) +
+                          rules::race_bonus(state, Bonus::gather) +
+                          rules::talent(state, march.hero, Bonus::gather) +
+                          rules::hero_gather(state, march.hero, resource_of(source));
     const double own_land =
         rules::in_territory(state, source.at()) ? data().resources.alliance_territory_bonus : 0;
     return level->per_hour * data().game.gather_speed_mult * (1 + faster) * (1 + own_land);

@@ -16,8 +16,9 @@ namespace {
 /// A march that comes from an ally's city first walks from its middle to its border.
 std::vector<Vec2> way_out_of(GameState& state, const March& march, const MapObject& host) {
     const std::vector<Id> free{host.id, Id()};
-    const Route out = rules::exit_edge(
-        state, rules::march_route(state, host.at(), state.home_pos(), march.troops, free), march.troops, free);
+    const Route out =
+        rules::exit_edge(state, rules::march_route(state, host.at(), state.home_pos(), march.troops, free),
+                         march.troops, free);
     const Vec2 door = out.points.front();
     const bool starts_inside = out.points.size() > 1 && city_edge::in_city_edge(door, host.at(), 0.3);
     const Vec2 outside = starts_inside ? out.points[1] : door;

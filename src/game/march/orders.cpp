@@ -129,7 +129,8 @@ ActionResult rules::redirect(GameState& state, Id id, const MarchTarget& target,
     if (target.empty() && forest_cell(state, there)) return ActionResult::refused(std::string(NO_PATH));
     if (fights(*march_by_id(state, id)) && !retreat_from_fight(state, id)) return ActionResult::refused();
     const March* const march = march_by_id(state, id);
-    if (!march || troops_total(march->troops) <= 0) return ActionResult::refused("В отряде никого не осталось");
+    if (!march || troops_total(march->troops) <= 0)
+        return ActionResult::refused("В отряде никого не осталось");
     if (!lead_on(state, id, target, kind, there, state.now()))
         return ActionResult::refused(std::string(NO_PATH));
     give_up_shield(state, target, kind);
@@ -156,8 +157,7 @@ bool rules::lead_on(GameState& state, Id id, const MarchTarget& target, MarchKin
     march.path = route.points;
     march.to = there;
     march.start = t;
-    march.arrive =
-        t + travel_time(state, march.path, army_speed(state, march.troops, march.hero), SHORTEST);
+    march.arrive = t + travel_time(state, march.path, army_speed(state, march.troops, march.hero), SHORTEST);
     march.work_start = march.work_end = 0;
     march.back_path.clear();
     march.fight_centre.reset();
@@ -200,7 +200,8 @@ MarchEta rules::roam_chase_eta(GameState& state, const MapObject& band, std::vec
         if (seconds - turned < pause || there.distance(aim) < MOVED) continue;
         aim = there;
         turned = leg_start = seconds;
-        path = edge_path_to(state, march_route(state, here, there, army, std::array{band.id}), army, band.id).points;
+        path = edge_path_to(state, march_route(state, here, there, army, std::array{band.id}), army, band.id)
+                   .points;
         length = geometry::length(path);
         leg = seconds_for(state, path, army, hero, 1);
     }

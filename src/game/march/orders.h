@@ -36,10 +36,11 @@ ActionResult recall(GameState& state, Id march);
 ActionResult halt(GameState& state, Id march);
 
 /// Why a march cannot be given that target or point; "" when it can.
-std::string redirect_block(GameState& state, Id march, const MarchTarget& target, MarchKind kind, OrderPoint to);
+std::string redirect_block(GameState& state, Id march, const MarchTarget& target, MarchKind kind,
+                           OrderPoint to);
 ActionResult redirect(GameState& state, Id march, const MarchTarget& target, MarchKind kind, OrderPoint to);
-/// Leads a march on, without asking whether the player may send it there. `to` is for marches without a target.
-/// False when there is no way.
+/// Leads a march on, without asking whether the player may send it there. `to` is for marches without a
+/// target. False when there is no way.
 bool lead_on(GameState& state, Id march, const MarchTarget& target, MarchKind kind, Vec2 to, std::int64_t t);
 
 /// What an order would take, from where the march is or from another place.

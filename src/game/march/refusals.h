@@ -2,8 +2,8 @@
 
 #include "game/state.h"
 
-// Why the player's armies cannot go to a target, whether they leave the city or are out already. Answers are ""
-// when nothing is in the way.
+// Why the player's armies cannot go to a target, whether they leave the city or are out already. Answers are
+// "" when nothing is in the way.
 
 namespace rules {
 

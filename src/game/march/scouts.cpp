@@ -52,7 +52,8 @@ std::string rules::scout_found(const GameState& state, const Fog& before, const 
     for (const MapObject* const object : state.kingdom->objects.in(area)) {
         const std::string_view word = found_word(object->kind);
         const int place = before.place_of(object->at());
-        if (word.empty() || !obj_alive(*object) || before.is_open(place) || !state.fog.is_open(place)) continue;
+        if (word.empty() || !obj_alive(*object) || before.is_open(place) || !state.fog.is_open(place))
+            continue;
         const auto known = std::ranges::find(found, word, &std::pair<std::string_view, int>::first);
         if (known == found.end())
             found.emplace_back(word, 1);

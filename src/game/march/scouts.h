@@ -4,7 +4,8 @@
 
 namespace rules {
 
-/// Scouts have reached a point of the map, or a city that is no other player's: they look around, and go home.
+/// Scouts have reached a point of the map, or a city that is no other player's: they look around, and go
+/// home.
 void arrive_scouts(GameState& state, Id march, std::int64_t t);
 
 /// What stands where the fog has opened since, within an area: "лагерь ×3, источник маны".

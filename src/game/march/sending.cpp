@@ -37,16 +37,16 @@ std::string size_block(const GameState& state, const Army& army, HeroId hero) {
 }
 
 std::string stock_block(const GameState& state, const Army& army) {
-    const bool enough = std::ranges::all_of(army, [&](const auto& part) {
-        return part.second <= state.troops.get(part.first) + 0.01;
-    });
+    const bool enough = std::ranges::all_of(
+        army, [&](const auto& part) { return part.second <= state.troops.get(part.first) + 0.01; });
     return enough ? "" : "Столько войск нет в городе";
 }
 
 std::string army_block(const GameState& state, const Army& army, HeroId hero) {
     if (rules::troops_total(army) <= 0) return "Выберите войска";
     if (!state.heroes.contains(hero)) return "Нужен командир";
-    for (const std::string& why : {slots_block(state), size_block(state, army, hero), stock_block(state, army)})
+    for (const std::string& why :
+         {slots_block(state), size_block(state, army, hero), stock_block(state, army)})
         if (!why.empty()) return why;
     return rules::hero_busy(state, hero) ? "Герой уже в походе" : "";
 }
@@ -124,11 +124,13 @@ std::string rules::march_block(GameState& state, const MarchTarget& target, cons
     if (target.empty()) return kind == MarchKind::scout || kind == MarchKind::move ? "" : "Нет цели";
     if (std::string why = target_block(state, target); !why.empty()) return why;
     const MapObject* const object = obj(state, target);
-    if (std::string why = object ? site_block(state, *object, kind) : field_block(state, target, kind); !why.empty())
+    if (std::string why = object ? site_block(state, *object, kind) : field_block(state, target, kind);
+        !why.empty())
         return why;
     const std::optional<Vec2> there = obj_pos(state, target, state.sys_time());
     if (kind != MarchKind::rally_join && there)
-        if (std::string why = ring_block_to(state, state.home_pos(), *there, target); !why.empty()) return why;
+        if (std::string why = ring_block_to(state, state.home_pos(), *there, target); !why.empty())
+            return why;
     if (kind == MarchKind::reinforce) return reinforce_block(state, object, army);
     return object ? foe_block(state, *object, kind) : "";
 }
@@ -205,14 +207,15 @@ Id rules::add_march(GameState& state, March march, bool strict) {
     march.from = state.home_pos();
     march.path = route.points;
     march.start = state.now();
-    march.arrive = march.start + travel_time(state, march.path, army_speed(state, march.troops, march.hero), SHORTEST);
+    march.arrive =
+        march.start + travel_time(state, march.path, army_speed(state, march.troops, march.hero), SHORTEST);
     return state.marches.emplace_back(std::move(march)).id;
 }
 
-const Route& rules::SendPath::path(GameState& state, const Army& army, const MarchTarget& target, Vec2 to) {
-    const Question question{state.now(),      state.kingdom,      state.kingdom->objects.obstacles_version(),
-                            state.marches.size(), state.alliance, army_flies(army),
-                            state.home_pos(), target,             to};
-    if (std::exchange(asked_, question) != question) found_ = path_for(state, army, target, to);
+const Route& SendPath::path(GameState& state, const Army& army, const MarchTarget& target, Vec2 to) {
+    const Question question{state.now(),          state.kingdom,  state.kingdom->objects.obstacles_version(),
+                            state.marches.size(), state.alliance, rules::army_flies(army),
+                            state.home_pos(),     target,         to};
+    if (std::exchange(asked_, question) != question) found_ = rules::path_for(state, army, target, to);
     return found_;
 }

@@ -14,6 +14,20 @@ struct SquadOrder {
     static constexpr Fields fields{field("hero", &SquadOrder::hero), field("troops", &SquadOrder::troops)};
 };
 
+/// The way that an army would take from the city, for a window that asks in every frame: it is looked for
+/// again only once a second, or when something has changed.
+class SendPath {
+  public:
+    const Route& path(GameState& state, const Army& army, const MarchTarget& target, Vec2 to);
+
+  private:
+    /// All that the answer depends on within one second.
+    using Question = std::tuple<std::int64_t, const Kingdom*, std::uint64_t, std::size_t, Id, bool, Vec2,
+                                MarchTarget, Vec2>;
+    Question asked_;
+    Route found_;
+};
+
 namespace rules {
 
 /// Why an army cannot go; "" when it can.
@@ -31,21 +45,8 @@ std::string rally_block(GameState& state, const MarchTarget& target, const std::
 /// Sends several squads as one army, to a behemoth.
 ActionResult send_rally(GameState& state, const MarchTarget& target, const std::vector<SquadOrder>& squads);
 
-/// The way that an army would take from the city, for a window that asks in every frame: it is looked for again
-/// only once a second, or when something has changed.
-class SendPath {
-  public:
-    const Route& path(GameState& state, const Army& army, const MarchTarget& target, Vec2 to);
-
-  private:
-    /// All that the answer depends on within one second.
-    using Question = std::tuple<std::int64_t, const Kingdom*, std::uint64_t, std::size_t, Id, bool, Vec2, MarchTarget, Vec2>;
-    Question asked_;
-    Route found_;
-};
-
-/// Puts a new march onto the map and answers its id. With `strict`, none leaves where there is no real way; the
-/// answer then is empty. Its soldiers are still in the city, too: whoever calls takes them out.
+/// Puts a new march onto the map and answers its id. With `strict`, none leaves where there is no real way;
+/// the answer then is empty. Its soldiers are still in the city, too: whoever calls takes them out.
 Id add_march(GameState& state, March march, bool strict);
 
 }  // namespace rules

@@ -17,7 +17,8 @@ void rules::begin_day(GameState& state) {
     const Day today = state.today();
     if (state.daily.act && state.daily.act->day >= today) return;
     ActivityState day{.day = today};
-    for (const ActivityTask& task : data().game.activity.tasks) day.base[task.stat] = act_stat(state, task.stat);
+    for (const ActivityTask& task : data().game.activity.tasks)
+        day.base[task.stat] = act_stat(state, task.stat);
     state.daily.act = std::move(day);
 }
 
