@@ -52,3 +52,16 @@ class Fog {
     int size_ = 0;
     int chunk_ = 0;
 };
+
+/// What a kingdom's server tells of a player's fog: all of it, or what has opened since it told last.
+struct FogNews {
+    int version = 0;
+    int size = 0;   ///< of the server's grid, in chunks,
+    int chunk = 0;  ///< and their side in cells; 0: like the player's own
+    std::optional<std::string> packed;
+    std::vector<int> opened;
+
+    static constexpr Fields fields{field("v", &FogNews::version), field("n", &FogNews::size),
+                                   field("c", &FogNews::chunk), field("b", &FogNews::packed),
+                                   field("add", &FogNews::opened, omit_empty)};
+};

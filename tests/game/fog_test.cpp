@@ -85,6 +85,22 @@ TEST(Sight, begins_around_the_city) {
     EXPECT_GT(state.fog_v, version);
 }
 
+TEST(Sight, grows_by_what_the_server_tells) {
+    City city;
+    GameState& state = city.state;
+    ASSERT_EQ(state.fog.size(), 225) << "15 chunks of 8 cells a side";
+    state.fog = Fog(15, 8);
+    const auto tell = [&](const char* text) {
+        FogNews news;
+        EXPECT_EQ(json::parse(text, news), std::nullopt);
+        rules::take_fog(state, news);
+        return seen(state.fog);
+    };
+    EXPECT_EQ(tell(R"({"v":1,"n":225,"c":8,"add":[3,4,-1,225]})"), 2);
+    EXPECT_EQ(tell(R"({"v":2,"n":64,"c":16,"add":[63]})"), 3) << "the last chunk of 16 cells ends beyond the map";
+    EXPECT_EQ(tell(R"({"v":3,"n":225,"c":8,"b":"AQE="})"), 2) << "what comes whole can also hide";
+}
+
 TEST(Sight, own_land_lies_around_the_city_and_the_flags) {
     City city;
     const double radius = data().game.territory_radius;

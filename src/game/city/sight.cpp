@@ -28,6 +28,22 @@ void rules::fog_fit(GameState& state) {
         for (const MapObject* const site : state.kingdom->objects.of(kind)) state.fog.reveal(site->at(), 6);
 }
 
+void rules::take_fog(GameState& state, const FogNews& news) {
+    if (!news.packed) fog_fit(state);
+    const Fog own = state.fog;
+    const int size = news.size > 0 ? news.size : own.size();
+    const int chunk = news.chunk > 0 ? news.chunk : own.chunk();
+    if (news.packed || size != own.size() || chunk != own.chunk())
+        state.fog = Fog::unpack(news.packed.value_or(""), size, chunk);
+    for (const int place : news.opened)
+        if (place >= 0 && place < state.fog.size()) state.fog.open(place);
+    fog_fit(state);
+    if (!news.packed)
+        for (int i = 0; i < own.size(); ++i)
+            if (own.is_open(i)) state.fog.open(i);
+    ++state.fog_v;
+}
+
 bool rules::in_territory(const GameState& state, Vec2 point) {
     return point.distance(state.home_pos()) <= data().game.territory_radius ||
            std::ranges::any_of(state.flags, [&](const OwnLand& land) {

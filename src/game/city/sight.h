@@ -13,6 +13,8 @@ bool is_revealed(const GameState& state, Vec2 point);
 
 /// Fits the fog to the map that the city stands on, keeping what was seen.
 void fog_fit(GameState& state);
+/// Takes over what the server tells. Its grid can be that of another map or chunk size.
+void take_fog(GameState& state, const FogNews& news);
 
 /// Near the city, or near a flag or fort of the alliance.
 bool in_territory(const GameState& state, Vec2 point);

@@ -1,7 +1,10 @@
 #include "game/march/fights.h"
 
-void rules::begin_fight(GameState& /*state*/, Id /*march*/, Id /*object*/, std::int64_t /*t*/,
-                        AfterFight /*after*/) {}
+#include "game/march/marches.h"
+
+void rules::begin_fight(GameState& state, Id march, Id /*object*/, std::int64_t t, AfterFight /*after*/) {
+    if (March* const own = march_by_id(state, march)) start_return(state, *own, t);
+}
 
 bool rules::is_fighting(const GameState& /*state*/, Id /*object*/) { return false; }
 
