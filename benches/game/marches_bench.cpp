@@ -35,7 +35,8 @@ Vec2 some_cell(Random& random) {
 void put_bands(Random& random, Vec2 home) {
     static int bands = 0;
     for (int i = 0; i < 2; ++i) {
-        MapObject band{.id = Id("band" + std::to_string(++bands)), .kind = ObjectKind::roam, .sub = "goblin_1"};
+        MapObject band{
+            .id = Id("band" + std::to_string(++bands)), .kind = ObjectKind::roam, .sub = "goblin_1"};
         const Vec2 at = home + Vec2::at_angle(random.real(0, math::TAU)) * random.real(7, 10);
         band.x = at.x, band.y = at.y;
         band.radius = 3, band.period = 300, band.phase = random.real(0, math::TAU);
@@ -93,7 +94,8 @@ void chase_eta(benchmark::State& state) {
         .id = "far", .kind = ObjectKind::roam, .x = 800, .y = 250, .radius = 3.2, .period = 240};
     kingdom().objects.put(band);
     const Route route = rules::path_for(player, army, band.id, band.at());
-    for (auto _ : state) benchmark::DoNotOptimize(rules::roam_chase_eta(player, band, route.points, army, {}));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(rules::roam_chase_eta(player, band, route.points, army, {}));
     kingdom().objects.remove(band.id);
     state.SetLabel("<=5ms");
 }

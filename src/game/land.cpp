@@ -1,26 +1,20 @@
 #include "game/land.h"
 
-#include "content/game.h"
-#include "content/resources.h"
 #include "content/world.h"
 #include "kingdom/kingdom.h"
+#include "kingdom/new_object.h"
 
 namespace {
 
-void refill(MapObject& object) {
-    const bool is_mana = object.kind == ObjectKind::mana;
-    const NodeRules& nodes = data().game.resource_node;
-    const Source* const level = (is_mana ? data().resources.mana_points : nodes.levels).find(object.level);
-    const double more = object.sub == "gold"_id ? nodes.gold_factor : 1;
-    object.left = level ? level->capacity * more : 0;
-    object.guard = is_mana;
-}
-
 void revive(MapObject& object) {
     object.alive = true;
-    if (object.kind == ObjectKind::mana || object.kind == ObjectKind::node) refill(object);
-    if (const Behemoth* const boss = data().behemoth(object.sub); boss && object.kind == ObjectKind::boss)
-        object.hp_left = boss->hp;
+    if (const Behemoth* const boss = data().behemoth(object.sub)) object.hp_left = boss->hp;
+    if (object.kind != ObjectKind::mana && object.kind != ObjectKind::node) return;
+    const auto resource = kind_named<Resource>(object.sub.text()).value_or(Resource::mana);
+    const MapObject full = resource == Resource::mana ? new_object::mana(object.level)
+                                                      : new_object::node(resource, object.level);
+    object.left = full.left;
+    object.guard = full.guard;
 }
 
 /// Others of these come up elsewhere.

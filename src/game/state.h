@@ -47,7 +47,7 @@ struct GameState : SaveState {
 
     std::int64_t zone_fix_at = std::numeric_limits<std::int64_t>::max();  ///< see `rules::fix_city_zone`
 
-    int fog_v = 0;        ///< grows with every change of the fog
+    int fog_v = 0;                 ///< grows with every change of the fog
     std::uint32_t gates_seen = 0;  ///< whom the gates let through when marches were last stopped at them
     Army last_back_city;           ///< losses of the last fight that went home for want of a hospital bed
 

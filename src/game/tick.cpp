@@ -20,8 +20,8 @@ constexpr int MOST_EVENTS = 500;
 /// All to whom something happens by itself. Of several events in the same second that of the first one here
 /// is played first.
 constexpr void (*SUBJECTS[])(const GameState&, NextEvent&) = {
-    rules::offer_day,      rules::offer_returns,  rules::offer_city_zone, rules::offer_builds,
-    rules::offer_training, rules::offer_healing,  rules::offer_research,  rules::offer_marches,
+    rules::offer_day,      rules::offer_returns, rules::offer_city_zone, rules::offer_builds,
+    rules::offer_training, rules::offer_healing, rules::offer_research,  rules::offer_marches,
 };
 
 NextEvent next_event(const GameState& state) {

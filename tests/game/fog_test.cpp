@@ -97,7 +97,8 @@ TEST(Sight, grows_by_what_the_server_tells) {
         return seen(state.fog);
     };
     EXPECT_EQ(tell(R"({"v":1,"n":225,"c":8,"add":[3,4,-1,225]})"), 2);
-    EXPECT_EQ(tell(R"({"v":2,"n":64,"c":16,"add":[63]})"), 3) << "the last chunk of 16 cells ends beyond the map";
+    EXPECT_EQ(tell(R"({"v":2,"n":64,"c":16,"add":[63]})"), 3)
+        << "the last chunk of 16 cells ends beyond the map";
     EXPECT_EQ(tell(R"({"v":3,"n":225,"c":8,"b":"AQE="})"), 2) << "what comes whole can also hide";
 }
 

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "meadow.h"
 #include "game/march/fight.h"
 #include "game/march/gathering.h"
 #include "game/march/refusals.h"
 #include "game/march/targets.h"
+#include "meadow.h"
 
 namespace {
 
@@ -80,9 +80,10 @@ TEST(Marches, what_is_empty_comes_back_in_its_time) {
     meadow.arrive(id);
     meadow.play(600);
     EXPECT_FALSE(rules::obj_alive(meadow.object(node)));
-    EXPECT_EQ(action::send_march(meadow.state, node, Army{{Meadow::FOOT, 5}}, OrNone<HeroId>(), MarchKind::gather)
-                  .text,
-              "Нужен командир");
+    EXPECT_EQ(
+        action::send_march(meadow.state, node, Army{{Meadow::FOOT, 5}}, OrNone<HeroId>(), MarchKind::gather)
+            .text,
+        "Нужен командир");
     meadow.play(3 * 3600 - 1);
     EXPECT_FALSE(rules::obj_alive(meadow.object(node)));
     meadow.play(1);
@@ -99,9 +100,8 @@ TEST(Marches, each_refusal_has_its_reason) {
         });
     };
     const auto held_by = [&](ObjectKind kind, const char* alliance, const char* sub = "") {
-        return meadow.put(kind, meadow.beside_home(0, 30), [&](MapObject& object) {
-            object.aid = alliance, object.sub = sub;
-        });
+        return meadow.put(kind, meadow.beside_home(0, 30),
+                          [&](MapObject& object) { object.aid = alliance, object.sub = sub; });
     };
     struct Case {
         Id target;
@@ -117,8 +117,7 @@ TEST(Marches, each_refusal_has_its_reason) {
         {held_by(ObjectKind::flag, "theirs"), "", ""},
         {held_by(ObjectKind::afort, "theirs"), "Крепость альянса берут только сбором — «Сбор альянса»",
          "Крепость альянса берут только сбором — «Сбор альянса»"},
-        {held_by(ObjectKind::gate, "theirs", "pass1"),
-         "Проход берут только сбором альянса — «Сбор альянса»",
+        {held_by(ObjectKind::gate, "theirs", "pass1"), "Проход берут только сбором альянса — «Сбор альянса»",
          "Проход берут только сбором альянса из города"},
         {held_by(ObjectKind::boss, "", "troll"), "", "На бегемота — только сбор из города"},
         {"nowhere", "Нет цели", "Нет цели"},
@@ -126,22 +125,23 @@ TEST(Marches, each_refusal_has_its_reason) {
     const Id out = meadow.send({}, MarchKind::move, 10, meadow.beside_home(10, 0));
     const HeroId other = (state.heroes.begin() + 1)->first;
     for (const Case& it : cases) {
-        EXPECT_EQ(rules::march_block(state, it.target, {{Meadow::FOOT, 5}}, other, MarchKind::attack), it.to_send)
+        EXPECT_EQ(rules::march_block(state, it.target, {{Meadow::FOOT, 5}}, other, MarchKind::attack),
+                  it.to_send)
             << it.target.text();
         EXPECT_EQ(rules::redirect_block(state, out, it.target, MarchKind::attack, {}), it.to_redirect)
             << it.target.text();
     }
-    EXPECT_EQ(rules::march_block(state, MarchTarget("you", "m1"), {{Meadow::FOOT, 5}}, other, MarchKind::attack),
-              "Бой в поле — в королевстве онлайн");
+    EXPECT_EQ(
+        rules::march_block(state, MarchTarget("you", "m1"), {{Meadow::FOOT, 5}}, other, MarchKind::attack),
+        "Бой в поле — в королевстве онлайн");
 }
 
 TEST(Marches, whoever_fights_a_city_gives_up_his_shield) {
     Meadow meadow;
     GameState& state = meadow.state;
     state.uid = "me";
-    const Id city = meadow.put(ObjectKind::player, meadow.beside_home(30, 0), [](MapObject& object) {
-        object.uid = "you";
-    });
+    const Id city = meadow.put(ObjectKind::player, meadow.beside_home(30, 0),
+                               [](MapObject& object) { object.uid = "you"; });
     const Id id = meadow.send({}, MarchKind::move, 10, meadow.beside_home(10, 0));
     state.shield_until = state.now() + 1000;
     EXPECT_TRUE(action::redirect(state, id, MarchTarget(city), MarchKind::gather));
@@ -159,12 +159,12 @@ TEST(Marches, only_real_orders_are_obeyed) {
     const Case cases[] = {
         {R"(["",)" + army + ",\"" + hero + R"(","move",{"v2":[900,10]}])", "no"},
         {R"(["",)" + army + ",\"" + hero + R"(","move"])", "no"},
-        {R"(["",)" + army + ",\"" + hero + R"(","rally",{"v2":[30,60]}])", "no"},
-        {R"(["",)" + army + R"(,"","move",{"v2":[30,60]}])", "no"},
-        {R"(["",{"infantry:1":-5},"","move",{"v2":[30,60]}])", "nonsense"},
-        {R"(["",)" + army + R"(,"infantry","move",{"v2":[30,60]}])", "nonsense"},
+        {R"(["",)" + army + ",\"" + hero + R"(","rally",{"v2":[230,60]}])", "no"},
+        {R"(["",)" + army + R"(,"","move",{"v2":[230,60]}])", "no"},
+        {R"(["",{"infantry:1":-5},"","move",{"v2":[230,60]}])", "nonsense"},
+        {R"(["",)" + army + R"(,"infantry","move",{"v2":[230,60]}])", "nonsense"},
         {R"(["",)" + army + R"(,"","move",[30,60]])", "nonsense"},
-        {R"(["",{},"","scout",{"v2":[30,60]}])", "yes"},
+        {R"(["",{},"","scout",{"v2":[230,60]}])", "yes"},
     };
     for (const Case& it : cases) {
         const auto result = dispatch(meadow.state, "send_march", it.arguments);
@@ -172,8 +172,9 @@ TEST(Marches, only_real_orders_are_obeyed) {
     }
     EXPECT_EQ(meadow.state.marches.back().troops.size(), 0U) << "scouts take nobody with them";
     for (const char* const kind : {"scout", "reinforce", "rally"}) {
-        const auto result = dispatch(meadow.state, "redirect",
-                                     "[\"" + std::string(id.text()) + "\",\"\",\"" + kind + R"(",{"v2":[30,60]}])");
+        const auto result =
+            dispatch(meadow.state, "redirect",
+                     "[\"" + std::string(id.text()) + "\",\"\",\"" + kind + R"(",{"v2":[230,60]}])");
         EXPECT_FALSE(result->ok) << kind;
     }
 }
@@ -202,7 +203,8 @@ TEST(Marches, nobody_is_left_behind) {
 TEST(Marches, scouts_tell_what_they_have_found) {
     Meadow meadow;
     for (int i = 0; i < 3; ++i)
-        meadow.put(ObjectKind::camp, meadow.beside_home(40, i), [](MapObject& object) { object.sub = "goblin_1"; });
+        meadow.put(ObjectKind::camp, meadow.beside_home(40, i),
+                   [](MapObject& object) { object.sub = "goblin_1"; });
     meadow.put(ObjectKind::mana, meadow.beside_home(41, 0), [](MapObject& object) { object.left = 5; });
     EXPECT_TRUE(action::send_march(meadow.state, MarchTarget(), Army(), OrNone<HeroId>(), MarchKind::scout,
                                    meadow.beside_home(40, 0)));
@@ -212,9 +214,8 @@ TEST(Marches, scouts_tell_what_they_have_found) {
 
 TEST(Marches, bands_meet_armies_but_not_at_home) {
     const auto band_at = [](Meadow& meadow, double x) {
-        return meadow.put(ObjectKind::roam, meadow.beside_home(x, 0), [](MapObject& object) {
-            object.sub = "goblin_1";
-        });
+        return meadow.put(ObjectKind::roam, meadow.beside_home(x, 0),
+                          [](MapObject& object) { object.sub = "goblin_1"; });
     };
     struct Case {
         const char* name;

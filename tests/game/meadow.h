@@ -12,7 +12,8 @@ class Meadow : public City {
     const HeroId hero = state.heroes.begin()->first;
 
     Meadow() {
-        state.settle_on(std::make_unique<Kingdom>(DRY_LAND, Kingdom::BASE, 1));
+        state.settle_on(std::make_unique<Kingdom>(7, 600, 2));
+        state.home_cell = {200, 60};  // no water, nor any ridge, for 50 cells around
         state.buildings["town_hall"] = 8;
         state.troops = {{FOOT, 1000}};
         for (const Hero* const other : data().race_heroes(state.race)) state.heroes[other->id];
@@ -22,7 +23,8 @@ class Meadow : public City {
 
     Vec2 beside_home(double x, double y) const { return state.home_pos() + Vec2{x, y}; }
 
-    Id put(ObjectKind kind, Vec2 at, std::function<void(MapObject&)> shape = [](MapObject&) {}) {
+    Id put(
+        ObjectKind kind, Vec2 at, std::function<void(MapObject&)> shape = [](MapObject&) {}) {
         MapObject object{.id = Id("x" + std::to_string(++objects_)), .kind = kind, .x = at.x, .y = at.y};
         shape(object);
         const Id id = object.id;
@@ -46,6 +48,5 @@ class Meadow : public City {
     static constexpr Troop FOOT{TroopType::infantry, 1};
 
   private:
-    static constexpr std::int64_t DRY_LAND = 3;
     int objects_ = 0;
 };

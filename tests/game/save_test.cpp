@@ -47,7 +47,8 @@ void fill(GameState& state) {
                       .target = "k5",
                       .troops = {{{TroopType::flying, 1}, 9}},
                       .from = {1, 2},
-                      .path = {{1, 2}, {3.25, 4}}}};
+                      .path = {{1, 2}, {3.25, 4}},
+                      .arrive = now + 999}};
     state.reports = {
         {.id = "r2", .title = "Победа \"у\" моста", .read = true, .light = {{{TroopType::siege, 1}, 1}}}};
     state.stats["camps_2"] = 3;
