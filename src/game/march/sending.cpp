@@ -211,11 +211,3 @@ Id rules::add_march(GameState& state, March march, bool strict) {
         march.start + travel_time(state, march.path, army_speed(state, march.troops, march.hero), SHORTEST);
     return state.marches.emplace_back(std::move(march)).id;
 }
-
-const Route& SendPath::path(GameState& state, const Army& army, const MarchTarget& target, Vec2 to) {
-    const Question question{state.now(),          state.kingdom,  state.kingdom->objects.obstacles_version(),
-                            state.marches.size(), state.alliance, rules::army_flies(army),
-                            state.home_pos(),     target,         to};
-    if (std::exchange(asked_, question) != question) found_ = rules::path_for(state, army, target, to);
-    return found_;
-}

@@ -2,7 +2,6 @@
 
 #include "game/march/orders.h"
 #include "game/state.h"
-#include "nav/router.h"
 
 // How armies leave the city.
 
@@ -12,20 +11,6 @@ struct SquadOrder {
     Army troops;
 
     static constexpr Fields fields{field("hero", &SquadOrder::hero), field("troops", &SquadOrder::troops)};
-};
-
-/// The way that an army would take from the city, for a window that asks in every frame: it is looked for
-/// again only once a second, or when something has changed.
-class SendPath {
-  public:
-    const Route& path(GameState& state, const Army& army, const MarchTarget& target, Vec2 to);
-
-  private:
-    /// All that the answer depends on within one second.
-    using Question = std::tuple<std::int64_t, const Kingdom*, std::uint64_t, std::size_t, Id, bool, Vec2,
-                                MarchTarget, Vec2>;
-    Question asked_;
-    Route found_;
 };
 
 namespace rules {
