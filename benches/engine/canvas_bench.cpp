@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <cmath>
 #include <string>
 
 #include "engine/canvas.h"
@@ -23,7 +24,7 @@ double since(Clock::time_point start) { return std::chrono::duration<double>(Clo
 
 /// Changes the scene, draws it, and counts both.
 template <class Change>
-void measure_frames(benchmark::State& state, Change change) {
+void measure_frames(benchmark::State& state, Change change, const char* limits = "<=1ms <=30draws") {
     int frame = 0;
     change(++frame);
     canvas().draw(0);
@@ -36,7 +37,7 @@ void measure_frames(benchmark::State& state, Change change) {
         state.SetIterationTime(changed + canvas().cost().own_seconds);
     }
     state.counters["draws"] = canvas().cost().draw_calls;
-    state.SetLabel("<=1ms <=30draws");
+    state.SetLabel(limits);
 }
 
 std::vector<Texture> sprites() {
@@ -97,6 +98,41 @@ void ten_thousand_sprites_recorded_anew(benchmark::State& state) {
     });
 }
 BENCHMARK(ten_thousand_sprites_recorded_anew)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+/// A shadow, a ring, a picture and a badge for each.
+void three_hundred_map_objects_recorded_anew(benchmark::State& state) {
+    const std::vector<Texture> textures = sprites();
+    Item layer = canvas().add_layer(1);
+    const auto record = [&](int frame) {
+        layer.clear();
+        for (int i = 0; i < 300; ++i) {
+            const Vec2 at = place(i * 33) + Vec2{0.1 * (frame % 10), 0};
+            layer.draw_circle(at + Vec2{0, 12}, 20, BLACK.with_alpha(0.4F));
+            layer.draw_ring(at, 22, {1, 0.8F, 0.3F, 1}, 3);
+            layer.draw_texture_rect(textures[static_cast<std::size_t>(i % 200)],
+                                    {at.x - 16, at.y - 16, at.x + 16, at.y + 16});
+            layer.draw_circle(at + Vec2{14, 14}, 8, {1, 0, 0, 1});
+        }
+    };
+    measure_frames(state, record, "<=0.4ms <=30draws");
+}
+BENCHMARK(three_hundred_map_objects_recorded_anew)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void a_zoom_over_five_thousand_rings(benchmark::State& state) {
+    canvas().set_camera({});
+    std::vector<Item> rings;
+    for (int i = 0; i < 5000; ++i) {
+        Item& ring = rings.emplace_back(&canvas().world());
+        ring.draw_ring({0, 0}, 30, WHITE, 4);
+        ring.draw_box({-9, -9, 9, 9}, {.fill = BLACK, .radius = Box::Corners(4)});
+        ring.set_position({i % 100 * 100.0, i / 100 * 100.0});
+    }
+    measure_frames(state, [&](int frame) {
+        canvas().set_camera(Camera{.position = {5000, 2500}, .zoom = std::exp2(2 * std::sin(frame * 0.05))});
+    });
+    canvas().set_camera({});
+}
+BENCHMARK(a_zoom_over_five_thousand_rings)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void five_hundred_texts_of_which_fifty_change(benchmark::State& state) {
     const Font font = Font::load("assets/fonts/PTSans-Bold.ttf");

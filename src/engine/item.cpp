@@ -1,9 +1,11 @@
 #include "engine/item.h"
 
 #include <algorithm>
+#include <memory_resource>
+#include <type_traits>
 
-#include "engine/drawing/changes.h"
 #include "engine/drawing/item_node.h"
+#include "engine/drawing/material_data.h"
 
 namespace {
 
@@ -13,14 +15,24 @@ std::vector<ItemNode*>& waiting_painters() {
     return nodes;
 }
 
+/// Changes what places an item or colours it.
 template <class T>
-void change(T& value, const T& to) {
+void change(ItemNode& node, T& value, const std::type_identity_t<T>& to) {
     if (value == to) return;
     value = to;
-    changes.item();
+    node.touch_parent();
 }
 
 }  // namespace
+
+#ifndef __SANITIZE_ADDRESS__
+static std::pmr::memory_resource& nodes() {
+    static auto& pool = *new std::pmr::unsynchronized_pool_resource;
+    return pool;
+}
+void* ItemNode::operator new(std::size_t size) { return nodes().allocate(size); }
+void ItemNode::operator delete(void* node, std::size_t size) { nodes().deallocate(node, size); }
+#endif
 
 ItemNode::~ItemNode() {
     for (ItemNode* child : children)
@@ -37,6 +49,7 @@ void ItemNode::move_to(ItemNode* new_parent) {
     if (parent) {
         parent->children[number] = nullptr;
         parent->unsorted = true;
+        parent->touch();
     }
     parent = new_parent;
     arrival = ++arrivals;
@@ -45,7 +58,7 @@ void ItemNode::move_to(ItemNode* new_parent) {
         parent->children.push_back(this);
         parent->unsorted = true;
     }
-    changes.item();
+    touch_parent();
 }
 
 void ItemNode::sort_children() {
@@ -75,7 +88,25 @@ void ItemNode::place_origin() {
     const Vec2 origin = pivot == Vec2{} ? position : position + pivot - matrix.turned(pivot);
     if (parent && parent->sorts_by_y && origin.y != matrix.origin.y) parent->unsorted = true;
     matrix.origin = origin;
-    changes.item();
+    touch_parent();
+}
+
+void ItemNode::settle() {
+    if (reach_known == Reach::KNOWN) return;
+    for (const Material* const look : {&material, &subtree_material})
+        if (const MaterialData* const data = MaterialData::of(*look); data && data->moves_corners()) return;
+    if (reach_known == Reach::CHANGED) {
+        reach_known = Reach::SEEN;
+        return;
+    }
+    Area all = mesh.bounds;
+    for (const ItemNode* child : children) {
+        if (!child || !child->visible) continue;
+        if (child->reach_known != Reach::KNOWN) return;
+        if (!child->reach.empty()) all.take_in(Placing(child->matrix).around(child->reach));
+    }
+    reach = clip ? all.common(Area(*clip)) : all;
+    reach_known = Reach::KNOWN;
 }
 
 bool ItemNode::leads_to_canvas() const {
@@ -111,18 +142,18 @@ void Item::set_parent(Item* parent) { node->move_to(parent ? parent->node : null
 
 void Item::set_order(int index) {
     if (node->parent) node->parent->unsorted = true;
-    change(node->order, index);
+    change(*node, node->order, index);
 }
 int Item::order() const { return node->order; }
 
 void Item::set_behind(bool behind) {
     if (node->parent) node->parent->unsorted = true;
-    change(node->behind, behind);
+    change(*node, node->behind, behind);
 }
 
 void Item::set_sorted_by_y(bool sorted) {
     node->unsorted = true;
-    change(node->sorts_by_y, sorted);
+    change(*node, node->sorts_by_y, sorted);
 }
 
 void Item::set_position(Vec2 position) {
@@ -157,7 +188,7 @@ void Item::set_shear(double angle) {
 
 void Item::set_matrix(const Matrix& matrix) {
     if (node->parent && node->parent->sorts_by_y) node->parent->unsorted = true;
-    change(node->matrix, matrix);
+    change(*node, node->matrix, matrix);
 }
 
 Vec2 Item::position() const { return node->position; }
@@ -172,22 +203,22 @@ Matrix Item::matrix_to_root() const {
     return matrix;
 }
 
-void Item::set_tint(const Colour& tint) { change(node->tint, tint); }
-void Item::set_own_tint(const Colour& tint) { change(node->own_tint, tint); }
+void Item::set_tint(const Colour& tint) { change(*node, node->tint, tint); }
+void Item::set_own_tint(const Colour& tint) { change(*node, node->own_tint, tint); }
 Colour Item::tint() const { return node->tint; }
 
-void Item::set_visible(bool visible) { change(node->visible, visible); }
+void Item::set_visible(bool visible) { change(*node, node->visible, visible); }
 bool Item::visible() const { return node->visible; }
 bool Item::shown() const { return node->leads_to_canvas(); }
-void Item::set_mask(std::uint32_t layers) { change(node->mask, layers); }
+void Item::set_mask(std::uint32_t layers) { change(*node, node->mask, layers); }
 
-void Item::set_material(const Material& material) { change(node->material, material); }
-void Item::set_subtree_material(const Material& material) { change(node->subtree_material, material); }
-void Item::set_filter(Filter filter) { change(node->filter, filter); }
-void Item::set_repeat(bool repeat) { change(node->repeats, repeat); }
+void Item::set_material(const Material& material) { change(*node, node->material, material); }
+void Item::set_subtree_material(const Material& material) { change(*node, node->subtree_material, material); }
+void Item::set_filter(Filter filter) { change(*node, node->filter, filter); }
+void Item::set_repeat(bool repeat) { change(*node, node->repeats, repeat); }
 void Item::set_clip(std::optional<Rect> area) {
     node->clip = area ? std::make_unique<Rect>(*area) : nullptr;
-    changes.item();
+    node->touch();
 }
 
 void Item::set_painter(std::function<void(Item&)> painter) {

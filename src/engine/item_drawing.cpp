@@ -10,7 +10,7 @@ namespace {
 /// The item's recording, about to grow.
 Recording& record(ItemNode* node) {
     node->mesh_is_old = true;
-    changes.item();
+    node->touch();
     if (!node->recording) node->recording = std::make_unique<Recording>();
     return *node->recording;
 }
@@ -23,7 +23,7 @@ float single(double value) { return static_cast<float>(value); }
 
 void Item::clear() {
     if (!node->recording) return;
-    if (!node->recording->commands.empty()) changes.item();
+    if (!node->recording->commands.empty()) node->touch();
     node->recording->clear();
     node->mesh_is_old = true;
 }

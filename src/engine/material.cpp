@@ -24,6 +24,8 @@ MaterialData::Parameter& MaterialData::parameter(const std::string& name) {
     return known != parameters.end() ? *known : parameters.emplace_back(Parameter{.name = name});
 }
 
+bool MaterialData::moves_corners() const { return program && program->moves_corners; }
+
 Material::Material(std::string fragment, std::string vertex) : data(std::make_shared<MaterialData>()) {
     data->program = std::make_shared<Program>(std::move(fragment), std::move(vertex));
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <numbers>
 
+#include "base/random.h"
 #include "tests/engine/stage.h"
 
 namespace {
@@ -121,6 +122,71 @@ TEST(Item, IsShownOnlyInsideItsClip) {
     EXPECT_EQ(picture.at(22, 22), RED.pixel());
     EXPECT_EQ(picture.at(39, 17), GREEN.pixel());
     EXPECT_EQ(picture.at(40, 17), Pixel());
+}
+
+namespace {
+
+/// What an item shows and where, so that it can also be made anew.
+struct Thing {
+    Vec2 position;
+    double scale = 1, size = 8;
+    bool visible = true, clips = false;
+    Colour colour = RED;
+
+    void place(Item& item) const {
+        item.set_position(position);
+        item.set_scale(scale);
+        item.set_visible(visible);
+        item.set_clip(clips ? std::optional(Rect{-20, -20, 20, 20}) : std::nullopt);
+    }
+    void draw(Item& item) const {
+        item.clear();
+        item.draw_circle({0, 0}, size, colour);
+        item.draw_rect({0, 0, size, size}, {colour.b, colour.r, colour.g, 0.5F});
+        item.draw_line({0, 0}, {-2 * size, 0}, WHITE);
+    }
+    void change(Random& random) {
+        const int what = random.whole(0, 5);
+        if (what == 0) position = {random.real(-90, 90), random.real(-90, 90)};
+        if (what == 1) scale = random.real(0.2, 3);
+        if (what == 2) size = random.real(1, 30);
+        if (what == 3) visible = !visible;
+        if (what == 4) clips = !clips;
+        if (what == 5) colour = random.chance(0.5) ? GREEN : BLUE;
+    }
+};
+
+}  // namespace
+
+// What lies out of sight is skipped, with all that it holds, until something changes there.
+TEST(Item, IsSeenAgainWheneverItComesIntoSight) {
+    constexpr int COUNT = 40;
+    Random random(7);
+    std::vector<Thing> things(COUNT);
+    const auto build = [&] {
+        std::vector<Item> items;
+        for (int i = 0; i < COUNT; ++i) {
+            items.emplace_back(i > 0 ? &items[static_cast<std::size_t>((i - 1) / 3)] : nullptr);
+            things[static_cast<std::size_t>(i)].place(items.back());
+            things[static_cast<std::size_t>(i)].draw(items.back());
+        }
+        return items;
+    };
+    std::vector<Item> kept = build();
+    for (int step = 0; step < 400; ++step) {
+        // Now and then nothing happens for a while.
+        if (step % 20 < 14) {
+            const auto changed = static_cast<std::size_t>(random.whole(0, COUNT - 1));
+            Thing& thing = things[changed];
+            Item& item = kept[changed];
+            const Thing before = thing;
+            thing.change(random);
+            thing.place(item);
+            if (before.size != thing.size || before.colour != thing.colour) thing.draw(item);
+        }
+        const std::vector<Item> anew = build();
+        ASSERT_EQ(drawn(kept[0]), drawn(anew[0])) << "after change " << step;
+    }
 }
 
 TEST(Item, PaintsItselfWhenItIsShownAndAskedTo) {

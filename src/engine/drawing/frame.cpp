@@ -11,6 +11,12 @@
 
 namespace {
 
+/// How far soft edges, hair lines and rounded letters may reach beyond an item's bounds, in pixels.
+constexpr float SOFT = 3;
+
+/// Pixels out of sight that are cheaper drawn than sorted out.
+constexpr float FAR = 300;
+
 /// A tint for corners that are already coloured: parts of 256, and what is left above 1 as a gain.
 struct Tint {
     explicit Tint(const Colour& c) : plain(c == WHITE) {
@@ -47,33 +53,6 @@ struct Tint {
     float gain = 1;
 };
 
-/// A matrix in single precision, for many corners.
-struct Placing {
-    explicit Placing(const Matrix& m) : x(m.x), y(m.y), origin(m.origin) {}
-    Point operator*(Point p) const { return x * p.x + y * p.y + origin; }
-
-    Point x, y, origin;
-};
-
-/// The smallest rectangle around a placed one.
-Area around(const Placing& place, const Area& area) {
-    const Point middle = place * Point{(area.left + area.right) / 2, (area.top + area.bottom) / 2};
-    const float width = (area.right - area.left) / 2, height = (area.bottom - area.top) / 2;
-    const float across = std::abs(place.x.x) * width + std::abs(place.y.x) * height;
-    const float down = std::abs(place.x.y) * width + std::abs(place.y.y) * height;
-    return {middle.x - across, middle.y - down, middle.x + across, middle.y + down};
-}
-
-Area common(const Area& a, const Area& b) {
-    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
-            std::min(a.bottom, b.bottom)};
-}
-
-bool contains(const Area& outer, const Area& inner) {
-    return inner.left >= outer.left && inner.top >= outer.top && inner.right <= outer.right &&
-           inner.bottom <= outer.bottom;
-}
-
 /// Text that was made for exactly these pixels is moved onto them.
 void snap(Placing& placing, const Mesh::Run& run, float detail) {
     const bool exact = placing.x.y == 0 && placing.y.x == 0 &&
@@ -82,6 +61,29 @@ void snap(Placing& placing, const Mesh::Run& run, float detail) {
     if (!run.snaps || !exact) return;
     const Point anchor = placing * run.anchor;
     placing.origin = placing.origin + Point{std::round(anchor.x), std::round(anchor.y)} - anchor;
+}
+
+/// Marks the quad of a disc, and makes it larger by a pixel: there its soft edge ends. `scale` leads from its
+/// places to pixels.
+void round_off(Corner* quad, float hole, float scale) {
+    const float width = (quad[1].place - quad[0].place).length();
+    const float height = (quad[3].place - quad[0].place).length();
+    const float k = 1 + 2 / std::max(std::min(width, height) * scale, 1e-3F);
+    const Point middle = (quad[0].place + quad[2].place) * 0.5F;
+    for (int i = 0; i < 4; ++i) {
+        quad[i].place = middle + (quad[i].place - middle) * k;
+        quad[i].uv = quad[i].uv * k;
+        quad[i].across = static_cast<std::int16_t>(hole);
+        quad[i].slot = Corner::DISC;
+    }
+}
+
+bool moves_corners(const MaterialData* material) { return material && material->moves_corners(); }
+
+Area around(const Corner* quad) {
+    Area area = Area::nowhere();
+    for (int i = 0; i < 4; ++i) area.take_in(quad[i].place);
+    return area;
 }
 
 }  // namespace
@@ -98,8 +100,6 @@ struct Frame::Look {
         }
     }
 
-    bool moves_corners() const { return programmed && programmed->program->moves_corners; }
-
     const Tint tint;
     const MaterialData* programmed = nullptr;  ///< the one whose program draws, if any
     std::uint8_t additive = 0, grey = 0;
@@ -112,7 +112,8 @@ void Frame::build(ItemNode& root, const View& view) {
     drawn.clear();
     sees_time = false;
     visit(root, {.place = view.place,
-                 .clip = {0, 0, static_cast<float>(view.width), static_cast<float>(view.height)}});
+                 .shown = {0, 0, static_cast<float>(view.width), static_cast<float>(view.height)}});
+    end_batch();
 }
 
 bool Frame::same_as(const Frame& other) const {
@@ -123,21 +124,34 @@ bool Frame::same_as(const Frame& other) const {
 
 void Frame::visit(ItemNode& node, const Inherited& above) {
     if (!node.visible || (node.mask & seen.mask) == 0) return;
-    Inherited here{above.place * node.matrix, above.tint * node.tint, above.material, above.clip,
+    Inherited here{above.place * node.matrix,
+                   above.tint * node.tint,
+                   above.material,
+                   above.shown,
+                   above.clip,
                    above.zooms};
+    const Placing placing(here.place);
+    const bool known = node.reach_known == ItemNode::Reach::KNOWN;
+    // One without children finds out by itself.
+    if (known && !node.children.empty() && !moves_corners(here.material) &&
+        !here.shown.meets(placing.around(node.reach).grown(SOFT)))
+        return;
     if (here.tint.a <= 0) return;
     if (const MaterialData* material = MaterialData::of(node.subtree_material)) here.material = material;
     here.zooms |= node.root == ItemNode::Root::WORLD;
     if (node.clip) {
-        here.clip = common(here.clip, Area(here.place.around(*node.clip)));
-        if (here.clip.left >= here.clip.right || here.clip.top >= here.clip.bottom) return;
+        const Area clip(here.place.around(*node.clip));
+        here.clip = here.clip.common(clip);
+        here.shown = here.shown.common(clip);
+        if (here.shown.left >= here.shown.right || here.shown.top >= here.shown.bottom) return;
     }
 
     if (node.unsorted) node.sort_children();
     auto child = node.children.begin();
     for (; child != node.children.end() && (*child)->behind; ++child) visit(**child, here);
-    if (node.mesh_is_old || !node.mesh.stays_empty()) draw(node, here);
+    if (node.mesh_is_old || !node.mesh.stays_empty()) draw(node, here, placing);
     for (; child != node.children.end(); ++child) visit(**child, here);
+    if (!known) node.settle();
 }
 
 /// The scale for which an item's drawing is made. What stands still on the screen, or nearly so while it is
@@ -149,29 +163,37 @@ float Frame::detail(double scale) const {
     return static_cast<float>(seen.scale * std::exp2(std::round(std::log2(zoom) * 4) / 4));
 }
 
-void Frame::draw(ItemNode& node, const Inherited& here) {
+void Frame::draw(ItemNode& node, const Inherited& here, const Placing& placing) {
     Mesh& mesh = node.mesh;
     const bool old = node.mesh_is_old || mesh.incomplete;
-    const float wanted = old || !mesh.scalable ? detail(here.place.scale()) : mesh.detail;
-    if (old || (!mesh.scalable && (wanted != mesh.detail || mesh.glyphs != FontFace::generation))) {
-        build_mesh(*node.recording, {wanted, here.zooms}, mesh);
+    const auto make = [&](float scale) { build_mesh(*node.recording, {scale, here.zooms}, mesh); };
+    if (old) {
+        make(detail(here.place.scale()));
         node.mesh_is_old = false;
     }
-    if (mesh.corners.empty()) return;
 
-    const Look look(MaterialData::of(node.material), here.material, here.tint * node.own_tint);
-    bool cut = false;
-    if (!look.moves_corners()) {
-        const Area bounds = around(Placing(here.place), mesh.bounds);
-        const Area shown = common(bounds, here.clip);
-        if (shown.left > shown.right || shown.top > shown.bottom) return;
-        cut = !contains(here.clip, bounds);
+    const MaterialData* const own = MaterialData::of(node.material);
+    bool far = false, cut = false;
+    if (!moves_corners(own) && !moves_corners(here.material)) {
+        const Area bounds = placing.around(mesh.bounds);
+        if (!here.shown.meets(bounds.grown(SOFT))) return;
+        far = !here.shown.grown(FAR).contains(bounds);
+        cut = !here.clip.contains(bounds);
     }
-    for (const Mesh::Run& run : mesh.runs) draw_run(node, run, here, look, cut);
+    if (!old && !mesh.scalable) {
+        const float wanted = detail(here.place.scale());
+        if (wanted != mesh.detail || mesh.glyphs != FontFace::generation) make(wanted);
+    }
+    const Look look(own, here.material, here.tint * node.own_tint);
+    for (const Mesh::Run& run : mesh.runs) {
+        Corner* const first = draw_run(node, run, here, look, placing, far);
+        if (cut) cut_off(first, here.clip);
+    }
 }
 
-void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited& here, const Look& look,
-                     bool cut) {
+/// Answers where its corners begin. Of an item that reaches far out of sight, what lies there is left out.
+Corner* Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited& here, const Look& look,
+                        Placing placing, bool far) {
     const bool repeats = run.repeats || node.repeats;
     TextureData::Place picture{.sheet = run.glyphs};
     Sheet::Reading reading{1, false};
@@ -181,39 +203,48 @@ void Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited
         const Item::Filter filter = run.squeezed ? std::min(node.filter, Item::Filter::LINEAR) : node.filter;
         reading = {static_cast<std::uint8_t>(filter), repeats};
     }
-
     const std::uint8_t slot = look.programmed ? own_slot(look.programmed, picture, reading, here.place)
                                               : plain_slot(picture.sheet, reading);
-
-    const Corner* const from = &node.mesh.corners[std::size_t{run.first} * 4];
-    const std::size_t count = std::size_t{run.count} * 4;
-    Corner* const to = reserve(count);
-    Placing placing(look.moves_corners() ? Matrix() : here.place);
-    snap(placing, run, node.mesh.detail);
     // A material's program finds its picture itself.
     const Point uv_start = look.programmed ? Point{0, 0} : Point{picture.u, picture.v};
     const Point uv_size = look.programmed ? Point{1, 1} : Point{picture.width, picture.height};
-    for (std::size_t i = 0; i < count; ++i) {
-        Corner& corner = to[i];
-        corner = from[i];
-        corner.place = placing * from[i].place;
-        corner.uv = {uv_start.x + from[i].uv.x * uv_size.x, uv_start.y + from[i].uv.y * uv_size.y};
-        corner.additive = look.additive;
-        corner.grey = look.grey;
-        corner.slot = slot;
-        if (!look.round) corner.across = corner.down = 0;
-        if (!look.tint.plain) look.tint.apply(corner);
-    }
 
-    if (cut) {
-        clipped.clear();
-        clip_quads({to, count}, here.clip, clipped);
-        std::copy(clipped.begin(), clipped.end(), reserve(clipped.size()));
-        used += clipped.size();
-    } else {
-        used += count;
+    const bool places_itself = moves_corners(look.programmed);
+    if (places_itself) placing = Placing(Matrix());
+    snap(placing, run, node.mesh.detail);
+
+    const std::size_t count = std::size_t{run.count} * 4;
+    Corner* const first = reserve(count);
+    Corner* to = first;
+    const Corner* const end = &node.mesh.corners[std::size_t{run.first} * 4] + count;
+    for (const Corner* from = end - count; from != end; from += 4) {
+        for (int i = 0; i < 4; ++i) {
+            Corner& corner = to[i];
+            corner = from[i];
+            corner.place = placing * from[i].place;
+            corner.uv = {uv_start.x + from[i].uv.x * uv_size.x, uv_start.y + from[i].uv.y * uv_size.y};
+            corner.additive = look.additive;
+            corner.grey = look.grey;
+            corner.slot = slot;
+            if (!look.round) corner.across = corner.down = 0;
+            if (!look.tint.plain) look.tint.apply(corner);
+        }
+        if (run.discs && from->slot == Corner::DISC)
+            round_off(to, from->across, places_itself ? static_cast<float>(here.place.scale()) : 1);
+        if (!far || here.shown.meets(around(to))) to += 4;
     }
-    drawn.back().count = static_cast<std::uint32_t>(used / 4) - drawn.back().first;
+    used += static_cast<std::size_t>(to - first);
+    return first;
+}
+
+/// Cuts the last corners, from the first one on.
+void Frame::cut_off(Corner* first, const Area& area) {
+    Corner* const end = buffer.get() + used;
+    clipped.clear();
+    clip_quads({first, end}, area, clipped);
+    used -= static_cast<std::size_t>(end - first);
+    std::copy(clipped.begin(), clipped.end(), reserve(clipped.size()));
+    used += clipped.size();
 }
 
 /// Room behind the corners that are used.
@@ -229,7 +260,12 @@ Corner* Frame::reserve(std::size_t count) {
     return buffer.get() + used;
 }
 
+void Frame::end_batch() {
+    if (!drawn.empty()) drawn.back().count = static_cast<std::uint32_t>(used / 4) - drawn.back().first;
+}
+
 Frame::Batch& Frame::begin_batch() {
+    end_batch();
     ++batch_number;
     Batch& batch = drawn.emplace_back();
     batch.first = static_cast<std::uint32_t>(used / 4);

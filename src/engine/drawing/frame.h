@@ -59,17 +59,20 @@ class Frame {
         Matrix place;
         Colour tint;
         const MaterialData* material = nullptr;
-        Area clip;
+        Area shown;                      ///< the part of the target on which it is seen
+        Area clip = Area::everywhere();  ///< where it has to be cut: the target's edges do that by themselves
         bool zooms = false;
     };
 
     void visit(ItemNode& node, const Inherited& above);
     struct Look;
-    void draw(ItemNode& node, const Inherited& here);
-    void draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited& here, const Look& look,
-                  bool cut);
+    void draw(ItemNode& node, const Inherited& here, const Placing& placing);
+    Corner* draw_run(const ItemNode& node, const Mesh::Run& run, const Inherited& here, const Look& look,
+                     Placing placing, bool far);
+    void cut_off(Corner* first, const Area& area);
     float detail(double scale) const;
     Corner* reserve(std::size_t count);
+    void end_batch();
     Batch& begin_batch();
     std::uint8_t plain_slot(Sheet* sheet, Sheet::Reading reading);
     std::uint8_t own_slot(const MaterialData* material, const TextureData::Place& picture,

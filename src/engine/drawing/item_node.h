@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/drawing/changes.h"
 #include "engine/drawing/mesh.h"
 #include "engine/drawing/recording.h"
 #include "engine/item.h"
@@ -20,12 +21,31 @@ struct ItemNode {
     static ItemNode& of(const Item& item) { return *item.node; }
 
     ~ItemNode();
+
+#ifndef __SANITIZE_ADDRESS__  // which only watches over memory that it gives out itself
+    // They lie side by side in memory, since each frame goes through thousands of them.
+    static void* operator new(std::size_t size);
+    static void operator delete(void* node, std::size_t size);
+#endif
+
     void move_to(ItemNode* new_parent);
+    /// What it shows has changed. A change of its place or look alone begins at the parent.
+    void touch() {
+        changes.item();
+        for (ItemNode* at = this; at && at->reach_known != Reach::CHANGED; at = at->parent)
+            at->reach_known = Reach::CHANGED;
+    }
+    void touch_parent() { parent ? parent->touch() : changes.item(); }
+    /// Learns how far it reaches, unless something still moves in it.
+    void settle();
     /// Puts the children into the order in which they are drawn, and closes the gaps that others left.
     void sort_children();
     void place_axes();
     void place_origin();
     bool leads_to_canvas() const;
+
+    /// Whether `reach` holds. It is only measured once a frame has passed without a change.
+    enum class Reach : std::uint8_t { CHANGED, SEEN, KNOWN };
 
     // What every frame looks at stands together.
     bool visible = true;
@@ -37,7 +57,9 @@ struct ItemNode {
     bool wants_paint = false;
     Item::Filter filter = Item::Filter::MIPMAPS;
     Root root = Root::NONE;
+    Reach reach_known = Reach::CHANGED;
     std::uint32_t mask = 1;
+    Area reach;  ///< around all that it and its children draw, in its own coordinates
     Matrix matrix;
     Colour tint, own_tint;
     std::vector<ItemNode*> children;  ///< gaps where one left

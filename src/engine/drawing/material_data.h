@@ -19,6 +19,7 @@ struct MaterialData {
 
     static const MaterialData* of(const Material& material) { return material.data.get(); }
     Parameter& parameter(const std::string& name);
+    bool moves_corners() const;
 
     bool circle = false, additive = false, grey = false;
     std::shared_ptr<Program> program;  ///< none for the ready ones

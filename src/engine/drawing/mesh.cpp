@@ -24,13 +24,14 @@ void set_colour(Corner& corner, const Colour& c) {
 }
 
 void set_colours(Corner* quad, const Colour& colour) {
-    set_colour(quad[0], colour);
-    for (int i = 1; i < 4; ++i) {
-        quad[i].r = quad[0].r;
-        quad[i].g = quad[0].g;
-        quad[i].b = quad[0].b;
-        quad[i].a = quad[0].a;
-        quad[i].gain = quad[0].gain;
+    Corner one;
+    set_colour(one, colour);
+    for (int i = 0; i < 4; ++i) {
+        quad[i].r = one.r;
+        quad[i].g = one.g;
+        quad[i].b = one.b;
+        quad[i].a = one.a;
+        quad[i].gain = one.gain;
     }
 }
 
@@ -41,17 +42,11 @@ void build_mesh(const Recording& recording, Detail detail, Mesh& mesh) {
     mesh.incomplete = false;
     mesh.detail = detail.scale;
     mesh.glyphs = FontFace::generation;
+    mesh.bounds = Area::nowhere();
     MeshBuilder(recording, detail, mesh).build();
-
-    if (mesh.corners.empty()) return;
-    const Point first = mesh.corners.front().place;
-    Area& bounds = mesh.bounds = {first.x, first.y, first.x, first.y};
-    for (const Corner& corner : mesh.corners) {
-        bounds.left = std::min(bounds.left, corner.place.x);
-        bounds.top = std::min(bounds.top, corner.place.y);
-        bounds.right = std::max(bounds.right, corner.place.x);
-        bounds.bottom = std::max(bounds.bottom, corner.place.y);
-    }
+    Area bounds = mesh.bounds;
+    for (const Corner& corner : mesh.corners) bounds.take_in(corner.place);
+    mesh.bounds = bounds;
 }
 
 void MeshBuilder::build() {
@@ -79,8 +74,10 @@ Mesh::Run& MeshBuilder::run(const Mesh::Run& like) {
     if (!mesh.runs.empty()) {
         Mesh::Run& last = mesh.runs.back();
         if (last.texture == like.texture && last.glyphs == like.glyphs && last.repeats == like.repeats &&
-            last.squeezed == like.squeezed && last.snaps == like.snaps && last.anchor == like.anchor)
+            last.squeezed == like.squeezed && last.snaps == like.snaps && last.anchor == like.anchor) {
+            last.discs |= like.discs;
             return last;
+        }
     }
     Mesh::Run& added = mesh.runs.emplace_back(like);
     added.first = static_cast<std::uint32_t>(mesh.corners.size() / 4);
@@ -128,11 +125,20 @@ void MeshBuilder::band(std::span<const Point> inner, std::span<const Point> oute
     }
 }
 
-TextureData* MeshBuilder::texture(std::uint32_t number) {
+TextureData* MeshBuilder::texture(std::uint32_t number, std::span<const Point> outline) {
     const Texture& texture = recording.textures[number];
     if (texture) return TextureData::of(texture);
     mesh.incomplete |= texture.state() == Texture::State::LOADING;
+    leave_out(outline);
     return nullptr;
+}
+
+TextureData* MeshBuilder::texture(std::uint32_t number, const Area& area) {
+    return texture(number, corners_of(area));
+}
+
+void MeshBuilder::leave_out(std::span<const Point> outline) {
+    for (const Point p : outline) mesh.bounds.take_in(placed(p));
 }
 
 void MeshBuilder::add(const Recording::Rectangle& shape) {
@@ -141,7 +147,7 @@ void MeshBuilder::add(const Recording::Rectangle& shape) {
 
 void MeshBuilder::add(const Recording::Image& image) {
     using Use = Recording::Image::Use;
-    TextureData* const data = texture(image.texture);
+    TextureData* const data = texture(image.texture, image.area);
     if (!data) return;
     const float width = static_cast<float>(data->width), height = static_cast<float>(data->height);
     const Area& area = image.area;
@@ -155,7 +161,7 @@ void MeshBuilder::add(const Recording::Image& image) {
 }
 
 void MeshBuilder::add(const Recording::NinePatch& patch) {
-    TextureData* const data = texture(patch.texture);
+    TextureData* const data = texture(patch.texture, patch.area);
     if (!data) return;
     /// The four cuts in one direction, on the screen and in the texture. A small place squeezes the margins.
     struct Cuts {
@@ -179,9 +185,9 @@ void MeshBuilder::add(const Recording::NinePatch& patch) {
 }
 
 void MeshBuilder::add(const Recording::Polygon& polygon) {
-    TextureData* data = nullptr;
-    if (polygon.texture != Recording::NO_TEXTURE && !(data = texture(polygon.texture))) return;
     const auto points = std::span(recording.points).subspan(polygon.points.first, polygon.points.count);
+    TextureData* data = nullptr;
+    if (polygon.texture != Recording::NO_TEXTURE && !(data = texture(polygon.texture, points))) return;
     const Point* const uvs = data ? &recording.points[polygon.uvs.first] : nullptr;
     const auto piece = [&](std::size_t a, std::size_t b, std::size_t c, std::size_t d) {
         Corner* const corners = quad({.texture = data}, points[a], points[b], points[c], points[d]);
@@ -206,12 +212,12 @@ void MeshBuilder::add(const Recording::Polygon& polygon) {
 }
 
 void MeshBuilder::add(const Recording::Triangles& triangles) {
+    const auto points = std::span(recording.points).subspan(triangles.points.first, triangles.points.count);
     TextureData* data = nullptr;
-    if (triangles.texture != Recording::NO_TEXTURE && !(data = texture(triangles.texture))) return;
-    const Point* const points = &recording.points[triangles.points.first];
+    if (triangles.texture != Recording::NO_TEXTURE && !(data = texture(triangles.texture, points))) return;
     const Colour* const colours = &recording.colours[triangles.colours];
     const Point* const uvs = data ? &recording.points[triangles.uvs.first] : nullptr;
-    for (std::uint32_t i = 0; i + 2 < triangles.points.count; i += 3) {
+    for (std::uint32_t i = 0; i + 2 < points.size(); i += 3) {
         Corner* const corners =
             quad({.texture = data}, points[i], points[i + 1], points[i + 2], points[i + 2]);
         for (std::uint32_t k = 0; k < 4; ++k) {

@@ -13,12 +13,15 @@ struct Corner {
     std::uint8_t r = 0, g = 0, b = 0, a = 0;
     std::uint8_t gain = ONE;  ///< brightens the colour; in parts of `ONE`
     std::uint8_t additive = 0, grey = 0;
-    std::uint8_t slot = 0;  ///< number of the texture; `NO_SLOT` for none
+    std::uint8_t slot = 0;  ///< number of the texture; or one of the two below
     std::int16_t across = 0,
                  down = 0;  ///< place in the rectangle, from -MOST to MOST, for what cuts it round
 
     static constexpr std::uint8_t ONE = 32;
     static constexpr std::uint8_t NO_SLOT = 255;
+    /// The corner of a disc or ring, which the graphics chip rounds off: `uv` is its place in parts of the
+    /// radius, `across` the hole.
+    static constexpr std::uint8_t DISC = 254;
     static constexpr std::int16_t MOST = 32767;
 };
 static_assert(sizeof(Corner) == 28);
@@ -33,6 +36,7 @@ struct Mesh {
         std::uint32_t first = 0, count = 0;
         bool repeats = false;
         bool squeezed = false;  ///< perhaps far more in one direction than in the other
+        bool discs = false;     ///< there are some among them
         bool snaps = false;     ///< text made for these very pixels, whose baseline begins at `anchor`
         Point anchor;
     };
@@ -40,7 +44,8 @@ struct Mesh {
     // A single picture, which most items are, needs no memory elsewhere.
     boost::container::small_vector<Corner, 4> corners;
     boost::container::small_vector<Run, 1> runs;
-    Area bounds;
+    /// Also around what is too small to be seen now, or still being read.
+    Area bounds = Area::nowhere();
 
     float detail = 0;         ///< pixels for one unit, for which it was made
     int glyphs = 0;           ///< generation of its glyphs

@@ -19,30 +19,16 @@ int MeshBuilder::steps(float radius, float share) const {
 }
 
 void MeshBuilder::add(const Recording::Disc& disc) {
-    mesh.scalable = false;
-    const int count = std::max(steps(disc.radius, 1), 8);
-    const auto circle = [&](float radius, std::vector<Point>& result) {
-        result.clear();
-        for (int i = 0; i < count; ++i)
-            result.push_back(disc.centre +
-                             at_angle(TURN * static_cast<float>(i) / static_cast<float>(count)) *
-                                 std::max(radius, 0.0F));
-    };
-    std::vector<Point>&inner = scratch.inner, &outer = scratch.outer;
-    const float half = pixel / 2;
-    if (disc.hole > 0) {
-        circle(disc.hole - half, outer);
-        circle(disc.hole + half, inner);
-        band(outer, inner, invisible(disc.colour), disc.colour);
-        circle(disc.radius - half, outer);
-        band(inner, outer, disc.colour, disc.colour);
-        inner.swap(outer);
-    } else {
-        circle(disc.radius - half, inner);
-        fan(inner, disc.colour);
+    const Point& at = disc.centre;
+    const float radius = disc.radius, hole = disc.hole > 0 ? disc.hole / radius : -1;
+    const Area area{at.x - radius, at.y - radius, at.x + radius, at.y + radius};
+    leave_out(corners_of(area.grown(pixel)));
+    rectangle({.discs = true}, area, {-1, -1, 1, 1}, disc.colour);
+    Corner* const corners = &mesh.corners.back() - 3;
+    for (int i = 0; i < 4; ++i) {
+        corners[i].slot = Corner::DISC;
+        corners[i].across = static_cast<std::int16_t>(hole * Corner::MOST);
     }
-    circle(disc.radius + half, outer);
-    band(inner, outer, disc.colour, invisible(disc.colour));
 }
 
 /// The edge of a box, moved inward. Outside, corners are round up to the distance `reach`. How many points

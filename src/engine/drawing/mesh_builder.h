@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <span>
 #include <vector>
 
@@ -31,8 +32,11 @@ class MeshBuilder {
               const Colour& out);
     /// How many straight pieces look like a part of a circle.
     int steps(float radius, float share) const;
-    /// The texture, once it is there. An absent one draws nothing.
-    TextureData* texture(std::uint32_t number);
+    /// The texture, once it is there; until then, what it would fill is left out.
+    TextureData* texture(std::uint32_t number, std::span<const Point> outline);
+    TextureData* texture(std::uint32_t number, const Area& area);
+    /// Something isn't to be seen now, but the mesh reaches as far as if it were.
+    void leave_out(std::span<const Point> outline);
 
     void add(const Recording::Rectangle& shape);
     void add(const Recording::Image& image);
@@ -79,6 +83,10 @@ class MeshBuilder {
     float scale = 1;      ///< pixels for one unit of the command
     float pixel = 1;      ///< units of the command for one pixel
 };
+
+constexpr std::array<Point, 4> corners_of(const Area& a) {
+    return {Point{a.left, a.top}, {a.right, a.top}, {a.right, a.bottom}, {a.left, a.bottom}};
+}
 
 void set_colour(Corner& corner, const Colour& colour);
 void set_colours(Corner* quad, const Colour& colour);

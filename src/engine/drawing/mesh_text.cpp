@@ -26,7 +26,11 @@ void MeshBuilder::add(const Recording::Letters& text) {
     const bool exact = !detail.zooms && pixels <= LARGEST_GLYPHS;
     if (!exact)
         pixels = *std::lower_bound(std::begin(Font::WORLD_SIZES), std::end(Font::WORLD_SIZES) - 1, pixels);
-    if (pixels < 1) return;
+    if (pixels < 1) {
+        const float width = static_cast<float>(text.font.width(letters, text.size));
+        const Point& at = text.position;
+        return leave_out(corners_of({at.x, at.y - text.size, at.x + width, at.y + text.size}));
+    }
     const float unit = exact ? pixel : text.size / static_cast<float>(pixels);
     double outline = text.outline / unit;
     if (!exact && outline > 0) outline = std::max(std::round(outline), 1.0);

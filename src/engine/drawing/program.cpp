@@ -9,6 +9,7 @@ namespace {
 constexpr const char* HEAD = R"(#version 300 es
 precision highp float;
 precision highp int;
+const int DISC = 254;
 )";
 
 // The parts of a `Corner`. `target` leads from pixels to the frame: scale and offset.
@@ -19,6 +20,14 @@ layout(location = 1) in vec2 corner_uv;
 layout(location = 2) in vec4 corner_colour;
 layout(location = 3) in vec4 look;
 layout(location = 4) in vec2 corner_round;
+)";
+
+// How much of a pixel a disc or ring covers: place and hole are parts of its radius.
+constexpr const char* ROUND = R"(
+float covered(vec2 place, float hole) {
+    float from = length(place), pixel = length(vec2(dFdx(from), dFdy(from)));
+    return clamp((1.0 - from) / pixel + 0.5, 0.0, 1.0) * clamp((from - hole) / pixel + 0.5, 0.0, 1.0);
+}
 )";
 
 constexpr const char* PLAIN_VERTEX = R"(
@@ -63,7 +72,7 @@ vec4 texel() {
 
 void main() {
     vec4 seen = texel() * vec4(colour.rgb * colour.a, colour.a);
-    seen *= 1.0 - smoothstep(0.94, 1.0, length(round_place));
+    seen *= slot == DISC ? covered(uv, round_place.x) : 1.0 - smoothstep(0.94, 1.0, length(round_place));
     seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(0.299, 0.587, 0.114))), effects.y);
     result = vec4(seen.rgb, seen.a * (1.0 - effects.x));
 }
@@ -79,6 +88,8 @@ uniform float time;
 out vec2 own_uv;
 out vec4 tint;
 out vec2 world;
+out vec2 disc;
+flat out float hole;
 flat out vec2 effects;
 flat out vec4 area;
 )";
@@ -91,6 +102,9 @@ void main() {
     effects = look.yz;
     int slot = int(look.w * 255.0 + 0.5);
     area = slot < areas.length() ? areas[slot] : vec4(0.0);
+    disc = corner_uv;
+    hole = slot == DISC ? corner_round.x : -2.0;
+    if (slot == DISC) own_uv = corner_uv * 0.5 + 0.5;
     vertex(position, tint, own_uv);
     vec3 pixel = item * vec3(position, 1.0);
     world = (to_world * pixel).xy;
@@ -107,6 +121,8 @@ uniform float time;
 in vec2 own_uv;
 in vec4 tint;
 in vec2 world;
+in vec2 disc;
+flat in float hole;
 flat in vec2 effects;
 flat in vec4 area;
 out vec4 result;
@@ -125,6 +141,7 @@ vec4 screen(vec2 offset) {
 constexpr const char* OWN_FRAGMENT_MAIN = R"(
 void main() {
     vec4 seen = fragment(picture(own_uv) * tint, own_uv);
+    if (hole >= -1.0) seen.a *= covered(disc, hole);
     seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(0.299, 0.587, 0.114))), effects.y) * seen.a;
     result = vec4(seen.rgb, seen.a * (1.0 - effects.x));
 }
@@ -159,13 +176,14 @@ GLuint compile(GLenum kind, const std::string& source) {
 }  // namespace
 
 Program::Program()
-    : fragment(std::string(HEAD) + PLAIN_FRAGMENT), vertex(std::string(HEAD) + CORNER + PLAIN_VERTEX) {}
+    : fragment(std::string(HEAD) + ROUND + PLAIN_FRAGMENT),
+      vertex(std::string(HEAD) + CORNER + PLAIN_VERTEX) {}
 
 Program::Program(std::string own_fragment, std::string own_vertex)
     : moves_corners(!own_vertex.empty()),
       sees_time(uses(own_fragment, "time") || uses(own_vertex, "time")),
       sees_screen(uses(own_fragment, "screen")),
-      fragment(std::string(HEAD) + OWN_FRAGMENT + own_fragment + OWN_FRAGMENT_MAIN) {
+      fragment(std::string(HEAD) + ROUND + OWN_FRAGMENT + own_fragment + OWN_FRAGMENT_MAIN) {
     if (own_vertex.empty()) own_vertex = "void vertex(inout vec2 position, inout vec4 colour, vec2 uv) {}";
     vertex = std::string(HEAD) + CORNER + OWN_VERTEX + own_vertex + OWN_VERTEX_MAIN;
 }

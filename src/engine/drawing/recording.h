@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -31,6 +33,46 @@ struct Area {
     constexpr explicit Area(const Rect& r)
         : Area(static_cast<float>(r.left), static_cast<float>(r.top), static_cast<float>(r.right),
                static_cast<float>(r.bottom)) {}
+
+    static constexpr float ENDLESS = 1e30F;
+    static constexpr Area everywhere() { return {-ENDLESS, -ENDLESS, ENDLESS, ENDLESS}; }
+    static constexpr Area nowhere() { return {ENDLESS, ENDLESS, -ENDLESS, -ENDLESS}; }
+
+    constexpr bool empty() const { return left > right || top > bottom; }
+    constexpr bool contains(const Area& o) const {
+        return o.left >= left && o.top >= top && o.right <= right && o.bottom <= bottom;
+    }
+    constexpr bool meets(const Area& o) const {
+        return o.right >= left && o.left <= right && o.bottom >= top && o.top <= bottom;
+    }
+    constexpr Area common(const Area& o) const {
+        return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right),
+                std::min(bottom, o.bottom)};
+    }
+    constexpr Area grown(float by) const { return {left - by, top - by, right + by, bottom + by}; }
+    constexpr void take_in(const Area& o) {
+        left = std::min(left, o.left);
+        top = std::min(top, o.top);
+        right = std::max(right, o.right);
+        bottom = std::max(bottom, o.bottom);
+    }
+    constexpr void take_in(Point p) { take_in({p.x, p.y, p.x, p.y}); }
+};
+
+/// A matrix in single precision, for many points.
+struct Placing {
+    explicit Placing(const Matrix& m) : x(m.x), y(m.y), origin(m.origin) {}
+    Point operator*(Point p) const { return x * p.x + y * p.y + origin; }
+    /// The smallest area around a placed one.
+    Area around(const Area& area) const {
+        const Point middle = *this * Point{(area.left + area.right) / 2, (area.top + area.bottom) / 2};
+        const float width = (area.right - area.left) / 2, height = (area.bottom - area.top) / 2;
+        const float across = std::abs(x.x) * width + std::abs(y.x) * height;
+        const float down = std::abs(x.y) * width + std::abs(y.y) * height;
+        return {middle.x - across, middle.y - down, middle.x + across, middle.y + down};
+    }
+
+    Point x, y, origin;
 };
 
 /// What an item was told to draw, in order. Clearing keeps the memory, since much is recorded anew each
@@ -97,6 +139,10 @@ struct Recording {
         std::variant<Stroke, Disc, Rectangle, Image, NinePatch, BoxShape, Polygon, Triangles, Letters>;
 
     struct Command {
+        template <class S>
+        Command(std::size_t transform, const S& shape)
+            : transform(static_cast<std::uint32_t>(transform)), shape(shape) {}
+
         std::uint32_t transform;  ///< how many were set before it: the last of them counts
         Shape shape;
     };
@@ -111,8 +157,9 @@ struct Recording {
     std::vector<Box> boxes;
     std::string letters;
 
-    void add(const Shape& shape) {
-        commands.push_back({static_cast<std::uint32_t>(transforms.size()), shape});
+    template <class S>
+    void add(const S& shape) {
+        commands.emplace_back(transforms.size(), shape);
     }
     std::uint32_t add_texture(const Texture& texture) {
         if (textures.empty() || textures.back() != texture) textures.push_back(texture);

@@ -69,16 +69,12 @@ void TextureData::take(Ready ready) {
     changes.pixels();
 }
 
-TextureData::Place TextureData::place(bool alone) {
+const TextureData::Place& TextureData::found_place(bool alone) {
     if (!alone && !own && !shared && std::max(width, height) <= LARGEST_SHARED) to_shared_sheet();
-    if (alone || !shared) {
-        if (!own) to_own_sheet();
-        return {own.get()};
-    }
-    const float share = 1.0F / static_cast<float>(shared->width);
-    return {shared.get(), static_cast<float>(cell.x + Sheet::BORDER) * share,
-            static_cast<float>(cell.y + Sheet::BORDER) * share, static_cast<float>(width) * share,
-            static_cast<float>(height) * share};
+    if (!alone && shared) return on_shared;
+    if (!own) to_own_sheet();
+    on_own = {own.get()};
+    return on_own;
 }
 
 void TextureData::to_shared_sheet() {
@@ -97,6 +93,10 @@ void TextureData::to_shared_sheet() {
     const Picture pixels = bordered(waiting, cell_width, cell_height);
     shared->write(cell.x, cell.y, cell_width, cell_height, pixels.data());
     waiting = {};
+    const float share = 1.0F / static_cast<float>(shared->width);
+    on_shared = {shared.get(), static_cast<float>(cell.x + Sheet::BORDER) * share,
+                 static_cast<float>(cell.y + Sheet::BORDER) * share, static_cast<float>(width) * share,
+                 static_cast<float>(height) * share};
 }
 
 void TextureData::leave_shared_sheet() {

@@ -31,7 +31,7 @@ struct TextureData {
     void take(Ready ready);
     /// Brings it to the graphics chip when it isn't there. What repeats needs a sheet of its own; one frame
     /// may show it both ways, so that it then lies on both.
-    Place place(bool alone);
+    const Place& place(bool alone) { return !alone && shared ? on_shared : found_place(alone); }
     ~TextureData() { leave_shared_sheet(); }
 
     int users = 0;
@@ -42,6 +42,7 @@ struct TextureData {
   private:
     friend class Texture;
 
+    const Place& found_place(bool alone);
     void to_shared_sheet();
     void leave_shared_sheet();
     void to_own_sheet();
@@ -50,4 +51,5 @@ struct TextureData {
     std::shared_ptr<Sheet> shared;
     Shelves::Place cell;  ///< on the shared sheet, with its border
     std::unique_ptr<Sheet> own;
+    Place on_shared, on_own;
 };
