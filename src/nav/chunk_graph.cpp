@@ -17,6 +17,7 @@ ChunkGraph::ChunkGraph(const Cells& closed, const Decks& decks)
             const Cell cell = deck.cell(end);
             ends_.push_back({id++, cell, 0, static_cast<std::uint16_t>(decks.land_of(cell))});
         }
+    visits_.resize(id + 2);  // the start and the goal of a search come last
 }
 
 void ChunkGraph::changed(Cell cell) {
@@ -134,7 +135,6 @@ class ChunkGraph::Search {
           to_{from_.id + 1, to},
           last_chunk_(graph.number_of(to)),
           last_costs_(graph.costs_from(to, last_chunk_, graph.chunk(last_chunk_).nodes)) {
-        graph_.visits_.resize(to_.id + 1);
         ++graph_.search_;
     }
 
@@ -227,7 +227,45 @@ class ChunkGraph::Search {
 };
 
 std::vector<ChunkGraph::Stop> ChunkGraph::way(Cell from, Cell to, const Bearings& bearings) {
-    return Search(*this, from, to, bearings).way();
+    // A search that never arrives would look at the whole map first.
+    return is_shut_off(to, from) ? std::vector<Stop>() : Search(*this, from, to, bearings).way();
+}
+
+std::vector<ChunkGraph::Node> ChunkGraph::nodes_from(Cell cell) {
+    const int number = number_of(cell);
+    const std::vector<Node>& nodes = chunk(number).nodes;
+    const auto costs = costs_from(cell, number, nodes);
+    std::vector<Node> reached;
+    for (std::size_t i = 0; i < nodes.size(); ++i)
+        if (costs[i] != NO_WAY) reached.push_back(nodes[i]);
+    return reached;
+}
+
+bool ChunkGraph::is_shut_off(Cell cell, Cell from) {
+    constexpr std::size_t MANY = 64;
+    std::vector<std::pair<std::uint32_t, int>> doors;  // with the chunks into which they lead
+    const auto leads_on = [&](std::uint32_t id) {
+        return std::ranges::any_of(doors, [id](const auto& door) { return door.first == id; });
+    };
+    const auto add = [&](const Node& node, int number) {
+        if (!leads_on(node.id))
+            doors.emplace_back(node.id, node.id < first_end() ? beyond(node.id, number) : BY_DECK);
+    };
+    for (const Node& node : nodes_from(cell)) add(node, number_of(cell));
+    for (std::size_t next = 0; next < doors.size(); ++next) {
+        const auto [id, number] = doors[next];
+        if (number == BY_DECK || doors.size() >= MANY) return false;
+        const Chunk& beyond = chunk(number);
+        const std::size_t count = beyond.nodes.size();
+        const auto place =
+            static_cast<std::size_t>(std::ranges::find(beyond.nodes, id, &Node::id) - beyond.nodes.begin());
+        for (std::size_t i = 0; i < count; ++i)
+            if (beyond.costs[place * count + i] != NO_WAY) add(beyond.nodes[i], number);
+    }
+    const Node start{0, from};
+    const bool is_beside = number_of(cell) == number_of(from) &&
+                           costs_from(cell, number_of(cell), std::span(&start, 1))[0] != NO_WAY;
+    return !is_beside && std::ranges::none_of(nodes_from(from), leads_on, &Node::id);
 }
 
 int ChunkGraph::beyond(std::uint32_t door, int chunk) const {

@@ -64,6 +64,11 @@ class ChunkGraph {
     int beyond(std::uint32_t door, int chunk) const;
     Cell cell_of(std::uint32_t door, int chunk) const;
 
+    /// Those that one reaches from a cell within its chunk.
+    std::vector<Node> nodes_from(Cell cell);
+    /// Whether a cell lies in some small space into which no way leads from the other.
+    bool is_shut_off(Cell cell, Cell from);
+
     const Chunk& chunk(int number);
     void find_nodes(int number, std::vector<Node>& nodes) const;
     /// From a cell of the chunk to each node.

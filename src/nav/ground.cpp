@@ -105,7 +105,7 @@ Ground::News Ground::follow(std::int64_t now, std::optional<Vec2> home) {
             obstacles_.emplace(id, *obstacle);
         }
     }
-    clear_approaches(news.changed);
+    clear_approaches(news);
     return news;
 }
 
@@ -155,19 +155,20 @@ std::vector<Id> Ground::ids_near(Vec2 p, double gap) const {
     return ids;
 }
 
-void Ground::clear_approaches(std::vector<Box>& changed) {
+void Ground::clear_approaches(News& news) {
     constexpr int WINDOW = 20;  // what lies farther away has no part in the decision
-    const std::size_t count = changed.size();
+    std::vector<Box> cleared;
     for (std::size_t i = 0; i < kept_free_.size(); ++i) {
         const Deck& deck = decks_.all()[i];
         const Box window = Box::around(deck.cell(0), deck.cell(1)).grown(WINDOW);
-        if (std::none_of(changed.begin(), changed.begin() + static_cast<std::ptrdiff_t>(count),
-                         [&](const Box& area) { return area.touches(window); }))
+        if (std::ranges::none_of(news.changed, [&](const Box& area) { return area.touches(window); }))
             continue;
         const bool was_kept = kept_free_[i];
         kept_free_[i] = is_cut_off(deck, window);
-        if (kept_free_[i] != was_kept) changed.push_back(window);
+        if (kept_free_[i] != was_kept) cleared.push_back(window);
+        if (kept_free_[i] && !was_kept) ++news.cut_off;
     }
+    news.changed.insert(news.changed.end(), cleared.begin(), cleared.end());
 }
 
 bool Ground::is_cut_off(const Deck& deck, const Box& window) const {

@@ -38,6 +38,7 @@ class Ground {
     struct News {
         std::vector<Obstacle> obstacles;  ///< that have come to stand in the way
         std::vector<Box> changed;         ///< where cells may have closed or opened
+        int cut_off = 0;                  ///< decks whose approaches had to be cleared
     };
     /// Takes in what has happened on the map up to that second of its clock. On a player's device his own
     /// city may be missing among the objects; it stands there all the same.
@@ -69,7 +70,7 @@ class Ground {
     std::optional<Obstacle> obstacle_now(Id id, std::optional<Vec2> home) const;
     void add_objects(Cells& cells, const Box& area, std::span<const Id> without) const;
     /// Objects may stand before a deck, but not cut it off: then its approach stays open.
-    void clear_approaches(std::vector<Box>& changed);
+    void clear_approaches(News& news);
     bool is_cut_off(const Deck& deck, const Box& window) const;
 
     const Kingdom& kingdom_;

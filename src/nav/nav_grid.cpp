@@ -88,11 +88,12 @@ class NavGrid::Finder {
 
     Way way() {
         enter({options_.free.begin(), options_.free.end()});
-        enter(ground_.ids_at(from_));
-        enter(ground_.ids_at(to_));
+        for (const Vec2 end : {from_, to_})
+            if (closed_.has(Cell::at(end))) enter(ground_.ids_at(end));
         const std::optional<Cell> from = start_cell(), to = goal_cell();
         if (!from || !to) return {};
         if (const Stops stops = connect(*from, *to); !stops.empty()) return {finish(stops)};
+        if (options_.exact) return {};
         if (enter(ground_.ids_near(to_, NEAR_GAP)))
             if (const Stops stops = connect(*from, *to); !stops.empty()) return {finish(stops)};
         return {finish(come_near(*from, *to)), true};
@@ -227,7 +228,7 @@ class NavGrid::Finder {
             stops.insert(stops.begin(), {from_});
         }
         if (!is_in(to_, stops.back())) {
-            add_passage(passages, stops.back().at, to_);
+            add_passage(passages, to_, stops.back().at);
             stops.push_back({to_});
         }
         stops.front().at = from_, stops.back().at = to_;
@@ -243,12 +244,21 @@ class NavGrid::Finder {
         return way;
     }
     static bool is_in(Vec2 place, const Stop& stop) { return Cell::at(place) == Cell::at(stop.at); }
-    /// The straight way between an end in a closed cell and the open one nearby.
-    static void add_passage(std::vector<Cell>& cells, Vec2 a, Vec2 b) {
-        const Box box = Box::around(Cell::at(a), Cell::at(b)).grown(1);
+    /// Opens the straight way between an end in a closed cell and the open one nearby. Whoever stands at the
+    /// edge of an obstacle may also take its outermost cells beside him.
+    void add_passage(std::vector<Cell>& cells, Vec2 end, Vec2 out) const {
+        const Box box = Box::around(Cell::at(end), Cell::at(out)).grown(1);
+        const Box beside = Box{Cell::at(end), Cell::at(end)}.grown(1);
+        const auto is_outermost = [this](Cell cell) {
+            return !layer_.terrain.has(cell) &&
+                   !(closed_.has(cell + Cell{1, 0}) && closed_.has(cell - Cell{1, 0}) &&
+                     closed_.has(cell + Cell{0, 1}) && closed_.has(cell - Cell{0, 1}));
+        };
         for (int y = box.from.y; y <= box.to.y; ++y)
             for (int x = box.from.x; x <= box.to.x; ++x)
-                if (touches({x, y}, a, b)) cells.push_back({x, y});
+                if (const Cell cell{x, y};
+                    touches(cell, end, out) || (beside.holds(cell) && is_outermost(cell)))
+                    cells.push_back(cell);
     }
 
     /// Goes around what lies between two stops.
@@ -281,10 +291,10 @@ struct NavGrid::Sky {
     Layer layer{open, decks};
 };
 
-NavGrid::NavGrid(const Kingdom& kingdom) : kingdom_(kingdom) { start(); }
+NavGrid::NavGrid(const Kingdom& kingdom) : kingdom_(kingdom) { begin(); }
 NavGrid::~NavGrid() = default;
 
-void NavGrid::start() {
+void NavGrid::begin() {
     sky_.reset(), bare_.reset(), walking_.reset();
     forest_version_ = kingdom_.forest_version();
     ground_ = std::make_unique<Ground>(kingdom_);
@@ -295,24 +305,50 @@ void NavGrid::start() {
 }
 
 void NavGrid::follow(std::int64_t now, std::optional<Vec2> home) {
-    if (kingdom_.forest_version() != forest_version_) start();
+    const double start = clocks::steady();
+    if (kingdom_.forest_version() != forest_version_) begin();
     const Ground::News news = ground_->follow(now, home);
+    if (news.changed.empty()) return;
     for (Layer* const layer : {walking_.get(), sky_ ? &sky_->layer : nullptr})
         if (layer)
             for (const Box& area : news.changed) layer->mark(*ground_, area);
-    // What stood there before has been gone around already.
+    // Marches have already gone around what stood there before.
     if (!std::exchange(is_new_, false))
         fresh_.insert(fresh_.end(), news.obstacles.begin(), news.obstacles.end());
     if (fresh_.size() > FRESH) fresh_.erase(fresh_.begin(), fresh_.end() - FRESH);
+
+    const double spent = (clocks::steady() - start) * 1e6;
+    stat.on_bridge += news.cut_off;
+    ++stat.tick_syncs, stat.tick_sync_us += spent, stat.tick_us += spent;
 }
 
 NavGrid::Way NavGrid::find(Vec2 from, Vec2 to, const WayOptions& options) {
+    const double start = clocks::steady();
     const double end = ground_->side() - 1;
     const auto clamped = [end](Vec2 p) { return Vec2{math::clamp(p.x, 0, end), math::clamp(p.y, 0, end)}; };
     from = clamped(from), to = clamped(to);
-    if (options.flies && !sky_) return {{from, to}};
-    Layer& layer = options.flies ? sky_->layer : options.all ? *bare_ : *walking_;
-    return Finder(*this, layer, from, to, options).way();
+    Way way;
+    if (options.flies && !sky_) {
+        way.points = {from, to};
+    } else {
+        Layer& layer = options.flies ? sky_->layer : options.all ? *bare_ : *walking_;
+        way = Finder(*this, layer, from, to, options).way();
+    }
+    const double spent = (clocks::steady() - start) * 1e6;
+    ++stat.n, stat.us += spent, stat.tick_us += spent;
+    stat.max_us = std::max(stat.max_us, spent);
+    if (way.points.empty() && !options.exact) ++stat.fail;
+    return way;
+}
+
+void NavGrid::pull(std::vector<Vec2>& way) const {
+    constexpr double STEP = 0.3;
+    const Cells& closed = walking_->closed;
+    pull_taut(closed, way);
+    if (way.size() < 3 || way.end()[-2].distance(way.back()) > STEP) return;
+    // The last step is none. Without it the leg before may not touch more than it did.
+    if (closed.clear(way.end()[-3], way.back()) || !closed.clear(way.end()[-3], way.end()[-2]))
+        way.erase(way.end() - 2);
 }
 
 bool NavGrid::prep(double budget_ms) {

@@ -15,7 +15,20 @@ struct WayOptions {
     std::span<const Id> shut = {};  ///< gates that don't let it through
     bool all = false;               ///< nothing that stands on the map is in the way
     bool soft = false;              ///< anywhere near the goal will do, even beyond some forest
+    bool exact = false;             ///< rather none than a way that doesn't quite arrive
     int near_r = 4;                 ///< how far around a closed goal an open cell is looked for
+};
+
+/// What a grid has done, for the server's own records. Times are in microseconds.
+struct NavStat {
+    std::int64_t n = 0;          ///< searches
+    double us = 0, max_us = 0;   ///< in all, and the longest
+    std::int64_t fail = 0;       ///< searches that found no way
+    std::int64_t on_bridge = 0;  ///< times that objects would have cut off a bridge
+    // These the reader sets back to 0.
+    double tick_us = 0;           ///< all work
+    std::int64_t tick_syncs = 0;  ///< times that the map had changed
+    double tick_sync_us = 0;
 };
 
 /// Finds the ways of armies over one kingdom. One serves all players on the map; whoever owns the `Kingdom`
@@ -40,16 +53,21 @@ class NavGrid {
     };
     Way find(Vec2 from, Vec2 to, const WayOptions& options = {});
 
+    /// Leaves out points of a way on foot that it no longer needs, after its end has moved.
+    void pull(std::vector<Vec2>& way) const;
+
     /// Looks at the map in advance, for about so many milliseconds. Ways are the same without, but the first
     /// ones take longer. False when nothing is left to do.
     bool prep(double budget_ms);
+
+    NavStat stat;
 
   private:
     /// The cells that are closed to one sort of traveller.
     struct Layer;
     class Finder;
 
-    void start();
+    void begin();
 
     const Kingdom& kingdom_;
     std::uint64_t forest_version_ = 0;

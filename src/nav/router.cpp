@@ -36,6 +36,11 @@ void begin_at_wall(const CitySprite& city, std::vector<Vec2>& way) {
         begin_at(way, wall, 0.03);
 }
 
+/// Whether somebody who steps aside would have to go all around the city.
+bool leads_around(std::span<const Vec2> aside, std::span<const Vec2> straight) {
+    return geometry::length(aside) > 1.3 * geometry::length(straight) + 12;
+}
+
 std::vector<Vec2> reversed(std::vector<Vec2> way) {
     std::ranges::reverse(way);
     return way;
@@ -77,54 +82,71 @@ Route Router::march_route(Vec2 from, Vec2 to, std::span<const Id> free) {
     return search(from, to, free);
 }
 
-Route Router::search(Vec2 from, Vec2 to, std::span<const Id> free) {
-    const Ground& ground = grid_.ground();
-    const Terrain& terrain = kingdom().terrain();
-    const bool to_point = free.empty() || free.back().empty();
-    const bool can_be_forest = ground.has_forest() && !who_.flies && to_point;
-    const std::vector<Id> shut =
-        goes_home_ ? std::vector<Id>()
-                   : gates::shut_ids(kingdom(), who_.alliance, now_, std::array{from}, free);
-    // Gates stop those who fly as well.
-    const bool changes_zone =
-        !shut.empty() && terrain.is_ring() && terrain.zones.zone_of(from) != terrain.zones.zone_of(to);
-    const bool flies = who_.flies && !changes_zone;
+Router::Trip Router::plan(Vec2 from, Vec2 to, std::span<const Id> free) const {
+    Trip trip{from, to, free};
+    if (goes_home_) return trip;
+    trip.shut = gates::shut_ids(kingdom(), who_.alliance, now_, std::array{from}, free);
     const bool to_gate = std::ranges::any_of(free, [this](Id id) {
         const MapObject* const object = kingdom().objects.find(id);
         return object && object->kind == ObjectKind::gate;
     });
+    trip.is_barred = !trip.shut.empty() && !to_gate && !ring_block_to(from, to).empty();
+    return trip;
+}
 
+NavGrid::Way Router::find(const Trip& trip, WayOptions options) {
+    // Gates stop those who fly as well.
+    const Terrain& terrain = kingdom().terrain();
+    const bool minds_gates = !trip.shut.empty() && terrain.is_ring() &&
+                             terrain.zones.zone_of(trip.from) != terrain.zones.zone_of(trip.to);
+    options.flies = who_.flies && !minds_gates;
+    options.free = trip.free;
+    return grid_.find(trip.from, trip.to, options);
+}
+
+std::vector<Vec2> Router::clean_way(Vec2 from, Vec2 to, std::span<const Id> free) {
+    const Trip trip = plan(from, to, free);
+    return trip.is_barred ? std::vector<Vec2>() : find(trip, {.shut = trip.shut, .exact = true}).points;
+}
+
+Route Router::search(Vec2 from, Vec2 to, std::span<const Id> free) {
+    const Trip trip = plan(from, to, free);
     Route route;
-    const auto find = [&](WayOptions options) {
-        options.flies = flies, options.free = free;
-        NavGrid::Way way = grid_.find(from, to, options);
+    const auto found = [&](const WayOptions& options) {
+        NavGrid::Way way = find(trip, options);
         route.points = std::move(way.points), route.partial = way.partial;
         return !route.points.empty();
     };
-    const bool is_barred = !shut.empty() && !to_gate && !ring_block_to(from, to).empty();
-    if (!is_barred)
-        find({.shut = shut});
-    else if (ground.has_forest() && find({}) && !is_at_home(to))
-        route.fallback = true;
-    if (route.points.empty() && !shut.empty() && who_.home && to.distance(*who_.home) <= SAME) find({});
-    if (route.points.empty() && ground.has_forest() && find({.all = true})) route.fallback = true;
+    // Maps without forest have no stand-ins: there armies go straight on.
+    const Ground& ground = grid_.ground();
+    const auto stands_in = [&](const WayOptions& options) {
+        return route.fallback = ground.has_forest() && found(options);
+    };
+    if (!trip.is_barred)
+        found({.shut = trip.shut});
+    else if (stands_in({}))
+        route.fallback = !is_at_home(to);
+    const bool is_home = who_.home && to.distance(*who_.home) <= SAME;
+    if (route.points.empty() && !trip.shut.empty() && is_home) found({});
+    if (route.points.empty()) stands_in({.all = true});
 
+    const bool minds_forest = ground.has_forest() && !who_.flies && !is_at_home(to);
     if (!route.points.empty()) {
-        const bool ends_in_forest =
-            can_be_forest && !is_at_home(to) &&
-            (ground.in_forest(to) ||
-             (route.partial && ground.forest_between(route.points[route.points.size() - 2], to)));
-        if (ends_in_forest) route.fallback = route.forest = true;
+        const bool to_point = free.empty() || free.back().empty();
+        const auto ends_in_forest = [&] {
+            return ground.in_forest(to) ||
+                   (route.partial && ground.forest_between(route.points.end()[-2], to));
+        };
+        if (minds_forest && to_point && ends_in_forest()) route.fallback = route.forest = true;
         return route;
     }
-    if (ground.has_forest() && !who_.flies && !is_at_home(to)) {
+    if (minds_forest) {
         route.fallback = route.forest = true;
-        if (find({.soft = true, .near_r = 12})) return route;
+        if (found({.soft = true, .near_r = 12})) return route;
     }
-    // Nothing leads there. An army that has to go all the same minds water, rock and cities as far as it can.
+    // Nothing leads there. Who has to go all the same minds water, rock and cities as far as he can.
     route.found = false;
-    if (who_.flies || !find({.all = true})) route.points = {from, to};
-    route.partial = false;
+    if (who_.flies || !found({.all = true})) route.points = {from, to};
     avoid_cities(kingdom(), who_.uid, who_.flies, route.points, route.thru);
     return route;
 }
@@ -132,35 +154,34 @@ Route Router::search(Vec2 from, Vec2 to, std::span<const Id> free) {
 Route Router::exit_edge(Route route, std::span<const Id> free) {
     if (route.points.size() < 2) return route;
     const CitySprite city = city_spr_at(route.points.front());
-    Route out = route;
-    out.points = reversed(city_edge::city_edge_path(reversed(std::move(out.points))));
-    for (const Vec2 spot : edge_points(city, out.points.front() - city.at, free)) {
-        if (spot.distance(out.points.front()) <= SAME) break;
+    const Vec2 to = route.points.back();
+    std::vector<Vec2>& way = route.points;
+    way = reversed(city_edge::city_edge_path(reversed(std::move(way))));
+    for (const Vec2 spot : edge_points(city, way.front() - city.at, free)) {
+        if (spot.distance(way.front()) <= SAME || !route.is_clean()) break;
         if (water().crosses(city_wall::wall_spot(city, spot), spot)) continue;
-        Route other = march_route(spot, route.points.back(), free);
-        if (!other.found || (other.fallback && !route.fallback)) continue;
-        out = std::move(other);
+        std::vector<Vec2> other = clean_way(spot, to, free);
+        if (other.empty() || leads_around(other, way)) continue;
+        way = std::move(other);
         break;
     }
-    begin_at_wall(city, out.points);
-    return out;
+    begin_at_wall(city, way);
+    return route;
 }
 
 std::vector<Vec2> Router::home_path(Vec2 from, std::span<const Id> free) {
     const CitySprite city = city_spr_at(*who_.home);
     if (in_city_edge(from, city.at, 0.05)) return {from};
     goes_home_ = true;
-    std::vector<Vec2> way = city_edge::city_edge_path(march_route(from, city.at, free).points);
+    const Route route = march_route(from, city.at, free);
+    std::vector<Vec2> way = city_edge::city_edge_path(route.points);
     for (const Vec2 spot : edge_points(city, way.back() - city.at)) {
-        if (spot.distance(way.back()) <= SAME) break;
-        if (from.distance(spot) <= 0.05) {
-            way = {from};
-            break;
-        }
+        if (spot.distance(way.back()) <= SAME || !route.is_clean()) break;
         if (water().crosses(city_wall::wall_spot(city, spot), spot)) continue;
-        Route other = march_route(from, spot, free);
-        if (!other.found) continue;
-        way = std::move(other.points);
+        std::vector<Vec2> other =
+            from.distance(spot) <= 0.05 ? std::vector{from} : clean_way(from, spot, free);
+        if (other.empty() || leads_around(other, way)) continue;
+        way = std::move(other);
         break;
     }
     goes_home_ = false;
@@ -258,12 +279,15 @@ Route Router::edge_path_to(Route route, const MapObject& target, std::span<const
                 begin_at(path, wall);
             else
                 path.insert(path.begin(), wall);
+            // The target may stand right at the city.
+            if (path.size() == 3 && path[1].distance(path[2]) <= 0.3) path.erase(path.begin() + 1);
             return route;
         }
     }
     if (path.size() < 2) return route;
     const Vec2 object = path.back();
     path = fight_spot::edge_path(path, target.kind, taken);
+    if (!who_.flies) grid_.pull(path);
     if (!taken.empty()) return route;
     switch (target.kind) {
         case ObjectKind::roam:
@@ -303,12 +327,14 @@ Route Router::turn_aside(Route route, Vec2 object, const MapObject& target) {
             const Vec2 way = straight.rotated(math::to_radians(side * STEP * i));
             const double covered = cover(way);
             if (covered >= least) continue;
-            const auto last =
-                way_aside(plain[turn], object, fight_spot::on_ring(object, target.kind, way), target);
+            const Vec2 spot = fight_spot::on_ring(object, target.kind, way);
+            const std::vector<Vec2> last = way_aside(plain[turn], object, spot, target);
             if (last.empty()) continue;
-            least = covered;
-            route.points.assign(plain.begin(), plain.begin() + static_cast<std::ptrdiff_t>(turn));
-            route.points.insert(route.points.end(), last.begin(), last.end());
+            std::vector<Vec2> path(plain.begin(), plain.begin() + static_cast<std::ptrdiff_t>(turn));
+            path.insert(path.end(), last.begin(), last.end());
+            if (leads_around(path, plain)) continue;
+            if (!who_.flies) grid_.pull(path);
+            route.points = std::move(path), least = covered;
             if (least <= fight_spot::FIGHT_OBJ_MAX) break;
         }
     return route;
@@ -321,7 +347,6 @@ std::vector<Vec2> Router::way_aside(Vec2 from, Vec2 object, Vec2 spot, const Map
     if (std::ranges::any_of(there, is_other) || ground.terrain().has(Cell::at(spot)) ||
         water().crosses(object, spot))
         return {};
-    Route route = march_route(from, spot, std::array{target.id});
-    if (!route.found || route.fallback || route.partial) return {};
-    return std::move(route.points);
+    // The target itself is in the way, too: the army stops beside it.
+    return clean_way(from, spot, std::array{"beside"_id});
 }

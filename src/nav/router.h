@@ -23,6 +23,8 @@ struct Route {
     bool partial = false;      ///< its end is closed in, and the last leg leads through what does that
     bool found = true;         ///< otherwise it leads over water and rock, or through cities
     std::vector<Vec2> thru;    ///< these cities
+
+    bool is_clean() const { return found && !fallback && !partial; }
 };
 
 /// Gives an army the way that it walks: out of its city's wall, through the gates open to its alliance,
@@ -65,6 +67,17 @@ class Router {
     const Water& water() const { return kingdom().terrain().water(); }
     bool is_at_home(Vec2 p) const;
 
+    /// A way to be found, and the gates on it.
+    struct Trip {
+        Vec2 from, to;
+        std::span<const Id> free;
+        std::vector<Id> shut = {};
+        bool is_barred = false;  ///< one ring on the way has no open gate at all
+    };
+    Trip plan(Vec2 from, Vec2 to, std::span<const Id> free) const;
+    NavGrid::Way find(const Trip& trip, WayOptions options);
+    /// Nothing where a route would be a stand-in.
+    std::vector<Vec2> clean_way(Vec2 from, Vec2 to, std::span<const Id> free);
     Route search(Vec2 from, Vec2 to, std::span<const Id> free);
 
     /// Places at a city's border from which one leaves in a direction, or at which one arrives from there,

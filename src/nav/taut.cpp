@@ -9,51 +9,47 @@ namespace {
 constexpr double CLEARANCE = 0.1;
 constexpr double TINY = 1e-9;
 
-/// Finds the places where a way can turn around the corners of closed cells, as far as they lie in a
-/// triangle.
+/// Finds corners of closed cells in a triangle, and with each the place a little beside it where a way turns.
 class Turns {
   public:
-    Turns(const Cells& closed, Vec2 a, Vec2 b, Vec2 c) : closed_(closed), corners_{a, b, c} {
-        std::ranges::sort(corners_, {}, &Vec2::y);
-        const int last = math::to_int(std::floor(corners_[2].y + CLEARANCE + 0.5));
-        for (int y = math::to_int(std::floor(corners_[0].y - CLEARANCE + 0.5)); y <= last; ++y) {
-            // Over the upper edges of cells in this row, and under the lower edges of those above.
-            look(y, y - 1, y - 0.5 - CLEARANCE);
-            look(y - 1, y, y - 0.5 + CLEARANCE);
-        }
+    Turns(const Cells& closed, Vec2 a, Vec2 b, Vec2 c) : closed_(closed), triangle_{a, b, c} {
+        std::ranges::sort(triangle_, {}, &Vec2::y);
+        const int last = math::to_int(std::floor(triangle_[2].y + 0.5));
+        for (int row = math::to_int(std::ceil(triangle_[0].y + 0.5)); row <= last; ++row) look_above(row);
     }
 
     std::vector<Vec2> found;
 
   private:
-    /// Along a horizontal line between a row whose closed cells count and the one that has to be open.
-    void look(int row, int open_row, double y) {
-        const auto [top, middle, bottom] = corners_;
-        if (y < top.y - TINY || y > bottom.y + TINY) return;
+    /// Along the line between a row and the one above it.
+    void look_above(int row) {
+        const auto [top, middle, bottom] = triangle_;
+        const double y = row - 0.5;
         const auto x_on = [y](Vec2 p, Vec2 q) {
             return q.y > p.y ? math::lerp(p.x, q.x, math::clamp((y - p.y) / (q.y - p.y), 0, 1)) : q.x;
         };
         const double one = x_on(top, bottom), other = y < middle.y ? x_on(top, middle) : x_on(middle, bottom);
         const double left = std::min(one, other) - TINY, right = std::max(one, other) + TINY;
-        const int end = math::to_int(std::floor(right + 1));
-        constexpr int STEP = 62;  // the first and the last of 64 cells only serve as neighbours
-        for (int x = math::to_int(std::floor(left)); x <= end; x += STEP) {
-            const std::uint64_t closed = closed_.row({x - 1, row}), open = ~closed_.row({x - 1, open_row});
-            const std::uint64_t edge = closed & open & ~(std::uint64_t{1} | std::uint64_t{1} << 63);
-            add(edge & ~(closed << 1) & open << 1, {x - 1.5 - CLEARANCE, y}, left, right);
-            add(edge & ~(closed >> 1) & open >> 1, {x - 0.5 + CLEARANCE, y}, left, right);
-        }
-    }
-
-    void add(std::uint64_t places, Vec2 first, double left, double right) {
-        for (; places != 0; places &= places - 1) {
-            const double x = first.x + std::countr_zero(places);
-            if (x >= left && x <= right) found.push_back({x, first.y});
+        // The corner that cells x - 1 and x share. One turns there where a single one of the four cells is
+        // closed.
+        const int last = math::to_int(std::floor(right + 0.5));
+        constexpr int STEP = 63;
+        for (int x = math::to_int(std::ceil(left + 0.5)); x <= last; x += STEP) {
+            const std::uint64_t above = closed_.row({x - 1, row - 1}), below = closed_.row({x - 1, row});
+            const std::uint64_t in_reach = (std::uint64_t{1} << std::min(STEP, last - x + 1)) - 1;
+            const auto add = [&](std::uint64_t one, std::uint64_t others, Vec2 away) {
+                for (std::uint64_t corners = one & ~others & in_reach; corners != 0; corners &= corners - 1)
+                    found.push_back(Vec2{x - 0.5 + std::countr_zero(corners), y} + away * CLEARANCE);
+            };
+            add(above, above >> 1 | below | below >> 1, {1, 1});
+            add(above >> 1, above | below | below >> 1, {-1, 1});
+            add(below, above | above >> 1 | below >> 1, {1, -1});
+            add(below >> 1, above | above >> 1 | below, {-1, -1});
         }
     }
 
     const Cells& closed_;
-    std::array<Vec2, 3> corners_;  ///< from top to bottom
+    std::array<Vec2, 3> triangle_;  ///< from top to bottom
 };
 
 /// The shortest way from a to c that passes whatever is closed within the triangle on the same side as b
