@@ -6,6 +6,7 @@
 #include "kingdom/forest_ground.h"
 #include "kingdom/forest_ways.h"
 #include "kingdom/holy.h"
+#include "kingdom/painted_forest.h"
 #include "kingdom/spawn.h"
 
 namespace {
@@ -139,7 +140,9 @@ void unite_kinds(Cells& kinds, int w) {
 
 std::optional<FieldMask> forest::make(const Terrain& terrain, std::int64_t seed) {
     if (!terrain.is_ring()) return {};
-    const Painted painted = forest::painted(terrain, seed);
+    static const PaintedForest FIELD = PaintedForest::load("data/paint_field.json"),
+                               DRAWN = PaintedForest::load("data/paint_drawn_1200.json");
+    const Painted painted{FIELD.cells_for(terrain, seed), DRAWN.cells_for(terrain, seed)};
     const bool is_large = rules().on_size > 0 && terrain.size() >= rules().on_size;
     if (!rules().on && !is_large && painted.field.empty()) return {};
 

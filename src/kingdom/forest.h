@@ -13,9 +13,6 @@ struct Painted {
     std::vector<std::uint8_t> field;  ///< taken as it is
     std::vector<std::uint8_t> drawn;  ///< a sketch, whose edges are smoothed
 };
-/// Those that come with the game and fit the map. Their files may be missing.
-Painted painted(const Terrain& terrain, std::int64_t seed);
-
 /// The forest of a map; nothing where none grows.
 std::optional<FieldMask> make(const Terrain& terrain, std::int64_t seed);
 

@@ -195,6 +195,9 @@ class OldSearch : Search {
                 const int y = random_.whole(EDGE, kingdom_.size() - EDGE - 1);
                 if (const Vec2 p{1.0 * x, 1.0 * y}; suits(p, gap)) return home_at(p);
             }
+        for (int y = EDGE; y < kingdom_.size() - EDGE; ++y)
+            for (int x = EDGE; x < kingdom_.size() - EDGE; ++x)
+                if (const Vec2 p{1.0 * x, 1.0 * y}; suits(p, 0)) return home_at(p);
         return {};
     }
 

@@ -1,5 +1,7 @@
 #include "kingdom/kingdom.h"
 
+#include <utility>
+
 #include "content/data.h"
 #include "kingdom/forest.h"
 #include "kingdom/old_map.h"
@@ -23,19 +25,22 @@ Kingdom::Kingdom(std::int64_t seed, int size, int map_v, bool has_ridges)
 int Kingdom::fog_chunk() const { return size() > SIZE ? data().world.fog_chunk_big : data().world.fog_chunk; }
 
 const FieldMask* Kingdom::forest() const {
-    if (!forest_ && !awaits_forest_ && !is_without_forest_) {
-        forest_ = forest::make(terrain_, seed_);
-        is_without_forest_ = !forest_;
-    }
+    if (!std::exchange(is_forest_known_, true)) forest_ = forest::make(terrain_, seed_);
     return forest_ ? &*forest_ : nullptr;
 }
 
+void Kingdom::await_forest() {
+    if (forest_) return;
+    is_forest_known_ = true;
+    ++forest_version_;
+}
+
 bool Kingdom::adopt_forest(const FieldMaskPack& pack) {
-    awaits_forest_ = false;
     auto forest = terrain_.is_ring() ? FieldMask::unpack(pack, size()) : std::nullopt;
+    ++forest_version_;
+    is_forest_known_ = forest || forest_;
     if (!forest) return false;
     forest->keep = forest::keep(size());
     forest_ = std::move(forest);
-    ++forest_version_;
     return true;
 }

@@ -33,11 +33,11 @@ class Kingdom {
     /// grows, and while the server's copy is on its way.
     const FieldMask* forest() const;
     /// From now on the server's copy is on its way, unless there is a forest already.
-    void await_forest() { awaits_forest_ = !forest_; }
+    void await_forest();
     /// Takes the server's copy. One that is damaged or belongs to another map is refused; what was there
     /// stays, and what is still missing will be made here.
     bool adopt_forest(const FieldMaskPack& pack);
-    /// Grows whenever another forest takes the place of the former.
+    /// Grows whenever `forest` will answer something else.
     std::uint64_t forest_version() const { return forest_version_; }
 
     MapObjects objects;
@@ -48,7 +48,6 @@ class Kingdom {
     const int map_v_;
     const Terrain terrain_;
     mutable std::optional<FieldMask> forest_;
-    mutable bool is_without_forest_ = false;
-    bool awaits_forest_ = false;
+    mutable bool is_forest_known_ = false;  ///< also that there is none
     std::uint64_t forest_version_ = 0;
 };

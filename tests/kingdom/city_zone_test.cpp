@@ -101,6 +101,18 @@ TEST_F(Repair, MovesWhatStandsTooNearToACity) {
     EXPECT_EQ(at("k3"), (Vec2{103, 100})) << "flags may stand there";
 }
 
+TEST_F(Repair, MovesNothingIntoForest) {
+    const Terrain plain(240, {}, {});
+    FieldMask forest{.w = 241, .decor = std::vector<std::uint8_t>(241 * 241)};
+    forest.reach.assign(forest.decor.size(), 1);
+    for (std::size_t cell = 0; cell < forest.decor.size(); ++cell)
+        if (cell % 241 > 104) forest.decor[cell] = FieldMask::FOREST;
+    put("k1", ObjectKind::camp, {104, 100});
+    repair::fix_city_zone(objects, {plain, &forest}, CITIES, {}, {}, true);
+    EXPECT_LT(at("k1").x, 104) << "the forest is nearer";
+    EXPECT_TRUE(zone_ok(ObjectKind::camp, at("k1"), CITIES));
+}
+
 TEST_F(Repair, MovesNothingAcrossARing) {
     const Terrain rings = [] {
         RingTable table;

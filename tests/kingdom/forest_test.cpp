@@ -3,10 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "base/base64.h"
+#include "base/files.h"
 #include "base/zip.h"
 #include "kingdom/forest_taste.h"
-#include "kingdom/holy.h"
+#include "kingdom/geography.h"
 #include "kingdom/kingdom.h"
+#include "kingdom/painted_forest.h"
+#include "tests/base/temporary_folder.h"
 #include "tests/kingdom/tables.h"
 
 namespace {
@@ -73,12 +76,43 @@ TEST(Forest, FollowsWhatSomebodyPainted) {
     EXPECT_EQ(mask.count(FieldMask::FOREST), 400);
 }
 
+TEST(Forest, TakesWhatWasPaintedForThisWorldOnly) {
+    const Terrain& terrain = kingdom().terrain();
+    std::string cells(field().decor.size(), '\0');
+    cells[9] = 1;
+    const auto marks = geography::of(terrain);
+    PaintedForest painted{.seed = 5,
+                          .size = SIDE,
+                          .w = SIDE + 1,
+                          .n = static_cast<int>(cells.size()),
+                          .geo = marks.geo,
+                          .geo_shape = marks.geo_shape,
+                          .geo_v = marks.geo_v,
+                          .d = base64::encode(zip::pack(cells))};
+    const TemporaryFolder folder;
+    const std::string path = folder.path + "/forest.json";
+    files::replace(path, json::text(painted));
+    const PaintedForest loaded = PaintedForest::load(path);
+    ASSERT_EQ(loaded.cells_for(terrain, 5).size(), cells.size());
+    EXPECT_EQ(loaded.cells_for(terrain, 5)[9], 1);
+    EXPECT_TRUE(loaded.cells_for(terrain, 6).empty());
+    EXPECT_TRUE(loaded.cells_for(Kingdom(5, SIDE + 1, 2).terrain(), 5).empty());
+    EXPECT_TRUE(loaded.cells_for(Kingdom(6, SIDE, 2).terrain(), 5).empty()) << "rivers run elsewhere";
+    painted.d.resize(8);
+    EXPECT_TRUE(painted.cells_for(terrain, 5).empty());
+    files::replace(path, "{");
+    EXPECT_TRUE(PaintedForest::load(path).cells_for(terrain, 5).empty());
+    EXPECT_TRUE(PaintedForest::load(folder.path + "/none.json").cells_for(terrain, 0).empty());
+}
+
 TEST(Forest, TravelsToClientsAsItIs) {
     const FieldMaskPack pack = field().pack();
     Kingdom client(5, SIDE, 2);
     client.await_forest();
     EXPECT_EQ(client.forest(), nullptr) << "the server's copy comes";
+    const auto before = client.forest_version();
     ASSERT_TRUE(client.adopt_forest(pack));
+    EXPECT_GT(client.forest_version(), before);
     EXPECT_EQ(client.forest()->decor, field().decor);
     EXPECT_EQ(client.forest()->reach, field().reach);
     EXPECT_EQ(client.forest()->sig(), field().sig());
