@@ -1,6 +1,10 @@
 #include <fmt/format.h>
 
 #include "battle/battle_sim.h"
+#include "content/game.h"
+#include "content/heroes.h"
+#include "content/talents.h"
+#include "content/world.h"
 #include "game/heroes/artifacts.h"
 #include "game/heroes/forces.h"
 #include "game/heroes/talents.h"

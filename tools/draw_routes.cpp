@@ -11,6 +11,7 @@
 #include <charconv>
 #include <exception>
 
+#include "content/game.h"
 #include "kingdom/settled_kingdom.h"
 #include "kingdom_map.h"
 #include "nav/fight_spot.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/picture.h"
+#include "content/game.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/kingdom.h"
 #include "kingdom/lands.h"

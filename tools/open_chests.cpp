@@ -3,6 +3,10 @@
 #include <charconv>
 #include <span>
 
+#include "content/game.h"
+#include "content/races.h"
+#include "content/skills.h"
+#include "content/summon.h"
 #include "game/heroes/draws.h"
 #include "game/heroes/heroes.h"
 #include "game/heroes/skill_hall.h"

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "base/files.h"
+#include "base/json_reader.h"
 #include "content/data.h"
 
 namespace {
@@ -23,7 +24,7 @@ BENCHMARK(load_tables_baseline)->Unit(benchmark::kMillisecond);
 
 /// A long letter with a building in each sentence.
 void race_words(benchmark::State& state) {
-    const auto data = Data::read("data");
+    const auto data = Data::load("data");
     std::string text;
     for (int i = 0; i < 1000; ++i)
         text += "Постройте рынок и улучшите ратушу до 5 уровня, а стены подождут. ";
@@ -34,7 +35,7 @@ void race_words(benchmark::State& state) {
 BENCHMARK(race_words)->Unit(benchmark::kMillisecond);
 
 void building_level(benchmark::State& state) {
-    const auto data = Data::read("data");
+    const auto data = Data::load("data");
     const BuildingId key = "watchtower";
     for (auto _ : state) benchmark::DoNotOptimize(data->building_level(key, 7));
 }

@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "base/digest.h"
+#include "content/heroes.h"
+#include "content/research.h"
 #include "game/heroes/forces.h"
 #include "game/heroes/summons.h"
 #include "game/new_game.h"

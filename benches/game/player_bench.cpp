@@ -4,9 +4,12 @@
 #include <boost/json/src.hpp>
 #include <deque>
 
+#include "content/heroes.h"
+#include "content/research.h"
 #include "game/new_game.h"
 #include "game/save.h"
 #include "game/tick.h"
+#include "kingdom/kingdom.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "content/data.h"
+#include "content/tables.h"
 
 namespace {
 
@@ -69,7 +69,7 @@ int main(int argc, char** argv) {
             return 2;
         }
         if (rules.folder.empty()) rules.folder = own_folder();
-        rules.server_key = Data::read("data")->game.kingdom.server_key;
+        rules.server_key = Tables::read("data")->game.kingdom.server_key;
 
         umask(077);  // what is kept is for its owner alone
         files::make_folders(rules.folder);

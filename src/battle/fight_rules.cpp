@@ -1,5 +1,7 @@
 #include "battle/state.h"
 #include "content/data.h"
+#include "content/game.h"
+#include "content/troops.h"
 
 FightRules fight_rules() {
     const GameTable& game = data().game;

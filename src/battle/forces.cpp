@@ -1,6 +1,7 @@
 #include "battle/forces.h"
 
 #include "content/data.h"
+#include "content/troops.h"
 
 std::vector<BattleGroup> npc_groups(const Army& army, double bonus_def) {
     std::vector<BattleGroup> groups;

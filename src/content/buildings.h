@@ -56,4 +56,7 @@ struct Building {
 
 using BuildingTable = Table<Building>;
 
+/// The building with that common name; empty when there is none.
+BuildingId building_key_by_name(const BuildingTable& buildings, std::string_view name);
+
 extern template bool json::read(json::Reader&, BuildingTable&);

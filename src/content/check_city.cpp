@@ -3,7 +3,7 @@
 #include <set>
 
 #include "content/check.h"
-#include "content/data.h"
+#include "content/tables.h"
 
 // Races, resources, buildings and their words, troops, research.
 

@@ -3,7 +3,7 @@
 
 #include "base/text.h"
 #include "content/check.h"
-#include "content/data.h"
+#include "content/tables.h"
 
 // Heroes, artifacts, talents, skill cards.
 

@@ -3,46 +3,10 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "base/files.h"
 #include "base/format.h"
 #include "base/text.h"
 #include "content/check.h"
-
-namespace {
-
-struct BadWords {
-    std::vector<std::string> roots;
-
-    static constexpr Fields fields{field("roots", &BadWords::roots)};
-};
-
-/// Reads tables one after another from a folder.
-struct Folder {
-    std::string path;
-
-    template <class T>
-    void read(const char* file, T& table) const {
-        const std::string name = path + '/' + file;
-        const auto text = files::read_if_exists(name);
-        if (!text) throw std::runtime_error("нет файла данных: " + name);
-        if (const auto fault = json::parse(*text, table, {.known_keys_only = true}))
-            throw std::runtime_error(name + ": " + fault->text());
-    }
-};
-
-std::vector<const Hero*> heroes_of(const Table<Hero>& heroes, Race race) {
-    std::vector<std::pair<int, const Hero*>> ordered;
-    for (const Hero& hero : heroes)
-        if (hero.race == race && !hero.hidden())
-            ordered.emplace_back(hero.order.value_or(static_cast<int>(ordered.size())), &hero);
-    std::ranges::stable_sort(ordered, {}, [](const auto& entry) { return entry.first; });
-    std::vector<const Hero*> result;
-    result.reserve(ordered.size());
-    for (const auto& [order, hero] : ordered) result.push_back(hero);
-    return result;
-}
-
-}  // namespace
+#include "content/tables.h"
 
 const Data* detail::used_data = nullptr;
 
@@ -52,38 +16,26 @@ void use_data(std::unique_ptr<const Data> tables) {
     detail::used_data = used.get();
 }
 
-Data::Data() = default;
+Data::Data(std::unique_ptr<const Tables> tables)
+    : tables_(std::move(tables)),
+      races(tables_->races),
+      resources(tables_->resources),
+      buildings(tables_->buildings),
+      troops(tables_->troops),
+      heroes(tables_->heroes),
+      artifacts(tables_->artifacts),
+      world(tables_->world),
+      game(tables_->game),
+      quests(tables_->quests),
+      research(tables_->research),
+      talents(tables_->talents),
+      bforms(tables_->bforms),
+      cards(tables_->cards),
+      bad_roots(tables_->bad_roots) {}
 Data::~Data() = default;
 
-std::unique_ptr<Data> Data::read(const std::string& folder) {
-    std::unique_ptr<Data> data(new Data);
-    const Folder from{folder};
-    HeroTable heroes;
-    SkillTable skills;
-    BadWords bad_words;
-    from.read("races.json", data->races);
-    from.read("resources.json", data->resources);
-    from.read("buildings.json", data->buildings);
-    from.read("troops.json", data->troops);
-    from.read("heroes.json", heroes);
-    from.read("world.json", data->world);
-    from.read("game.json", data->game);
-    from.read("quests.json", data->quests);
-    from.read("research.json", data->research);
-    from.read("talents.json", data->talents);
-    from.read("building_forms.json", data->bforms);
-    from.read("skills.json", skills);
-    from.read("badwords.json", bad_words);
-    data->heroes = std::move(heroes.heroes);
-    data->artifacts = std::move(heroes.artifacts);
-    data->cards = std::move(skills.cards);
-    data->bad_roots = std::move(bad_words.roots);
-    data->settle();
-    return data;
-}
-
 std::unique_ptr<const Data> Data::load(const std::string& folder) {
-    std::unique_ptr<const Data> data = read(folder);
+    auto data = std::make_unique<const Data>(Tables::read(folder));
     const auto problems = content::check(*data);
     if (problems.empty()) return data;
     std::string reason = folder + '/' + problems.front().text();
@@ -91,39 +43,14 @@ std::unique_ptr<const Data> Data::load(const std::string& folder) {
     throw std::runtime_error(reason);
 }
 
-void Data::settle() {
-    for (const Race race : RACE_KEYS) race_heroes_[race] = heroes_of(heroes, race);
-    race_words_ = RaceWords(bforms);
-    settle_requirements();
-    settle_guards();
-}
-
-void Data::settle_requirements() {
-    for (Building& building : buildings)
-        for (BuildingLevel& level : building.levels) {
-            level.needs.clear();
-            for (const std::string& part : text::split(level.requires_text, ",")) {
-                const std::string need = text::trim(part);
-                const std::size_t blank = need.rfind(' ');
-                if (blank == need.npos) continue;
-                const BuildingId key = building_key_by_name(text::trim(need.substr(0, blank)));
-                if (!key.empty()) level.needs.push_back({key, std::atoi(need.c_str() + blank)});
-            }
-        }
-}
-
-void Data::settle_guards() {
-    for (const GateKind kind : {GateKind::pass1, GateKind::bridge2, GateKind::throne}) {
-        GateInfo& gate = world.gates[kind];
-        if (gate.name.empty()) gate.name = name_of(kind);
-        const Army* const named = game.kingdom.army(gate.garrison.guard);
-        if (!gate.garrison.army.empty() || !named) continue;
-        gate.garrison.army = *named;
-        for (auto& [troop, count] : gate.garrison.army) count *= gate.garrison.x;
-    }
-    if (world.holy.land.name.empty()) world.holy.land.name = "Святилище";
-    if (world.holy.altar.name.empty()) world.holy.altar.name = "Алтарь";
-}
+const Building* Data::building(Id id) const { return buildings.find(id); }
+const Hero* Data::hero(Id id) const { return heroes.find(id); }
+const Artifact* Data::artifact(Id id) const { return artifacts.find(id); }
+const SkillCard* Data::card(Id id) const { return cards.find(id); }
+const ResearchItem* Data::research_item(Id id) const { return research.list.find(id); }
+const Camp* Data::camp(Id id) const { return world.camps.find(id); }
+const Behemoth* Data::behemoth(Id id) const { return world.behemoths.find(id); }
+const AiCity* Data::ai_city(Id id) const { return world.ai_cities.find(id); }
 
 const BuildingLevel* Data::building_level(Id key, int level) const {
     const Building* const found = building(key);
@@ -137,8 +64,11 @@ const std::string& Data::building_name(Id key, Race race) const {
 }
 
 BuildingId Data::building_key_by_name(std::string_view name) const {
-    const auto found = std::ranges::find(buildings, name, &Building::name);
-    return found == buildings.end() ? BuildingId{} : found->id;
+    return ::building_key_by_name(buildings, name);
+}
+
+const TroopTier& Data::troop_tier(TroopType type, int tier) const {
+    return troops.units[type].tiers.at(tier);
 }
 
 const std::string& Data::troop_name(TroopType type, Race race) const {
@@ -151,6 +81,8 @@ bool Data::hero_hidden(Id id) const {
     return found && found->hidden();
 }
 
+const std::vector<const Hero*>& Data::race_heroes(Race race) const { return tables_->race_heroes[race]; }
+
 HeroId Data::race_hero_from(Race race, std::string_view source) const {
     const auto& list = race_heroes(race);
     if (list.empty()) return {};
@@ -158,6 +90,12 @@ HeroId Data::race_hero_from(Race race, std::string_view source) const {
         if (hero->source && std::ranges::find(*hero->source, source) != hero->source->end()) return hero->id;
     return list[std::min<std::size_t>(list.size() - 1, 2)]->id;
 }
+
+std::string Data::race_words(std::string_view text, Race race) const {
+    return tables_->race_words.rewrite(text, race);
+}
+
+std::string Data::quest_text(const QuestTask& task, Race race) const { return race_words(task.text, race); }
 
 std::string Data::res_line(const Resources& amounts) const {
     std::string line;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/action.h"
 #include "game/city/buildings.h"
 #include "game/city/hospital.h"
 #include "game/city/research.h"

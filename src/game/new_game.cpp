@@ -2,6 +2,10 @@
 
 #include <random>
 
+#include "content/buildings.h"
+#include "content/game.h"
+#include "content/races.h"
+#include "content/world.h"
 #include "game/city/resources.h"
 #include "game/city/sight.h"
 #include "game/heroes/heroes.h"

@@ -5,6 +5,8 @@
 #include "base/files.h"
 #include "base/format.h"
 #include "base/log.h"
+#include "content/buildings.h"
+#include "content/game.h"
 #include "game/city/sight.h"
 #include "game/heroes/heroes.h"
 #include "game/heroes/summons.h"

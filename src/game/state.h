@@ -2,14 +2,16 @@
 
 #include <memory>
 
-#include "base/action.h"
+#include "base/call.h"
 #include "base/clock.h"
 #include "base/signal.h"
 #include "content/data.h"
 #include "game/save_state.h"
 #include "game/toast.h"
 #include "game/world.h"
-#include "kingdom/kingdom.h"
+
+class Kingdom;
+struct MapObject;
 
 class NavGrid;
 
@@ -29,8 +31,9 @@ struct GameState : SaveState {
     /// Nothing happens by itself before this second; 0: to be looked up again.
     std::int64_t due = 0;
 
-    explicit GameState(const GameClock& clock, Mode mode = Mode::offline) : clock(clock), mode(mode) {}
+    explicit GameState(const GameClock& clock, Mode mode = Mode::offline);
     GameState(const GameState&) = delete;
+    ~GameState();
     GameState& operator=(const GameState&) = delete;
 
     const GameClock& clock;
@@ -71,16 +74,13 @@ struct GameState : SaveState {
 
     Day today() const { return Day::at(sys_time()); }
 
-    Vec2 home_pos() const { return home_cell ? *home_cell : data().game.home; }
+    Vec2 home_pos() const;
 
     /// Where actions have to travel before they are tried here; null where the rules decide.
     CallLink* link() const { return mode == Mode::predicting ? net : nullptr; }
 
     /// Gives an offline player his land.
-    void settle_on(std::unique_ptr<Kingdom> land) {
-        kingdom = land.get();
-        own_kingdom = std::move(land);
-    }
+    void settle_on(std::unique_ptr<Kingdom> land);
 
     /// To be called after every change: lets the screen know, and the next tick look again for what is due.
     void touch() {
@@ -94,10 +94,8 @@ struct GameState : SaveState {
     }
 
     /// The offline game also saves what stands on its map.
-    void write_other(json::Keys& keys) const {
-        if (keys.form() == Form::file) keys("objs", kingdom->objects);
-    }
+    void write_other(json::Keys& keys) const;
 
     /// A text in the words of the player's race.
-    std::string bw(std::string_view text) const { return data().race_words(text, race); }
+    std::string bw(std::string_view text) const;
 };

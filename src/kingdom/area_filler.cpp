@@ -6,6 +6,8 @@
 
 #include "base/clock.h"
 #include "base/log.h"
+#include "content/game.h"
+#include "content/world.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/new_object.h"
 #include "kingdom/placement.h"

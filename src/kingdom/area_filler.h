@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "content/table.h"
 #include "kingdom/areas.h"
 #include "kingdom/spawn.h"
 

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "content/world.h"
+
 namespace {
 
 const SpawnRules& rules() { return data().world.rings.spawn; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/world.h"
 #include "kingdom/new_object.h"
 #include "kingdom/obstacles.h"
 #include "kingdom/placement.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/data.h"
+#include "content/world.h"
 #include "kingdom/forest_taste.h"
 #include "kingdom/grid.h"
 

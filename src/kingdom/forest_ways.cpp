@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/data.h"
+#include "content/world.h"
 
 using grid::at;
 

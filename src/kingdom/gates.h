@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/data.h"
+#include "content/world.h"
 #include "kingdom/kingdom.h"
 
 /// A gate as one player sees it.

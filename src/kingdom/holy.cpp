@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "content/world.h"
 #include "kingdom/garrison.h"
 #include "kingdom/placement.h"
 #include "kingdom/ring_map.h"

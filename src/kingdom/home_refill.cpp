@@ -3,6 +3,7 @@
 
 #include "base/clock.h"
 #include "base/random.h"
+#include "content/world.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/new_object.h"
 #include "kingdom/placement.h"

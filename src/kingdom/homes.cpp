@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "content/world.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/obstacles.h"
 #include "kingdom/placement.h"

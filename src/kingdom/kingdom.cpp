@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "content/data.h"
+#include "content/world.h"
 #include "kingdom/forest.h"
 #include "kingdom/old_map.h"
 #include "kingdom/ring_map.h"

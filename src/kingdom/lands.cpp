@@ -4,6 +4,7 @@
 
 #include "base/clock.h"
 #include "content/data.h"
+#include "content/world.h"
 #include "kingdom/ring_map.h"
 
 namespace {

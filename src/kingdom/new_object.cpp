@@ -1,6 +1,9 @@
 #include "kingdom/new_object.h"
 
 #include "content/data.h"
+#include "content/game.h"
+#include "content/resources.h"
+#include "content/world.h"
 
 namespace new_object {
 

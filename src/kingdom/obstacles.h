@@ -3,6 +3,7 @@
 #include <array>
 
 #include "content/data.h"
+#include "content/game.h"
 
 /// Kinds of map objects that stand in the way of marches, and how wide they are in cells.
 namespace obstacles {

@@ -5,6 +5,7 @@
 
 #include "base/random.h"
 #include "content/data.h"
+#include "content/world.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/new_object.h"
 #include "kingdom/obstacles.h"

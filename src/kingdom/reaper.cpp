@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "content/world.h"
+
 std::vector<Id> Reaper::reap(std::int64_t now, const PlayerFacts& players) {
     const auto found = kingdom_.objects.those(candidates(now, players));
     Random random(kingdom_.seed() * 31 + now);

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "base/clock.h"
+#include "content/world.h"
 #include "kingdom/founding.h"
 #include "kingdom/homes.h"
 

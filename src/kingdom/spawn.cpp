@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "content/world.h"
+
 bool spawn::on(const Terrain& terrain) {
     const SpawnRules& rules = data().world.rings.spawn;
     return terrain.is_ring() && !rules.zones.empty() && terrain.size() >= rules.min_size;

@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "content/data.h"
+#include "content/resources.h"
 #include "kit/containers.h"
 #include "kit/labels.h"
 #include "kit/sprites.h"

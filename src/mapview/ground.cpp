@@ -4,6 +4,7 @@
 
 #include "base/random.h"
 #include "engine/pictures.h"
+#include "kingdom/kingdom.h"
 #include "kit/gfx.h"
 #include "kit/sprites.h"
 

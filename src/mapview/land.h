@@ -1,6 +1,8 @@
 #pragma once
 
+#include "content/game.h"
 #include "game/state.h"
+#include "kingdom/kingdom.h"
 
 /// The land that the map shows, until the player enters another one.
 struct MapLand {

@@ -1,5 +1,6 @@
 #include "mapview/water.h"
 
+#include "kingdom/kingdom.h"
 #include "kit/gfx.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/data.h"
+#include "content/game.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "nav/city_wall.h"
 
 #include "content/data.h"
+#include "content/game.h"
 #include "kingdom/city_zone.h"
 #include "nav/city_edge.h"
 #include "nav/cut.h"

@@ -5,6 +5,8 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "content/data.h"
+#include "content/game.h"
+#include "content/world.h"
 #include "nav/cut.h"
 
 namespace fight_spot {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/data.h"
+#include "content/game.h"
 #include "kingdom/gates.h"
 #include "nav/avoid_cities.h"
 #include "nav/city_edge.h"

@@ -2,6 +2,11 @@
 
 #include "battle/battle_sim.h"
 #include "content/data.h"
+#include "content/game.h"
+#include "content/heroes.h"
+#include "content/races.h"
+#include "content/troops.h"
+#include "content/world.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 
 #include "base/files.h"
 #include "content/check.h"
+#include "content/tables.h"
 
 namespace {
 
@@ -29,66 +30,68 @@ std::vector<std::string> ids(const std::vector<const Hero*>& heroes) {
 }  // namespace
 
 TEST(Data, tables_of_the_game_are_sound) {
-    const auto data = Data::read("data");
-    for (const content::Problem& problem : content::check(*data)) ADD_FAILURE() << problem.text();
+    const Data data(Tables::read("data"));
+    for (const content::Problem& problem : content::check(data)) ADD_FAILURE() << problem.text();
 }
 
 TEST(Data, a_change_that_breaks_a_rule_is_found) {
     struct Case {
         const char* problem;
-        void (*change)(Data& data);
+        void (*change)(Tables& tables);
     };
     const Case cases[] = {
-        {"races.json: elves.start_hero", [](Data& d) { d.races[Race::elves].start_hero = "edgar"; }},
-        {"races.json: orcs.bonus.all_def", [](Data& d) { d.races[Race::orcs].bonus[Bonus::all_def] = 0.1; }},
-        {"buildings.json: market.name", [](Data& d) { row(d.buildings, "farm").name = "Рынок"; }},
+        {"races.json: elves.start_hero", [](Tables& d) { d.races[Race::elves].start_hero = "edgar"; }},
+        {"races.json: orcs.bonus.all_def",
+         [](Tables& d) { d.races[Race::orcs].bonus[Bonus::all_def] = 0.1; }},
+        {"buildings.json: market.name", [](Tables& d) { row(d.buildings, "farm").name = "Рынок"; }},
         {"buildings.json: wall.levels[3].requires",
-         [](Data& d) { level(row(d.buildings, "wall").levels, 4).requires_text = "Фирма 3"; }},
+         [](Tables& d) { level(row(d.buildings, "wall").levels, 4).requires_text = "Фирма 3"; }},
         {"buildings.json: town_hall.levels[4]",
-         [](Data& d) { level(row(d.buildings, "town_hall").levels, 5).requires_text = "Стена 5"; }},
+         [](Tables& d) { level(row(d.buildings, "town_hall").levels, 5).requires_text = "Стена 5"; }},
         {"buildings.json: farm.levels[5]",
-         [](Data& d) { level(row(d.buildings, "farm").levels, 5).per_hour = 1e9; }},
+         [](Tables& d) { level(row(d.buildings, "farm").levels, 5).per_hour = 1e9; }},
         {"buildings.json: mine.levels[0]",
-         [](Data& d) {
+         [](Tables& d) {
              for (BuildingLevel& l : row(d.buildings, "mine").levels) l.produces = Resource::mana;
          }},
-        {"building_forms.json: mine.orcs", [](Data& d) { row(d.bforms, "mine").of[Race::orcs].reset(); }},
+        {"building_forms.json: mine.orcs", [](Tables& d) { row(d.bforms, "mine").of[Race::orcs].reset(); }},
         {"troops.json: counter.mage.archer",
-         [](Data& d) { d.troops.counter[TroopType::mage][TroopType::archer] = 1.2; }},
+         [](Tables& d) { d.troops.counter[TroopType::mage][TroopType::archer] = 1.2; }},
         {"research.json: build_speed (humans)",
-         [](Data& d) { row(d.research.list, "construction").per_level = 0.09; }},
+         [](Tables& d) { row(d.research.list, "construction").per_level = 0.09; }},
         {"heroes.json: heroes.edgar.talent_branches",
-         [](Data& d) { row(d.heroes, "edgar").talent_branches = {"farm"}; }},
+         [](Tables& d) { row(d.heroes, "edgar").talent_branches = {"farm"}; }},
         {"heroes.json: heroes.edgar.passive",
-         [](Data& d) { row(d.heroes, "edgar").passive = {{.effect = Bonus::build_speed, .v = 1}}; }},
-        {"heroes.json: heroes (dwarves)", [](Data& d) { row(d.heroes, "greta").source.reset(); }},
-        {"skills.json: cards.s_frost", [](Data& d) { row(d.cards, "s_frost").type = CardType::below; }},
-        {"talents.json: branches.Пехота", [](Data& d) { d.talents.special_need = 99; }},
-        {"world.json: camps.goblin_2", [](Data& d) { row(d.world.camps, "goblin_2").level = 1; }},
-        {"world.json: rings.sectors", [](Data& d) { d.world.rings.sectors.pop_back(); }},
+         [](Tables& d) { row(d.heroes, "edgar").passive = {{.effect = Bonus::build_speed, .v = 1}}; }},
+        {"heroes.json: heroes (dwarves)", [](Tables& d) { row(d.heroes, "greta").source.reset(); }},
+        {"skills.json: cards.s_frost", [](Tables& d) { row(d.cards, "s_frost").type = CardType::below; }},
+        {"talents.json: branches.Пехота", [](Tables& d) { d.talents.special_need = 99; }},
+        {"world.json: camps.goblin_2", [](Tables& d) { row(d.world.camps, "goblin_2").level = 1; }},
+        {"world.json: rings.sectors", [](Tables& d) { d.world.rings.sectors.pop_back(); }},
         {"world.json: rings.spawn.zones.3.rally_lv",
-         [](Data& d) { level(d.world.rings.spawn.zones, 3).rally_lv = 7; }},
-        {"world.json: footprint.camp", [](Data& d) { d.world.footprint.half[ObjectKind::camp] = 1; }},
-        {"game.json: summon.gold.rates", [](Data& d) { d.game.summon.gold.rates.pop_back(); }},
-        {"game.json: wall (уровень 1)", [](Data& d) { d.game.wall.hit_cap = 0.95; }},
+         [](Tables& d) { level(d.world.rings.spawn.zones, 3).rally_lv = 7; }},
+        {"world.json: footprint.camp", [](Tables& d) { d.world.footprint.half[ObjectKind::camp] = 1; }},
+        {"game.json: summon.gold.rates", [](Tables& d) { d.game.summon.gold.rates.pop_back(); }},
+        {"game.json: wall (уровень 1)", [](Tables& d) { d.game.wall.hit_cap = 0.95; }},
         {"game.json: daily[2].artifact",
-         [](Data& d) {
+         [](Tables& d) {
              d.game.daily[2] = {{RewardKind::artifact, "edgar"_id}};
          }},
         {"game.json: rookie_path.days[6].tasks (hero_level)",
-         [](Data& d) { d.game.rookie_path.days[6].tasks = {{.type = TaskType::hero_level, .level = 2}}; }},
-        {"quests.json: tasks.c1_th2.id", [](Data& d) { d.quests.chapters[1].tasks[0].id = "c1_th2"; }},
+         [](Tables& d) { d.game.rookie_path.days[6].tasks = {{.type = TaskType::hero_level, .level = 2}}; }},
+        {"quests.json: tasks.c1_th2.id", [](Tables& d) { d.quests.chapters[1].tasks[0].id = "c1_th2"; }},
         {"quests.json: chapters[3].reward",
-         [](Data& d) {
+         [](Tables& d) {
              d.quests.chapters[3].reward = {{RewardKind::food, 5}};
          }},
     };
     for (const Case& broken : cases) {
-        const auto data = Data::read("data");
-        broken.change(*data);
-        data->settle();
+        auto tables = Tables::read("data");
+        broken.change(*tables);
+        tables->settle();
+        const Data data(std::move(tables));
         std::string found;
-        for (const content::Problem& problem : content::check(*data)) found += problem.text() + '\n';
+        for (const content::Problem& problem : content::check(data)) found += problem.text() + '\n';
         EXPECT_NE(('\n' + found).find(std::string("\n") + broken.problem + ": "), std::string::npos)
             << broken.problem << "\ninstead:\n"
             << found;
@@ -115,27 +118,29 @@ TEST(Data, a_broken_table_stops_the_start_with_file_place_and_reason) {
 }
 
 TEST(Data, heroes_of_a_race_stand_in_their_order) {
-    const auto data = Data::read("data");
-    const auto usual = ids(data->race_heroes(Race::humans));
+    auto loaded = Tables::read("data");
+    Tables& tables = *loaded;
+    const Data data(std::move(loaded));
+    const auto usual = ids(data.race_heroes(Race::humans));
     ASSERT_GE(usual.size(), 4u);
-    EXPECT_EQ(data->race_hero_from(Race::humans, "rookie").text(), usual[2]);
-    EXPECT_EQ(data->race_hero_from(Race::humans, "nowhere").text(), usual[2]);
-    EXPECT_TRUE(data->race_hero_from(Race::none, "chapter").empty());
+    EXPECT_EQ(data.race_hero_from(Race::humans, "rookie").text(), usual[2]);
+    EXPECT_EQ(data.race_hero_from(Race::humans, "nowhere").text(), usual[2]);
+    EXPECT_TRUE(data.race_hero_from(Race::none, "chapter").empty());
 
-    row(data->heroes, Id(usual[0])).order =
+    row(tables.heroes, Id(usual[0])).order =
         2;  // as the fourth one has by its place, once the second is hidden
-    row(data->heroes, Id(usual[1])).source.emplace();
-    data->settle();
-    auto changed = ids(data->race_heroes(Race::humans));
+    row(tables.heroes, Id(usual[1])).source.emplace();
+    tables.settle();
+    auto changed = ids(data.race_heroes(Race::humans));
     changed.resize(3);
     EXPECT_EQ(changed, (std::vector{usual[2], usual[0], usual[3]}));
-    EXPECT_TRUE(data->hero_hidden(Id(usual[1])));
-    EXPECT_FALSE(data->hero_hidden(Id(usual[0])));
-    EXPECT_FALSE(data->hero_hidden("nobody"));
+    EXPECT_TRUE(data.hero_hidden(Id(usual[1])));
+    EXPECT_FALSE(data.hero_hidden(Id(usual[0])));
+    EXPECT_FALSE(data.hero_hidden("nobody"));
 }
 
 TEST(Data, looks_up_names_and_levels) {
-    const auto data = Data::read("data");
+    const auto data = Data::load("data");
     EXPECT_EQ(data->building_level("farm", 0), nullptr);
     EXPECT_EQ(data->building_level("farm", 11), nullptr);
     EXPECT_EQ(data->building_level("infantry", 1), nullptr);
@@ -150,7 +155,7 @@ TEST(Data, looks_up_names_and_levels) {
 }
 
 TEST(Data, a_strangers_word_is_an_id_of_its_own_table_only) {
-    use_data(Data::read("data"));
+    use_data(Data::load("data"));
     const json::Rules foreign{.foreign = true};
     BuildingId building;
     HeroId hero;

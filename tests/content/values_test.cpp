@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "content/data.h"
+#include "content/tables.h"
 
 // Values that the tables write in a form of their own.
 
@@ -39,10 +39,10 @@ TEST(ArtifactStat, is_read_from_its_text) {
 }
 
 TEST(Garrison, can_be_one_of_the_kingdoms_armies_several_times_over) {
-    const auto data = Data::read("data");
-    GateInfo& gate = data->world.gates[GateKind::pass1];
+    const auto tables = Tables::read("data");
+    GateInfo& gate = tables->world.gates[GateKind::pass1];
     gate.garrison = {.guard = "wardens", .x = 2.5};
-    data->game.kingdom.armies["wardens"] = {{{TroopType::mage, 2}, 100}};
-    data->settle();
+    tables->game.kingdom.armies["wardens"] = {{{TroopType::mage, 2}, 100}};
+    tables->settle();
     EXPECT_EQ(gate.garrison.army, (Army{{{TroopType::mage, 2}, 250}}));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/tables.h"
 #include "game/new_game.h"
 #include "game/save.h"
 #include "game/tick.h"
@@ -7,12 +8,12 @@
 /// An offline game, some minutes old, whose time and tables the test sets. It stands on the game's own
 /// tables, but the numbers that the tests count with are round ones.
 class City {
-    std::unique_ptr<Data> loaded_ = Data::read("data");
+    std::unique_ptr<Tables> loaded_ = Tables::read("data");
 
   public:
     static constexpr double START = 1'800'000'000;  ///< 2027-01-15, 08:00 UTC
 
-    Data& tables = *loaded_;
+    Tables& tables = *loaded_;
     GameClock clock;
     GameState state{clock};
     std::vector<std::string> heard;  ///< toasts, and sounds in brackets
@@ -26,7 +27,7 @@ class City {
             level.capacity = 800;
         }
         tables.game.prod_mult[Resource::food] = 1;
-        use_data(std::move(loaded_));
+        use_data(std::make_unique<Data>(std::move(loaded_)));
         new_game(state, race);
         for (const Resource res : RES_KEYS) state.resources[res] = 1e6;
         toasts_ = state.toast.connect([this](const std::string& text) { heard.push_back(text); });

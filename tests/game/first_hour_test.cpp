@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "content/quests.h"
 #include "game/city/buildings.h"
 #include "game/city/resources.h"
 #include "game/city/speedups.h"

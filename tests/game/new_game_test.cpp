@@ -4,6 +4,7 @@
 
 #include "city.h"
 #include "game/actions.h"
+#include "kingdom/kingdom.h"
 
 namespace {
 

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_sim.h"
+#include "content/game.h"
+#include "content/heroes.h"
+#include "content/talents.h"
 #include "game/heroes/forces.h"
 #include "game/heroes/talents.h"
 

@@ -8,6 +8,7 @@
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "game/pulse.h"
+#include "kingdom/kingdom.h"
 
 namespace {
 

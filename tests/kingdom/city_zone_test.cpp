@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "content/game.h"
 #include "kingdom/repair.h"
 #include "kingdom/ring_map.h"
 #include "tests/kingdom/tables.h"

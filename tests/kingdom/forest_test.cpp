@@ -5,6 +5,7 @@
 #include "base/base64.h"
 #include "base/files.h"
 #include "base/zip.h"
+#include "content/world.h"
 #include "kingdom/forest_taste.h"
 #include "kingdom/geography.h"
 #include "kingdom/kingdom.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "content/world.h"
 #include "tests/kingdom/tables.h"
 
 namespace {

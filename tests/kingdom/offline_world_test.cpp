@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "content/game.h"
 #include "kingdom/city_zone.h"
 #include "tests/kingdom/tables.h"
 

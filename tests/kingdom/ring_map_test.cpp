@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "content/world.h"
 #include "kingdom/kingdom.h"
 #include "tests/kingdom/tables.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/tables.h"
 #include "kingdom/settled_kingdom.h"
 #include "tests/kingdom/tables.h"
 
@@ -9,8 +10,7 @@ class SmallWorld : public testing::Test {
     static constexpr int SIDE = 360;
 
     SmallWorld() {
-        auto tables = Data::read("data");
-        tables->settle();
+        auto tables = Tables::read("data");
         RingTable& rings = tables->world.rings;
         rings.field.on_size = rings.spawn.min_size = SIDE;
         rings.spawn.cell = 60;
@@ -19,7 +19,7 @@ class SmallWorld : public testing::Test {
             zone.camp = camps, zone.node = camps / 2, zone.mana = zone.ruins = zone.rally = 1;
             camps /= 3;
         }
-        use_data(std::move(tables));
+        use_data(std::make_unique<Data>(std::move(tables)));
     }
     ~SmallWorld() override { use_data(Data::load("data")); }
 };

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "content/data.h"
+#include "content/heroes.h"
 #include "engine/pictures.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/buildings.h"
 #include "game/events.h"
 #include "game/state.h"
 

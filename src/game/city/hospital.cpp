@@ -1,6 +1,7 @@
 #include "game/city/hospital.h"
 
 #include "base/format.h"
+#include "content/game.h"
 #include "game/city/buildings.h"
 #include "game/city/research.h"
 #include "game/city/resources.h"

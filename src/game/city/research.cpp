@@ -1,6 +1,7 @@
 #include "game/city/research.h"
 
 #include "base/format.h"
+#include "content/research.h"
 #include "game/city/buildings.h"
 #include "game/city/resources.h"
 

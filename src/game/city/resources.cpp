@@ -2,6 +2,9 @@
 
 #include "base/format.h"
 #include "base/text.h"
+#include "content/game.h"
+#include "content/races.h"
+#include "content/resources.h"
 #include "game/city/buildings.h"
 #include "game/city/research.h"
 

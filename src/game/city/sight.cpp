@@ -1,6 +1,8 @@
 #include "game/city/sight.h"
 
+#include "content/game.h"
 #include "game/city/resources.h"
+#include "kingdom/kingdom.h"
 
 bool rules::reveal(GameState& state, Vec2 point, double radius) {
     fog_fit(state);

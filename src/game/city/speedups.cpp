@@ -1,5 +1,6 @@
 #include "game/city/speedups.h"
 
+#include "content/game.h"
 #include "game/city/buildings.h"
 #include "game/tick.h"
 

@@ -1,6 +1,9 @@
 #include "game/city/troops.h"
 
 #include "base/format.h"
+#include "content/game.h"
+#include "content/research.h"
+#include "content/troops.h"
 #include "game/city/buildings.h"
 #include "game/city/research.h"
 #include "game/city/resources.h"

@@ -1,5 +1,7 @@
 #include "game/heroes/artifacts.h"
 
+#include "content/heroes.h"
+
 int rules::artifact_level(const GameState& state, ArtifactId id) {
     const Artifact* const row = data().artifact(id);
     const int* const level = row ? state.artifacts.find(id) : nullptr;

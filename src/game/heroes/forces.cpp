@@ -1,5 +1,9 @@
 #include "game/heroes/forces.h"
 
+#include "content/game.h"
+#include "content/heroes.h"
+#include "content/research.h"
+#include "content/troops.h"
 #include "game/city/buildings.h"
 #include "game/city/research.h"
 #include "game/city/resources.h"

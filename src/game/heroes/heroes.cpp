@@ -1,6 +1,8 @@
 #include "game/heroes/heroes.h"
 
 #include "base/format.h"
+#include "content/game.h"
+#include "content/heroes.h"
 #include "game/heroes/summons.h"
 
 namespace {
@@ -65,6 +67,8 @@ bool rules::hero_free(HeroId id) {
     const Hero* const hero = data().hero(id);
     return !hero || hero->race == Race::none;
 }
+
+int rules::hero_dup_shards() { return data().game.heroes.dup_shards; }
 
 int rules::personal_level(const GameState& state, HeroId id) {
     const auto hero = own_hero(state, id);

@@ -37,7 +37,7 @@ int hero_sh(const GameState& state, HeroId id);
 /// A free hero belongs to no people, and is not bought for tokens.
 bool hero_free(HeroId id);
 /// Shards, or medals, for a hero that comes again.
-inline int hero_dup_shards() { return data().game.heroes.dup_shards; }
+int hero_dup_shards();
 /// From 0 to 5, which only an awakened hero reaches.
 int personal_level(const GameState& state, HeroId id);
 

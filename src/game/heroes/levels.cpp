@@ -1,6 +1,8 @@
 #include "game/heroes/levels.h"
 
 #include "base/format.h"
+#include "content/game.h"
+#include "content/heroes.h"
 #include "game/heroes/heroes.h"
 
 double rules::hero_exp_need(const GameState& state, HeroId id) {

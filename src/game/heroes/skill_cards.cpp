@@ -1,6 +1,8 @@
 #include "game/heroes/skill_cards.h"
 
 #include "base/format.h"
+#include "content/game.h"
+#include "content/heroes.h"
 #include "game/heroes/heroes.h"
 
 namespace {

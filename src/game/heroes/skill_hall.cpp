@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "base/text.h"
+#include "content/game.h"
 #include "game/heroes/draws.h"
 #include "game/heroes/skill_cards.h"
 

@@ -1,6 +1,8 @@
 #include "game/heroes/summons.h"
 
 #include "base/format.h"
+#include "content/game.h"
+#include "content/heroes.h"
 #include "game/heroes/draws.h"
 #include "game/heroes/heroes.h"
 #include "game/progress/rewards.h"

@@ -1,6 +1,9 @@
 #include "game/heroes/talents.h"
 
 #include "base/format.h"
+#include "content/game.h"
+#include "content/heroes.h"
+#include "content/talents.h"
 #include "game/city/buildings.h"
 #include "game/heroes/heroes.h"
 

@@ -2,6 +2,8 @@
 
 #include "game/state.h"
 
+class Zones;
+
 namespace rules {
 
 /// Stops marches short of a gate that has just shut to them, and tells how many. Only the kingdom's server

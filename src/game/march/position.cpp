@@ -1,7 +1,9 @@
 #include "game/march/position.h"
 
+#include "content/game.h"
 #include "game/march/others.h"
 #include "game/march/speed.h"
+#include "kingdom/kingdom.h"
 
 namespace {
 

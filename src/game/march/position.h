@@ -3,6 +3,8 @@
 #include "game/state.h"
 #include "nav/territory.h"
 
+struct MapObject;
+
 // Where armies and their targets are. Times are game time; a real one gives the place between two seconds.
 
 namespace rules {

@@ -1,5 +1,6 @@
 #include "game/march/repath.h"
 
+#include "content/game.h"
 #include "game/march/position.h"
 #include "game/march/routes.h"
 #include "game/march/speed.h"

@@ -1,5 +1,7 @@
 #include "game/march/speed.h"
 
+#include "content/game.h"
+#include "content/troops.h"
 #include "game/city/research.h"
 #include "game/city/resources.h"
 #include "game/heroes/skill_cards.h"

@@ -1,6 +1,7 @@
 #include "game/march/squads.h"
 
 #include "content/data.h"
+#include "content/game.h"
 
 namespace {
 

@@ -2,6 +2,8 @@
 
 #include "base/format.h"
 #include "base/text.h"
+#include "content/heroes.h"
+#include "content/resources.h"
 #include "game/city/troops.h"
 #include "game/heroes/heroes.h"
 #include "game/heroes/skill_cards.h"

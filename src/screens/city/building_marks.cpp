@@ -4,6 +4,7 @@
 
 #include "base/format.h"
 #include "base/hash.h"
+#include "content/buildings.h"
 #include "kit/ui.h"
 #include "screens/city/mark_pictures.h"
 

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "base/text.h"
+#include "content/heroes.h"
 #include "game/city/buildings.h"
 #include "game/heroes/heroes.h"
 #include "game/new_game.h"

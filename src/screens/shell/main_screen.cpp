@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "engine/frames.h"
 #include "game/new_game.h"
+#include "kingdom/kingdom.h"
 #include "kit/ui.h"
 #include "screens/dev/dev_game.h"
 #include "screens/windows/list.h"

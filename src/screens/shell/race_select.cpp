@@ -6,6 +6,8 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "content/data.h"
+#include "content/heroes.h"
+#include "content/races.h"
 #include "engine/frames.h"
 #include "kit/ui.h"
 #include "screens/shell/forms.h"
