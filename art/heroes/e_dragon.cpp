@@ -54,6 +54,20 @@ float fangs(Vec p) {
     return d;
 }
 
+/// Above zero on the lower jaw and the throat
+float below(Vec p) {
+    const bool at_snout = p.y > -0.5F && p.z > 0;
+    return at_snout ? -p.y - 0.42F : p.z + 0.25F - 0.42F * p.y - 0.7F * std::abs(p.x);
+}
+
+Look eye(Vec p, Vec) {
+    const Vec d = unit(folded(p) - EYE), ahead = unit({0.62F, 0.02F, 0.78F});
+    const Vec off = d - ahead * dot(d, ahead);
+    const bool slit = std::abs(off.x * 0.78F - off.z * 0.62F) < 0.10F;
+    const Vec iris = mix(colour(0xffe040), colour(0xe86010), ramp(0.2F, 0.7F, length(off))) * 1.6F;
+    return {slit ? colour(0x140804) : iris, Stuff::EYE, 1};
+}
+
 }  // namespace
 
 void sit(Figure& dragon) {
@@ -61,25 +75,10 @@ void sit(Figure& dragon) {
     dragon.faceless = true;
     dragon.turn_head(-32, 14, -6);
 
-    const Material belly = scales(0xd8a050, 0x6a3818, 0.15F), back = scales(0xb8321c, 0x3c0c10, 0.11F);
-    dragon.put_on_head(
-        {head,
-         {{-1.8F, -3, -2.6F}, {1.8F, 1.3F, 2}},
-         parted(belly, back, [](Vec p) { return -p.y - 0.42F - 0.5F * std::abs(p.x) + 0.25F * p.z; }),
-         0.018F});
-    dragon.put_on_head({spikes, {{-1.7F, -0.6F, -1.3F}, {1.7F, 2.1F, 1.4F}}, bone(0xc8b088), 0.016F});
-    dragon.put_on_head({fangs, {{-0.6F, -0.9F, 0.3F}, {0.6F, 0, 1.7F}}, bone(), 0.010F});
-    dragon.put_on_head(
-        {[](Vec p) { return ball(folded(p), EYE, 0.125F); },
-         {{-0.7F, 0, 0.2F}, {0.7F, 0.5F, 0.7F}},
-         [](Vec p, Vec) -> Look {
-             const Vec d = unit(folded(p) - EYE), ahead = unit({0.62F, 0.02F, 0.78F});
-             const Vec off = d - ahead * dot(d, ahead);
-             const float slit = std::abs(off.x * 0.78F - off.z * 0.62F);
-             return {slit < 0.10F
-                         ? colour(0x140804)
-                         : mix(colour(0xffe040), colour(0xe86010), ramp(0.2F, 0.7F, length(off))) * 1.6F,
-                     Stuff::EYE, 1};
-         },
-         0.010F});
+    const Material skin = parted(scales(0xd8a050, 0x6a3818, 0.15F), scales(0xb8321c, 0x3c0c10, 0.11F), below);
+    dragon.put_on_head(skin, {{-1.8F, -3, -2.6F}, {1.8F, 1.3F, 2}}, 0.018F, head);
+    dragon.put_on_head(bone(0xc8b088), {{-1.7F, -0.6F, -1.3F}, {1.7F, 2.1F, 1.4F}}, 0.016F, spikes);
+    dragon.put_on_head(bone(), {{-0.6F, -0.9F, 0.3F}, {0.6F, 0, 1.7F}}, 0.010F, fangs);
+    dragon.put_on_head(eye, {{-0.7F, 0, 0.2F}, {0.7F, 0.5F, 0.7F}}, 0.010F,
+                       [](Vec p) { return ball(folded(p), EYE, 0.125F); });
 }

@@ -21,12 +21,16 @@ float head(Vec p) {
 }
 
 Look rock(Vec p, Vec out) {
-    const float crack = std::abs(rough(p * 1.7F + Vec{4, 4, 4}) - 0.5F);
-    if (crack < 0.010F && noise(p * 1.3F + Vec{7, 2, 5}) > 0.60F)
-        return {colour(0x58d8ff) * 2.2F, Stuff::GLOW, 0};
     Look look = stone(0x9a9484)(p, out);
-    look.colour = mix(look.colour, colour(0x62803a),
-                      ramp(0.35F, 0.7F, out.y) * ramp(0.42F, 0.6F, rough(p * 3)));  // moss
+    const float moss = ramp(0.35F, 0.7F, out.y) * ramp(0.42F, 0.6F, rough(p * 3));
+    look.colour = mix(look.colour, colour(0x62803a), moss);
+    return look;
+}
+
+/// The order that he was given, written on his forehead
+Look inscribed(Vec p, Vec out) {
+    Look look = rock(p, out);
+    runes(0x58d8ff)(look, p);
     return look;
 }
 
@@ -37,22 +41,15 @@ void sit(Figure& golem) {
     golem.faceless = true;
     golem.turn_head(-20, 5, 4);
 
-    golem.put_on_head({head, {{-1.3F, -1.9F, -1.2F}, {1.3F, 1.4F, 1.3F}}, rock, 0.018F});
-    golem.put_on_head({[](Vec p) {
-                           return box(folded(p), {0.37F, 0.015F, 0.74F}, {0.13F, 0.055F, 0.06F}, 0.03F);
-                       },
-                       {{-0.6F, -0.2F, 0.5F}, {0.6F, 0.2F, 1}},
-                       glow(0x70e4ff, 3.5F),
-                       0.012F});
-    golem.put({[](Vec p) {
-                   const Vec m = folded(p);
-                   float d = box(p, {0, -2.4F, -0.5F}, {1.25F, 1.05F, 0.8F}, 0.2F);
-                   d = std::min(d, box(m, {1.72F, -1.55F + 0.25F * (m.x - 1.7F), -0.35F},
-                                       {0.72F, 0.62F, 0.72F}, 0.2F));
-                   d = std::min(d, box(m, {0.72F, -1.35F - 0.2F * m.x, -0.3F}, {0.40F, 0.30F, 0.55F}, 0.1F));
-                   return d + 0.26F * std::max(rough(p * 2) - 0.42F, 0.F) + 0.012F * noise(p * 14);
-               },
-               {{-2.8F, -4, -1.6F}, {2.8F, -0.8F, 0.9F}},
-               rock,
-               0.03F});
+    golem.put_on_head(inscribed, {{-1.3F, -1.9F, -1.2F}, {1.3F, 1.4F, 1.3F}}, 0.018F, head);
+    golem.put_on_head(glow(0x70e4ff, 3.5F), {{-0.6F, -0.2F, 0.5F}, {0.6F, 0.2F, 1}}, 0.012F, [](Vec p) {
+        return box(folded(p), {0.37F, 0.015F, 0.74F}, {0.15F, 0.075F, 0.06F}, 0.03F);
+    });
+    golem.put(rock, {{-2.8F, -4, -1.6F}, {2.8F, -0.8F, 0.9F}}, 0.03F, [](Vec p) {
+        const Vec m = folded(p);
+        float d = box(p, {0, -2.4F, -0.5F}, {1.25F, 1.05F, 0.8F}, 0.2F);
+        d = std::min(d, box(m, {1.72F, -1.55F + 0.25F * (m.x - 1.7F), -0.35F}, {0.72F, 0.62F, 0.72F}, 0.2F));
+        d = std::min(d, box(m, {0.72F, -1.35F - 0.2F * m.x, -0.3F}, {0.40F, 0.30F, 0.55F}, 0.1F));
+        return d + 0.26F * std::max(rough(p * 2) - 0.42F, 0.F) + 0.012F * noise(p * 14);
+    });
 }

@@ -43,20 +43,13 @@ void sit(Figure& undead) {
     undead.body = {.broad = 0.95F, .bulk = 0.85F};
     undead.turn_head(-18, 7, 8);
 
-    undead.put_on_head({skull, {{-1, -1.4F, -1.2F}, {1, 1.3F, 1.2F}}, bone(0xd8cca4), 0.014F});
-    undead.put_on_head({[](Vec p) {
-                            return ball(folded(p), {0.29F, -0.03F, 0.62F}, 0.062F);
-                        },
-                        {{-0.5F, -0.2F, 0.4F}, {0.5F, 0.2F, 0.8F}},
-                        glow(0x70ffb0, 4),
-                        0.010F});
-    undead.put_on_head(
-        {[](Vec p) {
-             return limb(p, {0, -0.7F, -0.2F}, {0, -1.8F, -0.35F}, 0.17F) + 0.03F * std::sin(p.y * 26);
-         },
-         {{-0.4F, -2, -0.8F}, {0.4F, -0.5F, 0.2F}},
-         bone(0xb8a87c),
-         0.016F});
+    undead.put_on_head(bone(0xd8cca4), {{-1, -1.4F, -1.2F}, {1, 1.3F, 1.2F}}, 0.014F, skull);
+    undead.put_on_head(glow(0x70ffb0, 4), {{-0.5F, -0.2F, 0.4F}, {0.5F, 0.2F, 0.8F}}, 0.010F, [](Vec p) {
+        return ball(folded(p), {0.29F, -0.03F, 0.62F}, 0.062F);
+    });
+    undead.put_on_head(bone(0xb8a87c), {{-0.4F, -2, -0.8F}, {0.4F, -0.5F, 0.2F}}, 0.016F, [](Vec p) {
+        return limb(p, {0, -0.7F, -0.2F}, {0, -1.8F, -0.35F}, 0.17F) + 0.03F * std::sin(p.y * 26);
+    });
     skullcap(undead, metal(0x6c4c3a), metal(0x5c6058));
     grow(undead, under_hat(falling(1.5F, 0, false), 0.1F), {0x3c4040, 0xa0a494});
     pauldrons(undead, metal(0x7c5238), metal(0x5c6058), 2);

@@ -11,7 +11,7 @@ void sit(Figure& aldren) {
     face.eyes = {.open = 0.75F, .slant = -0.35F, .iris = 0x7aa4c8};
     aldren.turn_head(-14, 5, 6);
 
-    grow(aldren, falling(1.1F, 0, false), WHITE_HAIR);
+    grow(aldren, falling(0.75F, 0, false), WHITE_HAIR);
     grow(aldren, beard(1.7F, 1.0F), WHITE_HAIR);
     grow(aldren, moustache(0.62F), WHITE_HAIR);
     grow(aldren, brows(1.6F, -0.5F), WHITE_HAIR);

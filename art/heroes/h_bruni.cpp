@@ -17,6 +17,7 @@ void sit(Figure& bruni) {
     face.eyes = {.size = 0.92F, .open = 0.8F, .iris = 0x6c7a86};
     bruni.body = {.broad = 1.12F, .bulk = 1.25F};
     bruni.turn_head(-14, 4, 0);
+    const auto free_hand = bruni.body.grip(1, Pose({1.25F, -5.3F, 1.15F}, 0, 0, 40));
     const auto hammer_hand = bruni.body.grip(-1, Pose({-1.9F, -3.6F, 1.0F}, 6, 0, 0));
 
     grow(bruni, beard(1.5F, 1.1F), EARTH, 0.5F);
@@ -29,5 +30,6 @@ void sit(Figure& bruni) {
     pauldrons(bruni, metal(IRON), polished(BRONZE), 2, 1.15F);
     belt(bruni, leather(0x5c3a22), polished(BRONZE));
     fist(bruni, hammer_hand, leather(0x6b4428), metal(IRON));
+    fist(bruni, free_hand, leather(0x6b4428), metal(IRON));
     hammer(bruni, hammer_hand.shaft, stone(0x8c8f98), polished(BRONZE));
 }

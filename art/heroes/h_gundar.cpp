@@ -28,8 +28,8 @@ void sit(Figure& gundar) {
     Dice dice(3);
     for (int i = 0; i < 9; ++i) {
         const Vec at{dice.roll(-0.40F, 0.40F), dice.roll(-1.50F, -1.25F), dice.roll(0.88F, 1.0F)};
-        gundar.put_on_head({[at](Vec p) { return ball(p, at, 0.030F); },
-                            Space::around(at, {0.05F, 0.05F, 0.05F}), glow(0xff7a20, 3), 0.010F});
+        gundar.put_on_head(glow(0xff7a20, 3), Space::around(at, {0.05F, 0.05F, 0.05F}), 0.010F,
+                           [at](Vec p) { return ball(p, at, 0.030F); });
     }
     monocle(gundar, polished(GOLD), 1);
     shirt(gundar, wool(0x6a3a2a), leather(0x4a2c1a));

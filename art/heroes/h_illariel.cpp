@@ -20,6 +20,7 @@ void sit(Figure& illariel) {
     face.ears = {.size = 1.15F, .point = 0.9F};
     illariel.body = {.broad = 0.80F, .bulk = 0.80F, .bust = 0.7F};
     illariel.turn_head(-16, 2, -5);
+    const auto free_hand = illariel.body.grip(-1, Pose({-1.30F, -5.2F, 0.95F}, 0, 0, -35));
     const auto bow_hand = illariel.body.grip(1, Pose({1.75F, -3.6F, 0.9F}, 4, 0, 6));
 
     grow(illariel, flowing(), {0x090d1e, 0x30406c});
@@ -33,6 +34,7 @@ void sit(Figure& illariel) {
     leaf_plates(illariel, silk(0x3f9a5e), polished(GOLD));
     belt(illariel, leather(0x7a5530), polished(GOLD));
     fist(illariel, bow_hand, leather(0x7a5530), leather(0x7a5530));
+    fist(illariel, free_hand, illariel.skin(), leather(0x7a5530));
     bow(illariel, bow_hand.shaft, wood(0xa9824e), polished(GOLD));
     quiver(illariel, -1, leather(0x7a5530), {0x3f8f6a, 0xf4f4ea});
 }

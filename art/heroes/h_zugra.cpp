@@ -18,6 +18,7 @@ void sit(Figure& zugra) {
     face.ears = {.size = 1.1F, .point = 0.5F, .droop = 0.9F};
     zugra.body = {.broad = 0.98F, .bust = 0.8F};
     zugra.turn_head(-18, 2, -7);
+    const auto free_hand = zugra.body.grip(-1, Pose({-1.45F, -5.3F, 0.95F}, 0, 0, -40));
     const auto sack_hand = zugra.body.grip(1, Pose({1.35F, -2.2F, 1.0F}, 20, 0, -30));
 
     const Vec knot{0, 1.12F, -0.42F};
@@ -32,5 +33,6 @@ void sit(Figure& zugra) {
     necklace(zugra, polished(GOLD), 9, 0.12F, 0.75F);
     belt(zugra, leather(0x8a3428), bone());
     fist(zugra, sack_hand, zugra.skin(), leather(0x5c3a22));
+    fist(zugra, free_hand, zugra.skin(), leather(0x5c3a22));
     sack(zugra, 1, wool(0xa88a5c), polished(GOLD));
 }

@@ -3,7 +3,7 @@
 #include <array>
 #include <numbers>
 
-#include "surface.h"
+#include "threads.h"
 
 namespace {
 

@@ -52,31 +52,34 @@ float Face::lids(Vec m) const {
     return meet(carve(over, lid_gap(m), 0.012F), eye().z + 0.02F - m.z, 0.06F);
 }
 
-/// How far a place lies from the line of the mouth: 1 is the edge of the upper lip, -1 that of the lower one.
+/// The line between the lips, half of it: 1 is the corner of the mouth.
+Face::MouthLine Face::mouth_line(float x) const {
+    x = std::abs(x) / (0.245F * mouth.width);
+    return {MOUTH + mouth.smile * 0.09F * x * x, std::sqrt(std::max(1 - x * x, 0.F))};
+}
+
+/// How far a place lies from that line: 1 is the edge of the upper lip, -1 that of the lower one.
 float Face::lip(Vec m) const {
-    const float x = m.x / (0.245F * mouth.width), thin = std::sqrt(std::max(1 - x * x, 0.F));
-    const float line = MOUTH + mouth.smile * 0.09F * x * x;
+    const auto [line, thin] = mouth_line(m.x);
     const float bow = 1 - 0.22F * std::exp(-std::pow(m.x / 0.035F, 2.F));
     const float high = m.y > line ? 0.078F * bow : 0.092F;
-    const float over = m.y - line - 0.015F * mouth.open * thin,
-                under = m.y - line + 0.105F * mouth.open * thin;
+    const float over = m.y - line - 0.015F * mouth.open * thin;
+    const float under = m.y - line + 0.105F * mouth.open * thin;
     return (over > 0 ? over : std::min(under, 0.F)) / (high * mouth.lips * (0.15F + 0.85F * thin));
 }
 
 /// Below zero where the mouth stands open.
 float Face::mouth_gap(Vec m) const {
-    const float x = m.x / (0.235F * mouth.width), thin = std::sqrt(std::max(1 - x * x, 0.F));
-    const float line = MOUTH + mouth.smile * 0.09F * x * x;
-    return std::max({line - 0.105F * mouth.open * thin - m.y, m.y - line - 0.015F * mouth.open * thin,
-                     m.x - 0.235F * mouth.width, 0.60F - m.z});
+    const auto [line, thin] = mouth_line(m.x * 1.04F);
+    const float low = line - 0.105F * mouth.open * thin, high = line + 0.015F * mouth.open * thin;
+    return std::max({low - m.y, m.y - high, m.x - 0.235F * mouth.width, 0.60F - m.z});
 }
 
 float Face::teeth(Vec p) const {
     const Vec m = folded(fitted(p));
-    const float bow = MOUTH + mouth.smile * 0.09F * std::pow(m.x / (0.245F * mouth.width), 2.F);
     const float arch = std::sqrt(m.x * m.x * 1.25F + std::pow(std::max(m.z - 0.44F, 0.F), 2.F)) - 0.400F;
     const float groove = 0.018F * std::pow(std::abs(std::cos(m.x * 31 / mouth.width)), 8.F);
-    const float upper = std::abs(m.y - bow - 0.03F) - 0.075F;
+    const float upper = std::abs(m.y - mouth_line(m.x).high - 0.03F) - 0.075F;
     return std::max({std::abs(arch) - 0.03F + groove, upper, 0.5F - m.z, mouth_gap(m) - 0.018F}) * 0.8F;
 }
 
@@ -99,154 +102,165 @@ float Face::ear(Vec m) const {
     return d * ears.size;
 }
 
-float Face::shape(Vec world) const {
-    if (world.y > -1.6F && length(world - Vec{0, -0.1F, 0}) > 1.75F)
-        return length(world - Vec{0, -0.1F, 0}) - 1.55F;
-    float d = skull(world);
-    const Vec p = fitted(world);
+float Face::with_nose(float d, Vec p) const {
+    const float low = NOSE * nose.length, wide = nose.width;
+    p.x -= 0.05F * nose.broken * std::exp(-std::pow((p.y + 0.12F) / 0.12F, 2.F));
     const Vec m = folded(p);
-    const Vec side = folded(world);
+    const Vec top{0, 0.12F, 0.80F}, hump{0, -0.10F, 0.93F + 0.05F * nose.hump};
+    const Vec tip{0, low + 0.06F + 0.07F * nose.upturned, 1.05F - 0.14F * nose.flat + nose.reach};
+    const Vec base{0, low + 0.02F, 0.99F - 0.14F * nose.flat};
+    const Vec wing{0.100F * wide, low + 0.005F, 0.955F - 0.06F * nose.flat};
+    const Vec nostril{0.062F * wide, low - 0.058F + 0.02F * nose.upturned, 0.955F - 0.08F * nose.flat};
 
-    d = blend(d, limb(p, {0, -0.70F, -0.16F}, {0, -1.9F, -0.34F}, 0.40F * neck, 0.46F * neck), 0.14F);
-    if (d > 0.5F) return std::min(d, ear(side));
-
-    // The brow, and the hollows for the eyes
-    d = blend(d, limb(m, {0.08F, 0.175F, 0.78F}, {0.50F, 0.20F, 0.56F}, 0.055F + 0.045F * brow), 0.13F);
-    d = carve(d, egg(m, {0.30F, -0.01F, 0.90F}, {0.19F, 0.120F, 0.135F}), 0.11F);
-    d = blend(d, ball(m, {0.50F, -0.01F, 0.535F}, 0.13F), 0.09F);
-    // The mouth stands forward a little
-    d = blend(d, egg(p, {0, -0.64F, 0.56F}, {0.34F, 0.32F, 0.350F}), 0.13F);
-
-    // The nose
-    const float drop = NOSE * nose.length, wide = nose.width;
-    const Vec n{p.x - 0.05F * nose.broken * std::exp(-std::pow((p.y + 0.12F) / 0.12F, 2.F)), p.y, p.z};
-    const Vec nm = folded(n);
-    const Vec top{0, 0.12F, 0.80F}, hump{0, -0.10F, 0.93F + 0.05F * nose.hump},
-        tip{0, drop + 0.06F + 0.07F * nose.upturned, 1.05F - 0.14F * nose.flat + nose.reach};
-    d = blend(d, limb(n, {0, 0.02F, 0.72F}, {0, drop + 0.08F, 0.84F}, 0.09F * wide, 0.135F * wide), 0.10F);
-    d = blend(d, limb(n, top, hump, 0.050F * wide, 0.055F * wide), 0.09F);
-    d = blend(d, limb(n, hump, tip, 0.052F * wide, 0.074F * std::sqrt(wide)), 0.06F);
-    d = blend(d,
-              limb(n, {0, drop + 0.02F, 0.99F - 0.14F * nose.flat}, {0, drop - 0.03F, 0.86F}, 0.045F, 0.06F),
-              0.05F);
-    d = blend(
-        d,
-        egg(nm, {0.100F * wide, drop + 0.005F, 0.955F - 0.06F * nose.flat}, {0.066F * wide, 0.064F, 0.100F}),
-        0.050F);
-    d = carve(d,
-              egg(nm, {0.062F * wide, drop - 0.058F + 0.02F * nose.upturned, 0.955F - 0.08F * nose.flat},
-                  {0.028F * wide, 0.028F, 0.05F}),
-              0.022F);
-
-    // Folds that come with the years and with laughing
-    const float fold =
-        Bend{{0.16F * wide, drop + 0.03F, 0.90F}, {0.29F, -0.50F, 0.82F}, {0.34F, -0.76F, 0.70F}}.tube(
-            m, 0.02F, 0.02F);
-    const float deep = 0.25F + 0.6F * age + 0.5F * std::max(mouth.smile, 0.F);
-    d += 0.020F * deep * std::exp(-std::pow(std::max(fold, 0.F) / 0.055F, 2.F));
-    if (age > 0.3F && p.z > 0) {
-        const float old = age - 0.3F;
-        d += 0.008F * old * std::sin(p.y * 62 + 4 * m.x * m.x) * ramp(0.30F, 0.42F, p.y) *
-             ramp(0.74F, 0.60F, p.y) * ramp(0.5F, 0.25F, m.x);
-        d += 0.006F * old * std::sin((m.y - 0.5F * (m.x - 0.5F)) * 75) * ramp(0.47F, 0.53F, m.x) *
-             ramp(0.70F, 0.58F, m.x) * ramp(0.16F, 0.06F, std::abs(m.y));
-        d += 0.012F * old *
-             std::exp(-std::pow((m.y + 0.155F + 0.3F * std::pow(m.x - 0.31F, 2.F)) / 0.022F, 2.F)) *
-             ramp(0.20F, 0.12F, std::abs(m.x - 0.31F));
-    }
-
-    // Lips, and the line between them
-    if (p.z > 0.5F) {
-        const float v = lip(m), thin = std::sqrt(clamp(1 - std::pow(m.x / (0.245F * mouth.width), 2.F)));
-        const float full = v > 0 ? 0.030F : 0.036F,
-                    arch = std::max(1 - std::pow(2 * std::abs(v) - 0.9F, 2.F), 0.F);
-        d -= full * mouth.lips * thin * arch;
-        d += 0.030F * (mouth.open > 0 ? 0 : 1) * std::exp(-std::pow(v / 0.16F, 2.F)) *
-             ramp(0.31F, 0.22F, m.x / mouth.width);
-        if (mouth.open > 0) d = carve(d, mouth_gap(m), 0.012F);
-        d += 0.014F * std::exp(-std::pow((v + 1.55F) / 0.45F, 2.F)) * thin;  // below the lower lip
-        d += 0.020F * spot(m, {0.265F * mouth.width, MOUTH + 0.09F * mouth.smile, 0.80F}, 0.05F);
-    }
-    d += 0.010F * std::exp(-std::pow(m.x / 0.028F, 2.F)) * ramp(-0.60F, -0.55F, p.y) *
-         ramp(NOSE, NOSE - 0.06F, p.y);  // below the nose
-
-    d = blend(d, lids(side), side.y > eye().y ? 0.045F : 0.10F - 0.04F * age);
-    if (const Vec q = side - eye(); q.y > 0 && q.z > 0) {  // the fold of the upper lid
-        const float over = lid_gap(side) - 0.048F * eyes.size;
-        d += 0.016F * std::exp(-std::pow(over / 0.014F, 2.F)) * ramp(0.22F, 0.12F, std::abs(q.x));
-    }
-    return blend(d, ear(side), 0.04F);
+    d = blend(d, limb(p, {0, 0.02F, 0.72F}, {0, low + 0.08F, 0.84F}, 0.09F * wide, 0.135F * wide), 0.10F);
+    d = blend(d, limb(p, top, hump, 0.050F * wide, 0.055F * wide), 0.09F);
+    d = blend(d, limb(p, hump, tip, 0.052F * wide, 0.074F * std::sqrt(wide)), 0.06F);
+    d = blend(d, limb(p, base, {0, low - 0.03F, 0.86F}, 0.045F, 0.06F), 0.05F);
+    d = blend(d, egg(m, wing, {0.066F * wide, 0.064F, 0.100F}), 0.050F);
+    return carve(d, egg(m, nostril, {0.028F * wide, 0.028F, 0.05F}), 0.022F);
 }
 
-Look Face::look(Vec world, Vec out) const {
+/// How deep the folds are that come with the years and with laughing.
+float Face::folds(Vec p) const {
+    const Vec m = folded(p);
+    const Bend cheek{{0.16F * nose.width, NOSE * nose.length + 0.03F, 0.90F},
+                     {0.29F, -0.50F, 0.82F},
+                     {0.34F, -0.76F, 0.70F}};
+    const float laughed = 0.25F + 0.6F * age + 0.5F * std::max(mouth.smile, 0.F);
+    float deep =
+        0.020F * laughed * std::exp(-std::pow(std::max(cheek.tube(m, 0.02F, 0.02F), 0.F) / 0.055F, 2.F));
+    if (age <= 0.3F || p.z <= 0) return deep;
+
+    const float forehead = ramp(0.30F, 0.42F, p.y) * ramp(0.74F, 0.60F, p.y) * ramp(0.5F, 0.25F, m.x);
+    const float temple =
+        ramp(0.47F, 0.53F, m.x) * ramp(0.70F, 0.58F, m.x) * ramp(0.16F, 0.06F, std::abs(m.y));
+    const float below_eye = m.y + 0.155F + 0.3F * std::pow(m.x - 0.31F, 2.F);
+    deep += (age - 0.3F) * 0.008F * forehead * std::sin(p.y * 62 + 4 * m.x * m.x);
+    deep += (age - 0.3F) * 0.006F * temple * std::sin((m.y - 0.5F * (m.x - 0.5F)) * 75);
+    deep += (age - 0.3F) * 0.012F * std::exp(-std::pow(below_eye / 0.022F, 2.F)) *
+            ramp(0.20F, 0.12F, std::abs(m.x - 0.31F));
+    return deep;
+}
+
+float Face::with_lips(float d, Vec p) const {
+    const Vec m = folded(p);
+    const float v = lip(m), thin = mouth_line(m.x).thin;
+    d -= (v > 0 ? 0.030F : 0.036F) * mouth.lips * thin *
+         std::max(1 - std::pow(2 * std::abs(v) - 0.9F, 2.F), 0.F);
+    if (mouth.open > 0) {
+        d = carve(d, mouth_gap(m), 0.012F);
+    } else {
+        d += 0.030F * std::exp(-std::pow(v / 0.16F, 2.F)) * ramp(0.31F, 0.22F, m.x / mouth.width);
+    }
+    // Hollows below the lower lip, at the corners, and from the nose down
+    d += 0.014F * std::exp(-std::pow((v + 1.55F) / 0.45F, 2.F)) * thin;
+    d += 0.020F * spot(m, {0.265F * mouth.width, MOUTH + 0.09F * mouth.smile, 0.80F}, 0.05F);
+    const float below_nose = ramp(-0.60F, -0.55F, p.y) * ramp(NOSE, NOSE - 0.06F, p.y);
+    return d + 0.010F * std::exp(-std::pow(m.x / 0.028F, 2.F)) * below_nose;
+}
+
+float Face::with_lids(float d, Vec m) const {
+    d = blend(d, lids(m), m.y > eye().y ? 0.045F : 0.10F - 0.04F * age);
+    const Vec q = m - eye();
+    if (q.y <= 0 || q.z <= 0) return d;
+    const float over = lid_gap(m) - 0.048F * eyes.size;  // the fold of the upper lid
+    return d + 0.016F * std::exp(-std::pow(over / 0.014F, 2.F)) * ramp(0.22F, 0.12F, std::abs(q.x));
+}
+
+float Face::shape(Vec world) const {
+    const float far = length(world - Vec{0, -0.1F, 0});
+    if (world.y > -1.6F && far > 1.75F) return far - 1.55F;
     const Vec p = fitted(world), m = folded(p), side = folded(world);
-    const Vec flesh = colour(skin), red = colour(blush);
+    const float throat = limb(p, {0, -0.70F, -0.16F}, {0, -1.9F, -0.34F}, 0.40F * neck, 0.46F * neck);
+    float d = blend(skull(world), throat, 0.14F);
+    if (d > 0.5F) return std::min(d, ear(side));
+
+    d = blend(d, limb(m, {0.08F, 0.175F, 0.78F}, {0.50F, 0.20F, 0.56F}, 0.055F + 0.045F * brow), 0.13F);
+    d = carve(d, egg(m, {0.30F, -0.01F, 0.90F}, {0.19F, 0.120F, 0.135F}), 0.11F);  // hollows for the eyes
+    d = blend(d, ball(m, {0.50F, -0.01F, 0.535F}, 0.13F), 0.09F);
+    d = blend(d, egg(p, {0, -0.64F, 0.56F}, {0.34F, 0.32F, 0.350F}), 0.13F);  // the mouth stands forward
+    d = with_nose(d, p) + folds(p);
+    if (p.z > 0.5F) d = with_lips(d, p);
+    return blend(with_lids(d, side), ear(side), 0.04F);
+}
+
+Vec Face::complexion(Vec world) const {
+    const Vec p = fitted(world), m = folded(p);
+    const Vec flesh = colour(skin);
     Vec c = mix(flesh, flesh * Vec{0.92F, 0.86F, 0.82F}, rough(p * 5));
     // Painters part a face in three: golden above, red in the middle, cool below.
     c = mix(c, c * Vec{1.03F, 1.02F, 0.94F}, ramp(0.15F, 0.45F, p.y));
     c = mix(c, c * Vec{0.90F, 0.95F, 1.02F}, 0.8F * ramp(-0.60F, -0.95F, p.y));
-    c = mix(
-        c, red,
-        ruddy * (0.42F * spot(m, {0.40F, -0.27F, 0.66F}, 0.20F) + 0.42F * spot(p, {0, -0.36F, 1.08F}, 0.15F) +
-                 0.35F * spot(side, {0.86F, -0.05F, -0.15F}, 0.28F)));
-    c = mix(c, c * Vec{0.62F, 0.45F, 0.46F},
-            (0.25F + 0.35F * age) * spot(m, {0.30F, -0.02F, 0.78F}, 0.16F));  // around the eyes
-
-    if (std::abs(side.z - eye().z) < 0.3F) {
-        const float gap = lid_gap(side), from = length(side - eye()) - eyeball();
-        if (from < 0.05F && gap < 0.016F)
-            c = side.y > eye().y ? colour(0x2a1410) : mix(c, colour(0xa85a4c), 0.6F);
-    }
-    float gloss = 0.55F;
-    if (const float v = std::abs(lip(m)); m.x < 0.25F * mouth.width && v < 1.15F && p.z > 0.6F) {
-        c = mix(colour(mouth.colour), c, ramp(0.70F, 1.15F, v)) * mix(0.45F, 1.F, ramp(0.F, 0.14F, v));
-        gloss = 1.2F;
-        if (mouth.open > 0 && mouth_gap(m) < 0.004F) c = colour(0x4a1614);
-    }
-    if (spot(m, {0.06F * nose.width, NOSE * nose.length - 0.06F, 0.94F}, 0.026F * nose.width) > 0.4F &&
-        out.y < -0.2F)
-        c = c * 0.45F;
-    const float scalp = hair_grounds.empty() ? 0 : ramp(0.06F, 0.03F, skull(world));  // not on the ears
-    for (const auto& [grows, dark] : hair_grounds) c = mix(c, dark, 0.92F * scalp * grows(world));
-    Look skin_look{c, Stuff::SKIN, gloss};
-    for (const auto& mark : marks) mark(skin_look, p);
-    return skin_look;
+    const float cheeks = spot(m, {0.40F, -0.27F, 0.66F}, 0.20F), tip = spot(p, {0, -0.36F, 1.08F}, 0.15F);
+    const float ears_ = spot(folded(world), {0.86F, -0.05F, -0.15F}, 0.28F);
+    c = mix(c, colour(blush), ruddy * (0.42F * cheeks + 0.42F * tip + 0.35F * ears_));
+    return mix(c, c * Vec{0.62F, 0.45F, 0.46F},
+               (0.25F + 0.35F * age) * spot(m, {0.30F, -0.02F, 0.78F}, 0.16F));
 }
 
+Look Face::look(Vec world, Vec out) const {
+    const Vec p = fitted(world), m = folded(p), side = folded(world);
+    Look made{complexion(world), Stuff::SKIN, 0.55F};
+    Vec& c = made.colour;
+
+    const bool at_lids = std::abs(side.z - eye().z) < 0.3F && length(side - eye()) < eyeball() + 0.05F &&
+                         lid_gap(side) < 0.016F;
+    if (at_lids) c = side.y > eye().y ? colour(0x2a1410) : mix(c, colour(0xa85a4c), 0.6F);
+    if (const float v = std::abs(lip(m)); m.x < 0.25F * mouth.width && v < 1.15F && p.z > 0.6F) {
+        c = mix(colour(mouth.colour), c, ramp(0.70F, 1.15F, v)) * mix(0.45F, 1.F, ramp(0.F, 0.14F, v));
+        made.gloss = 1.2F;
+        if (mouth.open > 0 && mouth_gap(m) < 0.004F) c = colour(0x4a1614);
+    }
+    const Vec nostril{0.06F * nose.width, NOSE * nose.length - 0.06F, 0.94F};
+    if (out.y < -0.2F && spot(m, nostril, 0.026F * nose.width) > 0.4F) c *= 0.45F;
+
+    const float scalp = hair_grounds.empty() ? 0 : ramp(0.06F, 0.03F, skull(world));  // not on the ears
+    for (const auto& [grows, dark] : hair_grounds) {
+        const float covered = scalp * grows(world);
+        c = mix(c, dark, covered);
+        made.gloss *= 1 - covered;
+    }
+    for (const auto& mark : marks) mark(made, p);
+    return made;
+}
+
+namespace {
+
+/// An eyeball with its iris turned to the gaze.
+Look eyeball_look(const Face& face, Vec gaze, Vec p) {
+    constexpr float IRIS = 0.46F;  // its half width as an angle
+    const Vec at = p.x > 0 ? face.eye() : face.eye() * Vec{-1, 1, 1};
+    const Vec d = unit(p - at), off = d - gaze * dot(d, gaze), iris = colour(face.eyes.iris);
+    const float r = std::acos(clamp(dot(d, gaze), -1, 1)) / IRIS;
+    const float rays = noise({std::atan2(off.y, off.x) * 7, r * 1.5F, 2});
+
+    const Vec lit = iris * 2.1F + Vec{0.03F, 0.03F, 0.02F};
+    Vec c = mix(lit, iris * 0.8F, ramp(-0.25F, 0.30F, off.y)) * (0.6F + 0.8F * rays);
+    c = mix(c, iris * 0.20F, ramp(0.72F, 0.98F, r));
+    c = mix(colour(0x07060a), c, ramp(0.36F, 0.46F, r));
+    const float corner = ramp(0.10F, 0.17F, std::abs(p.x - at.x));
+    c = mix(c, mix(colour(face.eyes.white), colour(0xc98a78), 0.55F * corner), ramp(0.97F, 1.08F, r));
+    // The upper lid throws its shadow.
+    return {c * mix(1.F, 0.42F, ramp(0.02F, 0.085F, p.y - at.y)), Stuff::EYE, 1};
+}
+
+}  // namespace
+
 void add_face(Scene& scene, const Face& face, const Pose& pose) {
-    scene.add({[face](Vec p) { return face.shape(p); }, HEAD,
-               [face](Vec p, Vec out) { return face.look(p, out); }, 0.014F},
-              pose);
+    const auto skin = [face](Vec p, Vec out) { return face.look(p, out); };
+    scene.add({[face](Vec p) { return face.shape(p); }, HEAD, skin, 0.014F}, pose);
 
-    if (face.mouth.open > 0)
-        scene.add({[face](Vec p) { return face.teeth(p); },
-                   {{-0.5F, -1, 0.4F}, {0.5F, -0.4F, 1}},
-                   [](Vec, Vec) -> Look {
-                       return {colour(0xe8dcc0), Stuff::SKIN, 1};
-                   },
-                   0.010F},
-                  pose);
+    if (face.mouth.open > 0) {
+        const auto enamel = [](Vec, Vec) { return Look{colour(0xe8dcc0), Stuff::SKIN, 1}; };
+        const Space mouth{{-0.5F, -1, 0.4F}, {0.5F, -0.4F, 1}};
+        scene.add({[face](Vec p) { return face.teeth(p); }, mouth, enamel, 0.010F}, pose);
+    }
 
-    const Vec ahead{0, 0, 1}, viewer = pose.in_direction(unit(Vec{0.25F * face.eyes.glance, 0.02F, 1}));
+    const Vec ahead{0, 0, 1}, viewer = pose.in_direction(unit(Vec{0, 0.02F, 1}));
     const Vec gaze = unit(mix(ahead, viewer, 0.75F));  // the eyeballs are larger than life
-    const auto eyeball = [face](Vec p) { return ball(folded(p), face.eye(), face.eyeball()); };
-    const auto look = [face, gaze](Vec p, Vec) -> Look {
-        const Vec at = p.x > 0 ? face.eye() : face.eye() * Vec{-1, 1, 1};
-        const Vec d = unit(p - at), off = d - gaze * dot(d, gaze);
-        const float wide = 0.46F, r = std::acos(clamp(dot(d, gaze), -1, 1)) / wide;
-        const Vec iris = colour(face.eyes.iris);
-        const float rays = noise({std::atan2(off.y, off.x) * 7, r * 1.5F, 2});
-        Vec c = mix(iris * 2.1F + Vec{0.03F, 0.03F, 0.02F}, iris * 0.8F, ramp(-0.25F, 0.30F, off.y)) *
-                (0.6F + 0.8F * rays);
-        c = mix(c, iris * 0.20F, ramp(0.72F, 0.98F, r));
-        c = mix(colour(0x07060a), c, ramp(0.36F, 0.46F, r));
-        Vec white = colour(face.eyes.white);
-        white = mix(white, colour(0xc98a78), 0.55F * ramp(0.10F, 0.17F, std::abs(p.x - at.x)));
-        c = mix(c, white, ramp(0.97F, 1.08F, r));
-        // The upper lid throws its shadow.
-        c = c * mix(1.F, 0.42F, ramp(0.02F, 0.085F, p.y - at.y));
-        return {c, Stuff::EYE, 1};
-    };
-    const Vec middle = face.eye(), half{face.eyeball() * 1.1F, face.eyeball() * 1.1F, face.eyeball() * 1.1F};
-    scene.add({eyeball, {Vec{-middle.x, middle.y, middle.z} - half, middle + half}, look, 0.012F}, pose);
+    const Vec eye = face.eye(), room = Vec{1.1F, 1.1F, 1.1F} * face.eyeball();
+    const Space both{eye * Vec{-1, 1, 1} - room, eye + room};
+    scene.add({[face](Vec p) { return ball(folded(p), face.eye(), face.eyeball()); }, both,
+               [face, gaze](Vec p, Vec) { return eyeball_look(face, gaze, p); }, 0.012F},
+              pose);
 }

@@ -22,7 +22,6 @@ struct Face {
     struct Eyes {
         float size = 1, open = 1, slant = 0;
         int iris = 0x5a7fa8;
-        float glance = 0;  ///< to the right of the picture
         int white = 0xece4da;
     } eyes;
     struct Ears {
@@ -50,12 +49,21 @@ struct Face {
   private:
     friend void add_face(Scene& scene, const Face& face, const Pose& pose);
 
-    float lids(Vec m) const;
-    float lid_gap(Vec m) const;
+    struct MouthLine {
+        float high, thin;  ///< its height, and how full the lips are there
+    };
+    Vec complexion(Vec world) const;
+    MouthLine mouth_line(float x) const;
     float lip(Vec m) const;
     float mouth_gap(Vec m) const;
     float teeth(Vec p) const;
+    float lid_gap(Vec m) const;
+    float lids(Vec m) const;
     float ear(Vec m) const;
+    float folds(Vec p) const;
+    float with_nose(float d, Vec p) const;
+    float with_lips(float d, Vec p) const;
+    float with_lids(float d, Vec m) const;
 };
 
 /// Head, eyes and teeth, looking at the viewer however the head is turned.

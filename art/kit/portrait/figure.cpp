@@ -32,9 +32,18 @@ float Body::arms(Vec p) const {
     for (const float side : {-1.F, 1.F}) {
         const Arm& arm = side < 0 ? left : right;
         const Vec joint = shoulder(side);
-        float own = ball(p, joint, 0.47F * bulk);
-        own = blend(own, limb(p, joint, arm.elbow, 0.40F * bulk, 0.29F * bulk), 0.2F);
-        own = blend(own, limb(p, arm.elbow, arm.wrist, 0.31F * bulk, 0.20F * bulk), 0.12F);
+        const Vec upper = arm.elbow - joint, lower = arm.wrist - arm.elbow;
+        const Vec front{0, 0, 0.07F * bulk};
+        float own = egg(p, joint + Vec{0.02F * side, -0.08F, 0}, Vec{0.45F, 0.56F, 0.47F} * bulk);
+        own = blend(own, limb(p, joint, arm.elbow, 0.33F * bulk, 0.235F * bulk), 0.2F);
+        own = blend(
+            own,
+            limb(p, joint + upper * 0.36F + front, joint + upper * 0.62F + front, 0.33F * bulk, 0.31F * bulk),
+            0.2F);
+        own = blend(own, limb(p, arm.elbow, arm.wrist, 0.25F * bulk, 0.165F * bulk), 0.08F);
+        own = blend(own,
+                    limb(p, arm.elbow + lower * 0.16F, arm.elbow + lower * 0.38F, 0.30F * bulk, 0.26F * bulk),
+                    0.2F);
         d = std::min(d, own);
     }
     return d;

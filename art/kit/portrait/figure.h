@@ -45,9 +45,17 @@ class Figure {
     /// Bare arms and hands look like the face.
     Material skin() const;
 
-    void put_on_head(Solid solid) { scene_.add(std::move(solid), head_); }
+    /// Something solid: what it is made of, where to look for it, how fine it is, and its shape.
+    void put(const Material& stuff, Space space, float fine, Shape shape) {
+        put_at({}, stuff, space, fine, std::move(shape));
+    }
+    void put_on_head(const Material& stuff, Space space, float fine, Shape shape) {
+        put_at(head_, stuff, space, fine, std::move(shape));
+    }
+    void put_at(const Pose& pose, const Material& stuff, Space space, float fine, Shape shape) {
+        scene_.add({std::move(shape), space, stuff, fine}, pose);
+    }
     void put_on_head(const Hair& hair) { scene_.add(hair, head_); }
-    void put(Solid solid, const Pose& pose = {}) { scene_.add(std::move(solid), pose); }
     void put(const Hair& hair) { scene_.add(hair); }
 
     /// The picture as it hangs in its frame: a face in a circle, or upright down to the hips.

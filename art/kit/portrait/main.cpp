@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "portrait.h"
+#include "threads.h"
 
 namespace {
 

@@ -1,5 +1,7 @@
 #include "scene.h"
 
+#include "threads.h"
+
 namespace {
 
 struct Lamp {
@@ -115,62 +117,69 @@ Vec Scene::around(const Ray& ray, Dice& dice) const {
     return place.look.colour * light;
 }
 
+namespace {
+
+Vec on_hair(const Look& look, const Lamp& lamp, Vec out, Vec along, Vec from, Vec half) {
+    // A hair shines across its length, wherever on it the lamp stands.
+    const float slant = dot(along, from), shine = dot(along, half);
+    const float across = std::sqrt(std::max(1 - slant * slant, 0.F));
+    const float straight = std::sqrt(std::max(1 - shine * shine, 0.F));
+    const float bright = across * (0.45F + 0.55F * clamp(dot(out, from) * 0.6F + 0.4F)) * 0.85F;
+    const Vec glint =
+        (look.colour * 1.6F + Vec{0.03F, 0.03F, 0.03F}) * (look.gloss * 0.5F * std::pow(straight, 60.F));
+    return lamp.light * (look.colour * bright + glint);
+}
+
+/// `seep` is how far around the edge of its shadow each colour of the light comes.
+Vec on_surface(const Look& look, const Lamp& lamp, Vec seep, Vec out, Vec seen, Vec from, Vec half) {
+    const float facing = dot(out, from);
+    const auto bright = [facing](float around) { return clamp((facing + around) / (1 + around)); };
+    const Vec spread{bright(seep.x), bright(seep.y), bright(seep.z)};
+    if (look.stuff == Stuff::METAL) return lamp.light * look.colour * spread * 0.25F;  // the rest it mirrors
+    const float near = clamp(dot(out, half)), edge = std::pow(1 - clamp(dot(seen, half)), 4.F);
+    const float shine = look.gloss * (0.04F + 0.5F * edge) *
+                        (2.2F * std::pow(near, 24.F) + 0.8F * std::pow(near, 7.F)) * clamp(facing * 4);
+    return lamp.light * (look.colour * spread + Vec{shine, shine, shine});
+}
+
+/// The lamp in an eye as a painter sets it: a sharp light above the pupil, and a faint one opposite.
+Vec catchlight(Vec back) {
+    const float sharp = ramp(0.962F, 0.974F, dot(back, unit({-0.34F, 0.46F, 0.82F})));
+    const float faint = ramp(0.93F, 0.97F, dot(back, unit({0.42F, -0.25F, 0.86F})));
+    return Vec{2.6F, 2.52F, 2.39F} * sharp + Vec{0.175F, 0.23F, 0.315F} * faint;
+}
+
+}  // namespace
+
 Vec Scene::shaded(const Ray& ray, const Place& at, Dice& dice) const {
     const Look& look = at.look;
     if (look.stuff == Stuff::GLOW) return look.colour;
-    const Vec seen = -ray.to;
-    const bool hair = look.stuff == Stuff::HAIR, skin = look.stuff == Stuff::SKIN;
-    const Vec start = at.at + at.out * 0.004F;
+    const bool hair = look.stuff == Stuff::HAIR, skin = look.stuff == Stuff::SKIN,
+               metal = look.stuff == Stuff::METAL;
+    const Vec seen = -ray.to, start = at.at + at.out * 0.004F;
+    // Light that seeps through turns the edge of a shadow on skin red.
+    const Vec seep = skin ? Vec{0.30F, 0.13F, 0.07F} : Vec{};
 
     Vec light;
     for (const Lamp& lamp : {KEY, RIM}) {
         const Vec from = scattered(lamp.from, lamp.wide, dice);
-        const float facing = dot(at.out, from);
-        // Light that seeps through turns the edge of a shadow on skin red.
-        const Vec seep = skin ? Vec{0.30F, 0.13F, 0.07F} : Vec{};
-        if (!hair && facing <= -seep.x) continue;
+        if (!hair && dot(at.out, from) <= -seep.x) continue;
         const float skip = skin ? THIN * dice.roll() : hair ? 0.02F : 0;
         if (rays_.blocked({start + from * skip, from}, 12, HAIR_SHADOW, dice)) continue;
-
         const Vec half = unit(from + seen);
-        if (hair) {
-            const float slant = dot(at.along, from), shine = dot(at.along, half);
-            const float across = std::sqrt(std::max(1 - slant * slant, 0.F));
-            const float straight = std::sqrt(std::max(1 - shine * shine, 0.F));
-            light +=
-                lamp.light * look.colour * (across * (0.45F + 0.55F * clamp(facing * 0.6F + 0.4F)) * 0.85F);
-            light += lamp.light * (look.colour * 1.6F + Vec{0.03F, 0.03F, 0.03F}) *
-                     (look.gloss * 0.5F * std::pow(straight, 60.F));
-            continue;
-        }
-        const Vec bright{clamp((facing + seep.x) / (1 + seep.x)), clamp((facing + seep.y) / (1 + seep.y)),
-                         clamp((facing + seep.z) / (1 + seep.z))};
-        const float near = clamp(dot(at.out, half)), edge = std::pow(1 - clamp(dot(seen, half)), 4.F);
-        float shine = look.gloss * (0.04F + 0.5F * edge) *
-                      (2.2F * std::pow(near, 24.F) + 0.8F * std::pow(near, 7.F)) * clamp(facing * 4);
-        if (look.stuff == Stuff::METAL) shine = 0;
-        light += lamp.light * (look.colour * bright * (look.stuff == Stuff::METAL ? 0.25F : 1.F) +
-                               Vec{shine, shine, shine});
+        light += hair ? on_hair(look, lamp, at.out, at.along, from, half)
+                      : on_surface(look, lamp, seep, at.out, seen, from, half);
     }
-
     const Vec way = towards_half(at.out, dice);
-    const Vec ambient = around({start, way}, dice);
-    light += look.colour * ambient * (look.stuff == Stuff::METAL ? 0.3F : 1.F);
+    light += look.colour * around({start, way}, dice) * (metal ? 0.3F : 1.F);
 
-    if (look.stuff == Stuff::METAL || look.stuff == Stuff::EYE) {
-        const Vec back = ray.to - at.out * (2 * dot(ray.to, at.out));
-        if (look.stuff == Stuff::EYE) {
-            // The lamp as a painter sets it: a sharp light above the pupil, and a faint one opposite.
-            light += Vec{1, 0.97F, 0.92F} *
-                     (2.6F * look.gloss * ramp(0.962F, 0.974F, dot(back, unit({-0.34F, 0.46F, 0.82F}))));
-            light += Vec{0.5F, 0.65F, 0.9F} *
-                     (0.35F * look.gloss * ramp(0.93F, 0.97F, dot(back, unit({0.42F, -0.25F, 0.86F}))));
-        } else {
-            const Ray mirror{start, scattered(back, 0.32F * (1 - look.gloss), dice)};
-            const Vec shown = rays_.first(mirror) ? around(mirror, dice) : mirrored(mirror.to);
-            const float edge = std::pow(1 - clamp(dot(seen, at.out)), 4.F);
-            light += mix(look.colour, Vec{0.8F, 0.85F, 0.95F}, edge) * shown;
-        }
+    const Vec back = ray.to - at.out * (2 * dot(ray.to, at.out));
+    if (look.stuff == Stuff::EYE) light += catchlight(back);
+    if (metal) {
+        const Ray mirror{start, scattered(back, 0.32F * (1 - look.gloss), dice)};
+        const Vec shown = rays_.first(mirror) ? around(mirror, dice) : mirrored(mirror.to);
+        const float edge = std::pow(1 - clamp(dot(seen, at.out)), 4.F);
+        light += mix(look.colour, Vec{0.8F, 0.85F, 0.95F}, edge) * shown;
     }
     return light;
 }
@@ -184,10 +193,11 @@ Vec Scene::seen(const Ray& ray, bool& hit, Dice& dice) const {
 }
 
 std::vector<Vec> Scene::picture(const Frame& frame, const std::function<Vec(float, float)>& back) {
-    constexpr float DISTANCE = 17;  // of the viewer
     rays_.sort();
+    const auto width = static_cast<float>(frame.width), height = static_cast<float>(frame.height);
+    const float size = frame.high / height;  // of a pixel
+    const Vec viewer{0, 0.1F, 17};
     std::vector<Vec> pixels(static_cast<std::size_t>(frame.width) * static_cast<std::size_t>(frame.height));
-    const float unit_size = frame.high / static_cast<float>(frame.height);
     side_by_side(frame.height, [&](int y) {
         Dice dice(static_cast<std::uint32_t>(y) + 1);
         for (int x = 0; x < frame.width; ++x) {
@@ -196,17 +206,12 @@ std::vector<Vec> Scene::picture(const Frame& frame, const std::function<Vec(floa
                 const float px = static_cast<float>(x) +
                                  (static_cast<float>(i) + dice.roll()) / static_cast<float>(frame.rays);
                 const float py = static_cast<float>(y) + dice.roll();
-                const Vec from{0, 0.1F, DISTANCE};
-                const Vec to{(px - frame.column * static_cast<float>(frame.width)) * unit_size,
-                             (frame.row * static_cast<float>(frame.height) - py) * unit_size, 0};
+                const Vec to{(px - frame.column * width) * size, (frame.row * height - py) * size, 0};
                 bool hit = false;
-                const Vec light = seen({from, unit(to - from)}, hit, dice);
-                sum +=
-                    hit ? light
-                        : back(px / static_cast<float>(frame.width), py / static_cast<float>(frame.height));
+                const Vec light = seen({viewer, unit(to - viewer)}, hit, dice);
+                sum += hit ? light : back(px / width, py / height);
             }
-            pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(frame.width) +
-                   static_cast<std::size_t>(x)] = sum / static_cast<float>(frame.rays);
+            pixels[static_cast<std::size_t>(y * frame.width + x)] = sum / static_cast<float>(frame.rays);
         }
     });
     return pixels;

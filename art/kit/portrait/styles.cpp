@@ -33,7 +33,7 @@ Growth on_scalp(const Figure& who) {
     made.roots = [face](Vec p) {
         const Vec own = face.fitted(p);
         const float line = hairline(own);
-        return ramp(line - 0.02F, line + 0.07F, own.y);
+        return ramp(line - 0.015F, line + 0.025F, own.y);
     };
     made.length = [](Vec) { return 0.5F; };
     made.count = 24000;

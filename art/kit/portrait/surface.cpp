@@ -1,9 +1,8 @@
 #include "surface.h"
 
 #include <array>
-#include <atomic>
-#include <mutex>
-#include <thread>
+
+#include "threads.h"
 
 namespace {
 
@@ -11,8 +10,6 @@ constexpr int CELLS = 8;            // a block's side
 constexpr int CORNERS = CELLS + 2;  // it looks one cell over its lower edges, to meet its neighbours
 /// Blended shapes tell distances that are a little off.
 constexpr float DOUBT = 1.2F;
-
-int thread_count = 2;
 
 struct Block {
     Vec low;
@@ -114,29 +111,15 @@ std::vector<Triangle> surface_of(const Shape& shape, Space space, float cell) {
     std::vector<Block> blocks;
     find_blocks(shape, middle, half, cell, blocks);
 
-    std::vector<Triangle> all;
-    std::mutex lock;
     constexpr int SHARE = 32;
     const int count = static_cast<int>(blocks.size());
-    side_by_side((count + SHARE - 1) / SHARE, [&](int share) {
-        std::vector<Triangle> own;
-        for (int i = share * SHARE; i < std::min(count, (share + 1) * SHARE); ++i) {
-            Skin(shape, blocks[static_cast<std::size_t>(i)]).add_to(own);
-        }
-        const std::lock_guard guard(lock);
-        all.insert(all.end(), own.begin(), own.end());
+    std::vector<std::vector<Triangle>> shares(static_cast<std::size_t>((count + SHARE - 1) / SHARE));
+    side_by_side(static_cast<int>(shares.size()), [&](int share) {
+        for (int i = share * SHARE; i < std::min(count, (share + 1) * SHARE); ++i)
+            Skin(shape, blocks[static_cast<std::size_t>(i)]).add_to(shares[static_cast<std::size_t>(share)]);
     });
+    // One after the other, so that hair which is strewn over them always finds the same order.
+    std::vector<Triangle> all;
+    for (const auto& share : shares) all.insert(all.end(), share.begin(), share.end());
     return all;
 }
-
-void side_by_side(int count, const std::function<void(int)>& job) {
-    std::atomic<int> next = 0;
-    std::vector<std::jthread> threads;
-    for (int i = 0; i < thread_count; ++i) {
-        threads.emplace_back([&] {
-            for (int own; (own = next++) < count;) job(own);
-        });
-    }
-}
-
-void set_threads(int count) { thread_count = std::max(count, 1); }

@@ -20,8 +20,3 @@ struct Triangle {
 
 /// The skin of a shape as triangles about as large as a cell. What is thinner than a cell gets lost.
 std::vector<Triangle> surface_of(const Shape& shape, Space space, float cell);
-
-/// Calls job(0) to job(count - 1) from several threads.
-void side_by_side(int count, const std::function<void(int)>& job);
-/// How many threads that takes.
-void set_threads(int count);

@@ -62,24 +62,25 @@ void shirt(Figure& who, const Material& stuff, const Material& hem, float open) 
     const auto whole = [body](Vec p) {
         return blend(draped(body, p, 0.06F) + folds(p), sleeves(body, p, 0.08F), 0.15F) * 0.9F;
     };
-    who.put({[=](Vec p) { return carve(whole(p), neck_hole(p, open), 0.03F); }, TRUNK, stuff, 0.035F});
-    who.put({[=](Vec p) { return seam(whole(p), neck_hole(p, open), 0.028F); },
-             {{-1.5F, -4, -1.5F}, {1.5F, -0.9F, 1.6F}},
-             hem,
-             0.02F});
+    if (open > 0.3F)
+        who.put(who.skin(), {{-1.5F, -4, -1.5F}, {1.5F, -1, 1.6F}}, 0.035F,
+                [body](Vec p) { return body.trunk(p); });
+    who.put(stuff, TRUNK, 0.035F, [=](Vec p) { return carve(whole(p), neck_hole(p, open), 0.03F); });
+    who.put(hem, {{-1.5F, -4, -1.5F}, {1.5F, -0.9F, 1.6F}}, 0.02F,
+            [=](Vec p) { return seam(whole(p), neck_hole(p, open), 0.028F); });
 }
 
 void vest(Figure& who, const Material& stuff, const Material& hem, float open) {
     const Body body = who.body;
     const Material skin = who.skin();
-    who.put({[body](Vec p) { return body.shape(p); }, TRUNK, skin, 0.035F});
+    who.put(skin, TRUNK, 0.035F, [body](Vec p) { return body.shape(p); });
     const auto whole = [body](Vec p) { return draped(body, p, 0.10F) + folds(p); };
     const auto cut = [body, open](Vec p) {
         return std::min(neck_hole(p, open),
                         ball(folded(p), folded(body.shoulder(1)) + Vec{0.22F, -0.05F, 0}, 0.66F));
     };
-    who.put({[=](Vec p) { return carve(whole(p), cut(p), 0.02F); }, TRUNK, stuff, 0.03F});
-    who.put({[=](Vec p) { return seam(whole(p), cut(p), 0.045F); }, TRUNK, hem, 0.025F});
+    who.put(stuff, TRUNK, 0.03F, [=](Vec p) { return carve(whole(p), cut(p), 0.02F); });
+    who.put(hem, TRUNK, 0.025F, [=](Vec p) { return seam(whole(p), cut(p), 0.045F); });
 }
 
 void tabard(Figure& who, const Material& stuff, const Material& hem) {
@@ -88,9 +89,9 @@ void tabard(Figure& who, const Material& stuff, const Material& hem) {
     const auto side = [body](Vec p) {
         return std::abs(p.x) - (1.05F - 0.12F * std::exp(-std::pow((p.y - WAIST) / 1.2F, 2.F))) * body.broad;
     };
-    who.put({[=](Vec p) { return std::max(carve(whole(p), neck_hole(p, 0.4F), 0.03F), side(p)); }, TRUNK,
-             stuff, 0.035F});
-    who.put({[=](Vec p) { return seam(whole(p), side(p), 0.055F); }, TRUNK, hem, 0.025F});
+    who.put(stuff, TRUNK, 0.035F,
+            [=](Vec p) { return std::max(carve(whole(p), neck_hole(p, 0.4F), 0.03F), side(p)); });
+    who.put(hem, TRUNK, 0.025F, [=](Vec p) { return seam(whole(p), side(p), 0.055F); });
 }
 
 void collar(Figure& who, const Material& stuff, const Material& hem, float high) {
@@ -101,11 +102,10 @@ void collar(Figure& who, const Material& stuff, const Material& hem, float high)
     };
     const auto top = [high](Vec p) { return p.y - NECK.y - high + 0.22F * ramp(0, 0.6F, p.z - NECK.z); };
     const Space space{{-1, -2.2F, -1.3F}, {1, -0.6F, 0.9F}};
-    who.put({[=](Vec p) {
-                 return std::max({shell(tube(p), 0.07F), top(p), -2.0F - p.y});
-             },
-             space, stuff, 0.02F});
-    who.put({[=](Vec p) { return seam(tube(p), top(p), 0.032F); }, space, hem, 0.016F});
+    who.put(stuff, space, 0.02F, [=](Vec p) {
+        return std::max({shell(tube(p), 0.07F), top(p), -2.0F - p.y});
+    });
+    who.put(hem, space, 0.016F, [=](Vec p) { return seam(tube(p), top(p), 0.032F); });
 }
 
 void breastplate(Figure& who, const Material& plate, const Material& rim) {
@@ -120,11 +120,16 @@ void breastplate(Figure& who, const Material& plate, const Material& rim) {
         return std::min({neck_hole(p, 0.45F), ball(m, folded(body.shoulder(1)) + Vec{0.12F, 0.10F, 0}, 0.62F),
                          p.y - WAIST - 0.75F + 0.12F * std::abs(p.x)});
     };
-    who.put({[=](Vec p) { return carve(whole(p), cut(p), 0.02F); }, TRUNK, plate, 0.03F});
-    who.put({[=](Vec p) { return seam(whole(p), cut(p), 0.050F); }, TRUNK, rim, 0.025F});
+    who.put(plate, TRUNK, 0.03F, [=](Vec p) { return carve(whole(p), cut(p), 0.02F); });
+    who.put(rim, TRUNK, 0.025F, [=](Vec p) { return seam(whole(p), cut(p), 0.050F); });
 }
 
-void pauldrons(Figure& who, const Material& plate, const Material& rim, int plates, float size) {
+namespace {
+
+/// Shoulder plates that lie over each other. Their lower edges are straight with rivets, or end in leaves as
+/// long as `tip`.
+void lames(Figure& who, const Material& plate, const Material& rim, int plates, float size, float tip) {
+    constexpr float PI = std::numbers::pi_v<float>, RIVETS = PI / 9, LEAVES = PI / 4;
     for (const float side : {-1.F, 1.F}) {
         const Pose pose(who.body.shoulder(side) + Vec{0.02F * side, 0.04F, 0}, 0, 0, side * 14);
         const Space space = Space::around({0.15F * side, -0.2F, 0}, Vec{1.2F, 1.2F, 1.1F} * size);
@@ -132,24 +137,40 @@ void pauldrons(Figure& who, const Material& plate, const Material& rim, int plat
             const float k = static_cast<float>(i);
             const Vec middle = Vec{side * 0.07F * k, 0.06F - 0.22F * k, 0} * size;
             const Vec radius = Vec{0.66F - 0.01F * k, 0.56F, 0.66F - 0.015F * k} * size;
-            const auto dome = [=](Vec p) { return egg(p, middle, radius); };
-            const auto edge = [=](Vec p) { return middle.y + 0.02F * size - p.y; };
-            who.put({[=](Vec p) { return std::max(shell(dome(p), 0.05F), edge(p)); }, space, plate, 0.02F},
-                    pose);
-            who.put({[=](Vec p) {
-                         float d = seam(dome(p), edge(p), 0.042F * size);
-                         // Rivets above the rim
-                         constexpr float STEP = std::numbers::pi_v<float> / 9;
-                         const float angle =
-                             std::round(std::atan2(p.z - middle.z, p.x - middle.x) / STEP) * STEP;
-                         const Vec at = middle + Vec{std::cos(angle) * radius.x * 0.985F, 0.13F * size,
-                                                     std::sin(angle) * radius.z * 0.985F};
-                         return std::min(d, ball(p, at, 0.035F * size));
-                     },
-                     space, rim, 0.018F},
-                    pose);
+            // From the middle of a leaf, where its vein runs, to the next one
+            const auto off = [=](Vec p) {
+                const float leaf = std::atan2(p.z - middle.z, p.x - middle.x) / LEAVES + 0.5F * k;
+                return 2 * std::abs(leaf - std::round(leaf));
+            };
+            const auto dome = [=](Vec p) {
+                const float vein = tip > 0 ? 0.035F * std::min(off(p) * 4, 1.F) : 0;
+                return egg(p, middle, radius) - vein;
+            };
+            const auto edge = [=](Vec p) {
+                return (middle.y + 0.02F * size - tip * (1 - std::pow(off(p), 1.6F)) - p.y) *
+                       (tip > 0 ? 0.7F : 1);
+            };
+            who.put_at(pose, plate, space, 0.02F,
+                       [=](Vec p) { return std::max(shell(dome(p), 0.05F), edge(p)); });
+            who.put_at(pose, rim, space, 0.018F, [=](Vec p) {
+                const float line = seam(dome(p), edge(p), (tip > 0 ? 0.028F : 0.042F) * size);
+                if (tip > 0) return line;
+                const float angle = std::round(std::atan2(p.z - middle.z, p.x - middle.x) / RIVETS) * RIVETS;
+                const Vec out = Vec{std::cos(angle), 0, std::sin(angle)} * radius * 0.985F;
+                return std::min(line, ball(p, middle + out + Vec{0, 0.13F * size, 0}, 0.035F * size));
+            });
         }
     }
+}
+
+}  // namespace
+
+void pauldrons(Figure& who, const Material& plate, const Material& rim, int plates, float size) {
+    lames(who, plate, rim, plates, size, 0);
+}
+
+void leaf_plates(Figure& who, const Material& plate, const Material& rim) {
+    lames(who, plate, rim, 3, 0.98F, 0.32F);
 }
 
 void gorget(Figure& who, const Material& plate, const Material& rim) {
@@ -160,9 +181,9 @@ void gorget(Figure& who, const Material& plate, const Material& rim) {
     const auto top = [](Vec p) { return p.y - NECK.y - 0.16F; };
     const auto low = [](Vec p) { return NECK.y - 0.62F + 0.25F * std::abs(p.x) - p.y; };
     const Space space{{-1.6F, -2.6F, -1.8F}, {1.6F, -1, 1.4F}};
-    who.put({[=](Vec p) { return std::max({shell(cone(p), 0.06F), top(p), low(p)}); }, space, plate, 0.02F});
-    who.put({[=](Vec p) { return std::min(seam(cone(p), top(p), 0.05F), seam(cone(p), low(p), 0.05F)); },
-             space, rim, 0.02F});
+    who.put(plate, space, 0.02F, [=](Vec p) { return std::max({shell(cone(p), 0.06F), top(p), low(p)}); });
+    who.put(rim, space, 0.02F,
+            [=](Vec p) { return std::min(seam(cone(p), top(p), 0.05F), seam(cone(p), low(p), 0.05F)); });
 }
 
 void fur_collar(Figure& who, Tint tint, float size) {
@@ -172,7 +193,7 @@ void fur_collar(Figure& who, Tint tint, float size) {
         return (std::sqrt(wide * wide + q.y * q.y) - 0.20F * size) * 0.8F;
     };
     const Space space{{-1.8F, -2.6F, -1.6F}, {1.8F, -1, 1.4F}};
-    who.put({roll, space, cloth(tint.dark), 0.03F});
+    who.put(cloth(tint.dark), space, 0.03F, roll);
     Growth growth;
     growth.ground = roll;
     growth.space = space;
@@ -190,7 +211,7 @@ void cloak(Figure& who, const Material& stuff, const Material& clasp) {
     const Body body = who.body;
     const auto whole = [body](Vec p) {
         // Over the shoulders, then down behind the arms
-        const float cape = std::max(body.shape(p) - 0.17F, -2.30F - 0.25F * std::abs(p.x) * 0.5F - p.y);
+        const float cape = std::max(body.shape(p) - 0.17F, -2.30F - 0.125F * std::abs(p.x) - p.y);
         const float wave = 0.10F * std::sin(p.x * 5 + 2 * rough(p * 0.7F));
         const float sheet =
             egg(p, {0, -6.6F, -1.35F}, {2.5F * body.broad, 5.0F, 0.42F}) + wave * ramp(-2.5F, -4, p.y);
@@ -199,16 +220,13 @@ void cloak(Figure& who, const Material& stuff, const Material& clasp) {
     const auto front = [](Vec p) {
         return p.z - 0.55F + 0.75F * (1.15F - std::abs(p.x)) + 0.32F * (p.y + 1.6F);
     };
-    who.put({[=](Vec p) { return std::max(carve(whole(p), neck_hole(p, 0.15F), 0.03F), front(p)); },
-             {{-3.4F, -9, -2.8F}, {3.4F, -0.9F, 2}},
-             stuff,
-             0.04F});
+    who.put(stuff, {{-3.4F, -9, -2.8F}, {3.4F, -0.9F, 2}}, 0.04F,
+            [=](Vec p) { return std::max(carve(whole(p), neck_hole(p, 0.15F), 0.03F), front(p)); });
     for (const float side : {-1.F, 1.F}) {
         const Vec at{side * 0.98F * body.broad, -1.86F, 0.50F};
-        who.put({[=](Vec p) {
-                     return egg(p, at, {0.15F, 0.15F, 0.08F});
-                 },
-                 Space::around(at, {0.2F, 0.2F, 0.2F}), clasp, 0.012F});
+        who.put(clasp, Space::around(at, {0.2F, 0.2F, 0.2F}), 0.012F, [=](Vec p) {
+            return egg(p, at, {0.15F, 0.15F, 0.08F});
+        });
     }
 }
 
@@ -225,7 +243,7 @@ void folded_hood(Figure& who, const Material& stuff) {
         }
         return d * 0.75F;
     };
-    who.put({rolls, {{-1.7F, -2.7F, -1.7F}, {1.7F, -0.9F, 1.4F}}, stuff, 0.025F});
+    who.put(stuff, {{-1.7F, -2.7F, -1.7F}, {1.7F, -0.9F, 1.4F}}, 0.025F, rolls);
 }
 
 void hood(Figure& who, const Material& stuff, const Material& hem) {
@@ -245,37 +263,27 @@ void hood(Figure& who, const Material& stuff, const Material& hem) {
     };
     const Space space{{-2.4F, -3, -2.2F}, {2.4F, 1.9F, 1.8F}};
     const auto low = [](Vec p) { return -2.25F - 0.10F * std::abs(p.x) - p.y; };
-    who.put({[=](Vec p) {
-                 return std::max({shell(tent(p), 0.07F), -face(p), low(p)});
-             },
-             space, stuff, 0.03F});
-    who.put({[=](Vec p) { return seam(tent(p), face(p), 0.055F); }, space, hem, 0.02F});
+    who.put(stuff, space, 0.03F, [=](Vec p) { return std::max({shell(tent(p), 0.07F), -face(p), low(p)}); });
+    who.put(hem, space, 0.02F, [=](Vec p) { return seam(tent(p), face(p), 0.055F); });
 }
 
 void strap(Figure& who, const Material& stuff, float side, float wide) {
     const Body body = who.body;
-    who.put({[=](Vec p) {
-                 const float across =
-                     std::abs((p.x * side * 0.80F - p.y * 0.0F) + (-2.9F - p.y) * -0.60F) - wide;
-                 return std::max(draped(body, p, 0.17F), across * 0.9F);
-             },
-             TRUNK, stuff, 0.025F});
+    who.put(stuff, TRUNK, 0.025F, [=](Vec p) {
+        const float across = std::abs(0.8F * side * p.x + 0.6F * (p.y + 2.9F)) - wide;
+        return std::max(draped(body, p, 0.17F), across * 0.9F);
+    });
 }
 
 void belt(Figure& who, const Material& stuff, const Material& buckle) {
     const Body body = who.body;
     const auto around = [body](Vec p) { return draped(body, p, 0.22F); };
-    who.put({[=](Vec p) { return std::max(around(p), std::abs(p.y - WAIST) - 0.20F); },
-             {{-2.4F, -6.2F, -1.8F}, {2.4F, -5, 1.6F}},
-             stuff,
-             0.025F});
-    who.put({[=](Vec p) {
-                 const float frame = std::abs(box(p, {0, WAIST, 0}, {0.30F, 0.28F, 2}, 0.1F)) - 0.05F;
-                 return std::max({frame, std::abs(around(p)) - 0.06F, -p.z});
-             },
-             {{-0.5F, -6.1F, 0}, {0.5F, -5.1F, 1.6F}},
-             buckle,
-             0.018F});
+    who.put(stuff, {{-2.4F, -6.2F, -1.8F}, {2.4F, -5, 1.6F}}, 0.025F,
+            [=](Vec p) { return std::max(around(p), std::abs(p.y - WAIST) - 0.20F); });
+    who.put(buckle, {{-0.5F, -6.1F, 0}, {0.5F, -5.1F, 1.6F}}, 0.018F, [=](Vec p) {
+        const float frame = std::abs(box(p, {0, WAIST, 0}, {0.30F, 0.28F, 2}, 0.1F)) - 0.05F;
+        return std::max({frame, std::abs(around(p)) - 0.06F, -p.z});
+    });
 }
 
 void necklace(Figure& who, const Material& bead, int count, float size, float low, float long_) {
@@ -287,58 +295,28 @@ void necklace(Figure& who, const Material& bead, int count, float size, float lo
         while (p.z > -0.5F && body.trunk(p) > 0.08F + size * 0.5F) p.z -= 0.02F;
         places.push_back(p);
     }
-    who.put({[places, size, long_](Vec p) {
-                 float d = 1e9F;
-                 for (const Vec at : places)
-                     d = std::min(d, egg(p, at - Vec{0, size * (long_ - 1), 0}, {size, size * long_, size}));
-                 return d;
-             },
-             {{-1.2F, -3.6F, -0.6F}, {1.2F, -1.1F, 1.8F}},
-             bead,
-             0.016F});
-}
-
-void leaf_plates(Figure& who, const Material& plate, const Material& rim) {
-    for (const float side : {-1.F, 1.F}) {
-        const Vec joint = who.body.shoulder(side);
-        for (int row = 0; row < 3; ++row) {
-            for (int i = -2; i <= 2; ++i) {
-                const float angle = static_cast<float>(i) * 0.52F + (row % 2 == 0 ? 0 : 0.26F),
-                            k = static_cast<float>(row);
-                const Vec out{side * std::cos(angle), 0, std::sin(angle)};
-                const Vec from = joint + out * (0.05F + 0.13F * k) + Vec{-0.10F * side, 0.52F - 0.13F * k, 0};
-                const Vec to = from + out * 0.66F + Vec{0, -0.50F - 0.10F * k, 0};
-                const Vec up = unit(out * 0.7F + Vec{0, 1, 0});
-                const Space space{least(from, to) - Vec{0.35F, 0.35F, 0.35F},
-                                  largest(from, to) + Vec{0.35F, 0.35F, 0.35F}};
-                who.put({[=](Vec p) { return leaf(p, from, to, up, 0.23F); }, space,
-                         (row + i) % 2 == 0 ? plate : rim, 0.016F});
-            }
-        }
-    }
+    who.put(bead, {{-1.2F, -3.6F, -0.6F}, {1.2F, -1.1F, 1.8F}}, 0.016F, [places, size, long_](Vec p) {
+        float d = 1e9F;
+        for (const Vec at : places)
+            d = std::min(d, egg(p, at - Vec{0, size * (long_ - 1), 0}, {size, size * long_, size}));
+        return d;
+    });
 }
 
 void sack(Figure& who, float side, const Material& stuff, const Material& loot) {
     const Vec middle{side * 2.0F, -1.5F, -1.9F}, neck{side * 1.35F, -0.95F, -0.75F};
-    who.put({[=](Vec p) {
-                 const float creases = 0.10F * (rough(p * Vec{2.5F, 1.2F, 2.5F}) - 0.5F);
-                 return blend(egg(p, middle, {1.35F, 1.5F, 1.1F}), limb(p, middle, neck, 0.8F, 0.26F), 0.5F) +
-                        creases;
-             },
-             {{-4, -3.5F, -3.4F}, {4, 0.6F, 0}},
-             stuff,
-             0.035F});
+    who.put(stuff, {{-4, -3.5F, -3.4F}, {4, 0.6F, 0}}, 0.035F, [=](Vec p) {
+        const float creases = 0.10F * (rough(p * Vec{2.5F, 1.2F, 2.5F}) - 0.5F);
+        return blend(egg(p, middle, {1.35F, 1.5F, 1.1F}), limb(p, middle, neck, 0.8F, 0.26F), 0.5F) + creases;
+    });
     // What did not fit in: a goblet and some plates
     const Pose top(middle + Vec{-0.15F * side, 1.45F, 0.45F}, 0, 0, 18 * side);
-    who.put({[](Vec p) {
-                 const float cup =
-                     std::max(shell(egg(p, {0, 0.62F, 0}, {0.30F, 0.40F, 0.30F}), 0.05F), p.y - 0.72F);
-                 return std::min({cup, limb(p, {0, -0.4F, 0}, {0, 0.28F, 0}, 0.07F),
-                                  ring(p, {0, 0.05F, 0}, {0, 1, 0}, 0.07F, 0.05F)});
-             },
-             Space::around({0, 0.2F, 0}, {0.5F, 0.9F, 0.5F}), loot, 0.015F},
-            top);
-    who.put({[](Vec p) { return std::max(ball(p, {}, 0.52F), std::abs(p.z) - 0.04F); },
-             Space::around({}, {0.7F, 0.7F, 0.2F}), loot, 0.02F},
-            Pose(middle + Vec{0.45F * side, 1.35F, 0.5F}, -20, -25 * side, 0));
+    who.put_at(top, loot, Space::around({0, 0.2F, 0}, {0.5F, 0.9F, 0.5F}), 0.015F, [](Vec p) {
+        const float cup = std::max(shell(egg(p, {0, 0.62F, 0}, {0.30F, 0.40F, 0.30F}), 0.05F), p.y - 0.72F);
+        return std::min({cup, limb(p, {0, -0.4F, 0}, {0, 0.28F, 0}, 0.07F),
+                         ring(p, {0, 0.05F, 0}, {0, 1, 0}, 0.07F, 0.05F)});
+    });
+    who.put_at(Pose(middle + Vec{0.45F * side, 1.35F, 0.5F}, -20, -25 * side, 0), loot,
+               Space::around({}, {0.7F, 0.7F, 0.2F}), 0.02F,
+               [](Vec p) { return std::max(ball(p, {}, 0.52F), std::abs(p.z) - 0.04F); });
 }
