@@ -26,29 +26,35 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     endif()
 endif()
 
-find_program(CCACHE ccache)
-if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
-    # Without this it leaves out whatever uses precompiled headers.
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
-endif()
-
-# Takes half the time off a small file. The first target compiles them, for all others.
+# Half the time of a small file goes into the standard headers. The first target compiles them for all others.
 set(STANDARD_HEADERS
     algorithm array bit bitset cassert charconv cmath cstdint cstring functional limits memory optional span string
     string_view tuple type_traits unordered_map utility variant vector)
 list(TRANSFORM STANDARD_HEADERS REPLACE "(.+)" "<\\1>")
-
-add_compile_definitions(_REENTRANT)  # as SDL wants it; they serve only where all definitions are the same
+add_compile_definitions(_REENTRANT)  # as SDL wants it: they serve only where all definitions are the same
+execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE compiler_version)
 
 function(precompile_standard_headers target)
+    if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+        return()
+    endif()
     get_property(owner GLOBAL PROPERTY owner_of_standard_headers)
     if(owner)
         target_precompile_headers(${target} REUSE_FROM ${owner})
-    else()
-        target_precompile_headers(${target} PRIVATE ${STANDARD_HEADERS})
-        set_property(GLOBAL PROPERTY owner_of_standard_headers ${target})
+        return()
     endif()
+    target_precompile_headers(${target} PRIVATE ${STANDARD_HEADERS})
+    set_property(GLOBAL PROPERTY owner_of_standard_headers ${target})
+    # No two results are the same to the byte. This tells ccache, in all clones of the project, which are alike.
+    file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
+        CONTENT "${compiler_version} ${STANDARD_HEADERS}")
 endfunction()
+
+find_program(CCACHE ccache)
+if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
+    set(CMAKE_CXX_COMPILER_LAUNCHER
+        env CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1 ${CCACHE})
+endif()
 
 find_program(FAST_LINKER NAMES ld.mold ld.lld ld.gold)
 if(FAST_LINKER)
