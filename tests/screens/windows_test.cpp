@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "base/format.h"
 #include "engine/text_field.h"
+#include "game/actions.h"
 #include "kit/ui.h"
 #include "screens/windows/list.h"
 #include "tests/screens/player.h"
@@ -27,6 +29,25 @@ void countdown_window(Body& body, double end) {
     body.add(body.countdown("осталось ", end)).set_name("left");
 }
 constexpr WindowKind COUNTDOWN{"countdown", &countdown_window};
+
+constexpr TroopType WARRIORS = TroopType::infantry;
+
+void training_window(Body& body) {
+    GameState& game = body.game;
+    body.set_title("Казармы");
+    if (const TrainEntry* const work = rules::train_entry(game, "barracks"))
+        body.add(body.countdown("Обучение: ", static_cast<double>(work->end)));
+
+    int& count = body.keep("count", 10);
+    const auto batch = [&](auto rule) {
+        return [&game, &count, rule] { return rule(game, WARRIORS, 1, count); };
+    };
+    body.add(UI::slider(count, 1, 50)).set_name("count");
+    body.add(UI::label([&count] { return text::filled("Воинов: %d", count); }));
+    body.add(UI::cost_row(batch(rules::train_cost), game.resources));
+    body.add(UI::why(UI::gold_button("Обучить", batch(action::start_train)), batch(rules::train_block)));
+}
+constexpr WindowKind TRAINING{"training", &training_window};
 
 class Windows : public testing::Test {
   protected:
@@ -123,6 +144,21 @@ TEST_F(Windows, drop_answers_that_come_too_late) {
     windows.close();
     answer();
     EXPECT_EQ(answers, 1);
+}
+
+TEST_F(Windows, show_at_once_what_was_chosen_in_them) {
+    windows.open(TRAINING);
+    player.wait(0.1);
+    const Rect slider = player.seen("count")->on_canvas();
+    player.drag(slider.center(), {slider.right, slider.center().y});
+    EXPECT_TRUE(player.reads("Воинов: 50"));
+    player.press_text("Обучить");
+    EXPECT_TRUE(player.reads("Обучение: "));
+    EXPECT_TRUE(player.reads("Воинов: 50")) << "it is filled anew";
+    EXPECT_FALSE(player.button("Обучить")->enabled());
+    const TrainEntry* const work = rules::train_entry(player.game(), "barracks");
+    ASSERT_TRUE(work);
+    EXPECT_EQ(work->n, 50);
 }
 
 TEST_F(Windows, that_nobody_has_written_say_so) {

@@ -5,6 +5,7 @@
 
 ResourceStrip::ResourceStrip(Control& layer) {
     Row& row = layer.add<Row>(10);
+    strip = &row;
     row.set_position({20, 16});
     for (const Resource resource : RES_KEYS) {
         auto amount = UI::outlined("0", 24);

@@ -9,7 +9,9 @@ class ResourceStrip {
     explicit ResourceStrip(Control& layer);
 
     void refresh(const GameState& game);
+    Control& row() { return *strip; }
 
   private:
+    Control* strip;
     ByKind<Resource, Label*> amounts;
 };

@@ -120,6 +120,7 @@ void MainScreen::listen() {
         city.set_frozen(frozen);
         map.set_frozen(frozen);
     };
+    toasts.keep_below(strip.row());
     toasts.leave_out([this](const Toast& toast) {
         return toast.about == Toast::About::reward && windows.shows(window::summon);
     });

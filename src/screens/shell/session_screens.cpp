@@ -113,6 +113,7 @@ void SessionScreens::show_connecting() {
     if (connecting) return;
     Control& screen = show<Control>(CONNECTING_DEPTH);
     connecting = screen;
+    screen.set_name("connecting");
     screen.set_input(Control::Input::TAKE);
     screen.add(forms::backdrop("concept_map.jpg", {0.5F, 0.5F, 0.55F}));
     Column& column = screen.add<Column>(18);

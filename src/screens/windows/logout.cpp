@@ -6,6 +6,7 @@
 void logout_window(Body& body) {
     Net& net = body.shell.net;
     body.set_title("Выйти из аккаунта?");
+    body.set_compact({760, 0});
     body.add(UI::label(text::filled("Вернуться можно по логину «%s» и паролю — с этого или другого телефона.",
                                     net.login_name),
                        24, UI::CREAM, true));

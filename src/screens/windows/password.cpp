@@ -33,6 +33,7 @@ Task<> save(Body& body, Button& button, std::string old_one, std::string new_one
 
 void password_window(Body& body) {
     body.set_title("Сменить пароль");
+    body.set_compact({760, 0});
     body.set_signature([] { return "typed"; });
     auto old_one = field("Текущий пароль", "old_pass"),
          new_one = field("Новый пароль (от 8 символов)", "new_pass");

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include <chrono>
+
+#include "engine/frames.h"
+#include "screens/dev/stage.h"
+
+// What the measurements of the screens share: one window, and a grown city in it.
+
+inline App& app() {
+    static App& one = *new App({.title = "measurements", .display = false});
+    return one;
+}
+
+inline dev::Player& town() {
+    static dev::Player& player = []() -> dev::Player& {
+        use_data(Data::load("data"));
+        dev::Stage& stage = *new dev::Stage(app(), true);
+        return stage.alone(
+            {"fresh", "race=humans", "queues=2", "resv=900000,900000,900000,900000",
+             "blv=town_hall:9,farm:8,sawmill:8,quarry:8,mine:7,academy:8,barracks:7,archery:7,stable:6,"
+             "mage_tower:5,hospital:6,market:4,embassy:4,watchtower:4,wall:8",
+             "build=farm,academy"});
+    }();
+    return player;
+}
+
+/// Our own time of a frame, until it is handed to the graphics chip.
+template <class Change>
+double frame_time(Change change) {
+    constexpr double FRAME = 1 / 60.0;
+    const auto start = std::chrono::steady_clock::now();
+    change();
+    frames::pass(FRAME);
+    app().controls.update();
+    const double passed = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    const bool drew = app().canvas.draw(frames::now());
+    glFinish();  // so that a software renderer is not still busy when the next frame is measured
+    return passed + (drew ? app().canvas.cost().own_seconds : 0);
+}
+inline double frame_time() {
+    return frame_time([] {});
+}
