@@ -43,9 +43,11 @@ const Texture& Texture::wait() const {
 }
 
 bool Texture::any_loading() {
-    texture_loader::collect();
+    texture_loader::hand_over();
     return texture_loader::busy();
 }
+
+bool Texture::any_arriving() { return texture_loader::places(); }
 
 int Texture::width() const { return data ? data->width : 0; }
 int Texture::height() const { return data ? data->height : 0; }

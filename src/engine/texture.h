@@ -37,6 +37,9 @@ class Texture {
     const Texture& wait() const;
     /// Whether anything is still being read in the background.
     static bool any_loading();
+    /// Whether frames still bring to the graphics chip what was read: a little in each, so that none of them
+    /// takes long. A screen that begins with many pictures waits for that, too.
+    static bool any_arriving();
     /// Whether there is a picture now.
     explicit operator bool() const { return state() == State::READY; }
     /// The same picture, not only an equal one.

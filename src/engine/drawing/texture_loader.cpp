@@ -11,11 +11,15 @@
 #include <thread>
 #include <vector>
 
+#include "base/clock.h"
 #include "base/log.h"
 #include "engine/drawing/texture_data.h"
 #include "engine/pictures.h"
 
 namespace {
+
+/// Seconds of a frame for bringing pictures to the graphics chip.
+constexpr double PLACING = 0.002;
 
 /// The thread that reads. Only the main thread gives it work and takes the results.
 class Loader {
@@ -63,7 +67,7 @@ class Loader {
         wake.notify_one();
     }
 
-    void collect() {
+    void hand_over() {
         if (open == 0) return;
         std::vector<std::unique_ptr<Job>> finished;
         {
@@ -71,7 +75,20 @@ class Loader {
             finished.swap(done);
         }
         open -= finished.size();
-        for (const auto& job : finished) job->finish();
+        for (const auto& job : finished) {
+            job->finish();
+            if (job->texture.state() == Texture::State::READY) on_the_way.push_back(job->texture);
+        }
+    }
+
+    /// A frame that brought all of them to the graphics chip would stand still for a moment.
+    void place_some() {
+        const double until = clocks::steady() + PLACING;
+        while (!on_the_way.empty()) {
+            TextureData::of(on_the_way.front())->place(false);
+            on_the_way.pop_front();
+            if (clocks::steady() >= until) break;
+        }
     }
 
     void finish(const Texture& texture) {
@@ -93,10 +110,11 @@ class Loader {
                                [&](const auto& job) { return job->texture == texture; });
         });
         lock.unlock();
-        collect();
+        hand_over();
     }
 
     bool busy() const { return open > 0; }
+    bool places() const { return !on_the_way.empty(); }
 
   private:
     void work() {
@@ -121,6 +139,7 @@ class Loader {
     std::vector<std::unique_ptr<Job>> done;
     bool ends = false;
     std::size_t open = 0;
+    std::deque<Texture> on_the_way;  ///< read, but not yet on the graphics chip
     std::thread thread;
 };
 
@@ -151,6 +170,13 @@ Texture texture_loader::decode(std::string bytes, Texture::When when) {
     return start({.bytes = std::move(bytes)}, when);
 }
 
-void texture_loader::collect() { loader().collect(); }
+void texture_loader::hand_over() { loader().hand_over(); }
+
+void texture_loader::collect() {
+    loader().hand_over();
+    loader().place_some();
+}
+
 void texture_loader::finish(const Texture& texture) { loader().finish(texture); }
 bool texture_loader::busy() { return loader().busy(); }
+bool texture_loader::places() { return loader().places(); }

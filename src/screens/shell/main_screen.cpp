@@ -10,6 +10,7 @@
 #include "game/new_game.h"
 #include "kingdom/kingdom.h"
 #include "kit/ui.h"
+#include "screens/city/pictures.h"
 #include "screens/dev/dev_game.h"
 #include "screens/windows/list.h"
 
@@ -61,6 +62,7 @@ std::string hit_sound(const GameState& game) {
 
 MainScreen::MainScreen(App& app, const Options& options)
     : app(app),
+      is_watched(options.watched),
       pulse(game, SaveFile(options.save)),
       audio(options.audio),
       sound(audio, app.controls),
@@ -86,7 +88,7 @@ MainScreen::MainScreen(App& app, const Options& options)
     map.set_fx_low(quality.fx_low());
     sound.logs_effects = options.words.text("soundlog") == "1";
     listen();
-    if (options.watched)
+    if (is_watched)
         windows.on_appear = [this](WindowFrame& frame) {
             freeze.cover(frame);
             frame.pop_in();
@@ -127,7 +129,7 @@ void MainScreen::listen() {
     session.on_hide_game = [this] { hide_game(); };
     session.on_new_game = [this](Race race) {
         new_game(game, race);
-        start_game();
+        opening = open_game("");
     };
 
     const auto hear = [this](auto& signal, auto receiver) {
@@ -165,10 +167,21 @@ void MainScreen::enter_kingdom() {
     const bool newcomer = session.take_newcomer();
     const std::string key = text::filled("%s|%s|%d", game.uid.text(), name_of(game.map_id), game.world_seed);
     const bool resumes = std::exchange(entered_key, key) == key && !newcomer && !session.hides_game();
+    if (!resumes) {
+        opening = open_game(greeting(game));
+        return;
+    }
     session.leave();
-    if (resumes) return resume_game();
+    resume_game();
+}
+
+/// The screen that is still shown goes on moving while the city's pictures are read.
+Task<> MainScreen::open_game(std::string greeting) {
+    city::read_ahead(game.race);
+    while (is_watched && (Texture::any_loading() || Texture::any_arriving())) co_await frames::next();
+    session.leave();
     start_game();
-    toasts.show(greeting(game));
+    toasts.show(greeting);
 }
 
 void MainScreen::start_game() {
@@ -181,15 +194,13 @@ void MainScreen::start_game() {
 }
 
 void MainScreen::resume_game() {
-    const Camera place = city.camera();
     map.resume();
-    city.setup();
-    city.set_camera(place);
     show_screen(current_screen);
     show_changes();
 }
 
 void MainScreen::hide_game() {
+    opening.end();
     hud.set_visible(false);
     city.set_active(false);
     map.set_active(false);

@@ -48,6 +48,7 @@ class MainScreen : CityHost, MapHost {
     void listen();
     void start_alone(const Options& options);
     void enter_kingdom();
+    Task<> open_game(std::string greeting);
     void start_game();
     void resume_game();
     void hide_game();
@@ -68,6 +69,7 @@ class MainScreen : CityHost, MapHost {
     bool low_effects() const override { return quality.fx_low(); }
 
     App& app;
+    const bool is_watched;
     Pulse pulse;
     Audio audio;
     Sound sound;
@@ -92,6 +94,7 @@ class MainScreen : CityHost, MapHost {
 
     Screen current_screen = Screen::city;
     std::string entered_key;  ///< of the player, map and world that were entered last
+    Task<> opening;           ///< on the way into the city
     double back_armed_until = 0, since_hit = 0;
     bool changed = false;
     OrderedMap<BuildingId, int> last_levels;  ///< as the player has seen them

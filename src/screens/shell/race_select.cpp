@@ -145,6 +145,7 @@ std::unique_ptr<Control> RaceSelect::card(Race race) {
 }
 
 void RaceSelect::confirm(Race race) {
+    if (is_decided) return;  // the city is on its way
     if (question) question->remove();
     const Colour colour = race_color(race);
     const std::string people = race_gen(race);
@@ -162,6 +163,7 @@ void RaceSelect::confirm(Race race) {
         text::filled("Играть за %s", people),
         [this, race] {
             question->remove();
+            is_decided = true;
             chosen(race);
         },
         26, 320);

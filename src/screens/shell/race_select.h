@@ -24,6 +24,7 @@ class RaceSelect : public Control {
     const Net& net;
     Handle<TextField> name;
     Handle<Control> question;
+    bool is_decided = false;
 };
 
 /// What a bonus does, in one line: "стройка быстрее на 10%".

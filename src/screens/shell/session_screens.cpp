@@ -99,11 +99,7 @@ void SessionScreens::show_race_select(bool online) {
     race->chosen = [this, online](Race people) {
         const std::string name = race->player_name();
         newcomer = true;
-        if (!online) {
-            take_away(race.get());
-            on_new_game(people);
-            return;
-        }
+        if (!online) return on_new_game(people);
         show_connecting();
         shell.net.enter(people, name);
     };
