@@ -33,7 +33,7 @@ Texture Texture::decode(std::string bytes, When when) {
 
 Texture::State Texture::state() const {
     if (!data) return State::ABSENT;
-    if (data->state == State::LOADING) texture_loader::collect();
+    if (data->state == State::LOADING) texture_loader::hand_over();
     return data->state;
 }
 

@@ -48,9 +48,10 @@ TEST(Texture, IsReadAtOnceOrInTheBackground) {
 }
 
 TEST(Texture, AppearsInAnItemThatShowsNothingElse) {
-    const std::string png = Picture(1500, 1500, RED.pixel()).to_png();  // not read before the first frame
-    const Texture later = Texture::decode(png, Texture::When::LATER);
     Item item;
+    drawn(item);                                                        // the first frame takes long
+    const std::string png = Picture(1500, 1500, RED.pixel()).to_png();  // not read before the next one
+    const Texture later = Texture::decode(png, Texture::When::LATER);
     item.draw_texture_rect(later, ALL);
     EXPECT_EQ(drawn(item).at(20, 20), Pixel());
     EXPECT_EQ(wait_for(later), Texture::State::READY);
