@@ -109,3 +109,16 @@ TEST(Hospital, never_heals_on_credit) {
         for (const auto& [troop, count] : state.heal_queue.troops) EXPECT_GT(count, 0);
     }
 }
+
+// What is too dear is left to those who need it, not taken from everybody.
+TEST(Hospital, leaves_out_only_who_uses_what_is_short) {
+    constexpr Troop FLYER{TroopType::flying, 1};
+    Hospital city;
+    GameState& state = city.state;
+    city.tables.game.heal_cost_share = 0.3;
+    for (TroopTier& tier : city.tables.troops.units[TroopType::flying].tiers)
+        tier.cost = {{Resource::gold, 16}};
+    state.wounded = {{INFANTRY, 5000}, {FLYER, 100}};
+    state.resources[Resource::gold] = 4.85;
+    EXPECT_EQ(rules::heal_part(state), (Army{{INFANTRY, 50}}));
+}

@@ -36,7 +36,7 @@ TEST(Speedups, more_than_is_left_completes_at_once) {
     state.build_queue = {{{state.now(), state.now() + 600}, "farm", 2}};
     EXPECT_TRUE(rules::use_speedup(state, QueueKind::build, BuildingId("farm"), Speedup::min_60));
     EXPECT_EQ(rules::building_level(state, "farm"), 2);
-    EXPECT_EQ(state.collected_at.get("farm"), state.now() - 3000) << "as if it had been ready long ago";
+    EXPECT_EQ(state.collected_at.get("farm"), state.now()) << "nobody harvests before he builds";
 }
 
 TEST(Speedups, the_last_seconds_are_free) {

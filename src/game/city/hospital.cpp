@@ -17,6 +17,21 @@ void end_heal(GameState& state, std::size_t, std::int64_t) {
     state.toast({state.bw(text::filled("Госпиталь: вылечено %d", total)), Toast::About::healed});
 }
 
+/// Leaves out a soldier whose healing takes that resource, of the kind that has most of them.
+void leave_one_out(const GameState& state, Army& part, Resource res) {
+    Troop kind;
+    double most = 0;
+    for (const auto& [troop, n] : part) {
+        if (n <= most || rules::heal_cost(state, {{troop, n}}).get(res) <= 0) continue;
+        kind = troop;
+        most = n;
+    }
+    if (most > 1)
+        part[kind] -= 1;
+    else
+        part.erase(kind);
+}
+
 }  // namespace
 
 int rules::hospital_capacity(const GameState& state) {
@@ -42,10 +57,9 @@ Army rules::heal_part(const GameState& state) {
     for (const auto& [troop, count] : state.wounded)
         if (const double healed = math::round_down(count * share); healed > 0) part[troop] = healed;
     // Each kind's cost was rounded up, so the whole may still be a little too dear.
-    while (!can_afford(state, heal_cost(state, part))) {
-        const auto most = std::ranges::max_element(part, {}, [](const auto& entry) { return entry.second; });
-        if (--most->second < 1) part.erase(Troop(most->first));
-    }
+    for (const Resource res : RES_KEYS)
+        while (heal_cost(state, part).get(res) > std::max(0.0, state.resources.get(res)))
+            leave_one_out(state, part, res);
     return part;
 }
 

@@ -42,6 +42,10 @@ const QueueEntry* rules::queue_ref(const GameState& state, QueueKind kind, Build
     return find_entry<const QueueEntry>(state, kind, ref);
 }
 
+void rules::end_sooner(QueueEntry& entry, std::int64_t seconds, std::int64_t now) {
+    entry.end = std::min(entry.end, std::max(now, entry.end - seconds));
+}
+
 int rules::speedup_minutes(const GameState& state) {
     int minutes = 0;
     for (const auto& [size, count] : state.speedups) minutes += minutes_of(size) * count;
@@ -52,7 +56,7 @@ bool rules::use_speedup(GameState& state, QueueKind kind, OrNone<BuildingId> ref
     QueueEntry* const entry = queue_ref(state, kind, ref);
     if (!entry || state.speedups.get(size) < 1) return false;
     --state.speedups[size];
-    entry->end -= 60 * minutes_of(size);
+    end_sooner(*entry, 60 * minutes_of(size), state.now());
     finish_earlier(state);
     state.commit();
     return true;
@@ -66,7 +70,7 @@ bool rules::can_finish_free(const GameState& state, BuildingId key) {
 bool rules::free_finish(GameState& state, BuildingId key) {
     if (!can_finish_free(state, key)) return false;
     QueueEntry* const entry = queue_ref(state, QueueKind::build, key);
-    entry->end = std::min(entry->end, state.now());
+    end_sooner(*entry, entry->end - entry->start, state.now());
     finish_earlier(state);
     return true;
 }

@@ -11,6 +11,9 @@ namespace rules {
 QueueEntry* queue_ref(GameState& state, QueueKind kind, BuildingId ref);
 const QueueEntry* queue_ref(const GameState& state, QueueKind kind, BuildingId ref);
 
+/// Lets work end so much earlier, but not before now: what is more is lost.
+void end_sooner(QueueEntry& entry, std::int64_t seconds, std::int64_t now);
+
 /// Minutes of all speedups that the player has.
 int speedup_minutes(const GameState& state);
 
