@@ -4,6 +4,8 @@
 #include "game/city/hospital.h"
 #include "game/city/research.h"
 #include "game/city/troops.h"
+#include "game/defence/raids.h"
+#include "game/defence/wall.h"
 #include "game/land.h"
 #include "game/march/arrivals.h"
 #include "game/march/chase.h"
@@ -11,6 +13,7 @@
 #include "game/march/gate_stops.h"
 #include "game/march/marches.h"
 #include "game/march/repath.h"
+#include "game/march/reports.h"
 #include "game/progress/activity.h"
 
 namespace {
@@ -20,8 +23,9 @@ constexpr int MOST_EVENTS = 500;
 /// All to whom something happens by itself. Of several events in the same second that of the first one here
 /// is played first.
 constexpr void (*SUBJECTS[])(const GameState&, NextEvent&) = {
-    rules::offer_day,      rules::offer_returns, rules::offer_city_zone, rules::offer_builds,
-    rules::offer_training, rules::offer_healing, rules::offer_research,  rules::offer_marches,
+    rules::offer_day,      rules::offer_returns, rules::offer_city_zone,    rules::offer_builds,
+    rules::offer_training, rules::offer_healing, rules::offer_research,     rules::offer_marches,
+    rules::offer_raids,    rules::offer_wall,    rules::offer_held_reports,
 };
 
 NextEvent next_event(const GameState& state) {

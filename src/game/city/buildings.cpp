@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "game/city/research.h"
 #include "game/city/resources.h"
+#include "game/defence/wall.h"
 
 namespace {
 
@@ -37,7 +38,9 @@ std::vector<Requirement> unmet_needs(const GameState& state, BuildingId key) {
 
 void end_build(GameState& state, std::size_t place, std::int64_t t) {
     const BuildEntry entry = take_entry(state.build_queue, place);
+    const double wall_before = rules::wall_max(state);
     state.buildings[entry.key] = entry.level;
+    if (entry.key == rules::WALL) rules::wall_grow(state, wall_before, t);
     if (rules::is_production(entry.key)) state.collected_at[entry.key] = t;
     state.toast({text::filled("Готово: %s, %d ур.", data().building_name(entry.key, state.race), entry.level),
                  Toast::About::built});

@@ -48,8 +48,9 @@ struct FieldBattle {
 };
 
 struct Fight {
-    BattleState state;  ///< side "a" is the player's march with all that joined it
+    BattleState state;  ///< side "a" is the player's march with all that joined it; played when somebody asks
     std::int64_t start = 0;
+    std::int64_t end = 0;  ///< when it will be over, unless somebody joins or leaves
     MarchTarget target;
     AfterFight after = AfterFight::home;
     EnemyInfo enemy;
@@ -64,6 +65,7 @@ struct Fight {
 
     static constexpr Fields fields{field("st", &Fight::state),
                                    field("start", &Fight::start),
+                                   field("end", &Fight::end),
                                    field("target", &Fight::target),
                                    field("after", &Fight::after),
                                    field("enemy", &Fight::enemy),

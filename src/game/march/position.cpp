@@ -1,6 +1,8 @@
 #include "game/march/position.h"
 
 #include "content/game.h"
+#include "game/march/fight_places.h"
+#include "game/march/fights.h"
 #include "game/march/others.h"
 #include "game/march/speed.h"
 #include "kingdom/kingdom.h"
@@ -50,9 +52,12 @@ Vec2 rules::march_pos(const GameState& state, const March& march, double at) {
         case MarchPhase::work:
         case MarchPhase::srv:
         case MarchPhase::garrison:
-        case MarchPhase::fight:
-        case MarchPhase::fight_join:
             return march_end(march);
+        case MarchPhase::fight:
+        case MarchPhase::fight_join: {
+            const Fight* const fight = fight_of(state, march);
+            return fight ? fight_slot(*fight, march.id) : march_end(march);
+        }
     }
     return march.from;
 }

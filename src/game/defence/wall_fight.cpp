@@ -1,0 +1,86 @@
+#include "game/defence/wall_fight.h"
+
+#include "game/march/battle_report.h"
+#include "game/march/reports.h"
+
+namespace {
+
+/// Every second frame, and the last one.
+void halve(Replay& replay) {
+    const std::vector<BattleFrame> all = std::exchange(replay.frames, {});
+    for (std::size_t i = 0; i < all.size(); ++i)
+        if (i % 2 == 0 || i + 1 == all.size()) replay.frames.push_back(all[i]);
+    for (BattleEvent& event : replay.events) event.t /= 2;
+}
+
+bool is_held_defence(const Report& report, double now) {
+    return report.side == ReportSide::defense && rules::report_held(report, now);
+}
+
+/// What the raiders have taken is still there, while the player goes on earning and spending.
+void give_back_loot(const GameState& state, Resources& shown) {
+    Resources before = state.resources;
+    bool has_report = false;
+    for (const Report& report : state.reports) {
+        if (!is_held_defence(report, state.sys_time())) continue;
+        has_report = true;
+        for (const auto& [res, amount] : report.loot) before[res] += amount;
+    }
+    if (has_report) shown = std::move(before);
+}
+
+}  // namespace
+
+void rules::wall_hold(Report& report, std::int64_t t) {
+    constexpr std::size_t LONGEST = 40;
+    constexpr std::int64_t LOOK = 2;
+    if (!report.battle || report.battle->replay.empty()) return;
+    Replay& replay = report.battle->replay;
+    while (replay.frames.size() > LONGEST) halve(replay);
+    report.hold_until = t + static_cast<std::int64_t>(replay.frames.size()) + LOOK;
+}
+
+double rules::wall_end_of(std::span<const FightView> fights, Id uid, double at) {
+    double last = 0;
+    for (const FightView& fight : fights) {
+        const double end = fight.start + static_cast<double>(fight.frames.size()) + 2;
+        if (fight.wall && fight.uid == uid && end > at) last = std::max(last, end);
+    }
+    return last;
+}
+
+double rules::wall_hold_end(const GameState& state, std::span<const FightView> fights) {
+    const double now = state.sys_time();
+    double end = fights.empty() ? 0 : wall_end_of(fights, state.uid, now);
+    for (const Report& report : state.reports)
+        if (is_held_defence(report, now)) end = std::max(end, static_cast<double>(report.hold_until));
+    return end;
+}
+
+bool rules::wall_fight_now(const GameState& state) { return wall_hold_end(state) > 0; }
+
+const HudView& ShownCity::look(const GameState& state, std::span<const FightView> fights) {
+    constexpr std::int64_t BEFORE = 1, AFTER = 4, FORGET = 60;
+    const auto now = static_cast<std::int64_t>(state.sys_time());
+    bool held = rules::wall_hold_end(state, fights) > 0;
+    if (state.mode == GameState::Mode::predicting) {
+        // The kingdom's word on a raid comes some time after the raid.
+        for (const IncomingRaid& raid : state.incoming)
+            if (raid.arrive > now - 2 && std::ranges::count(arrivals, raid.arrive) == 0)
+                arrivals.push_back(raid.arrive);
+        std::erase_if(arrivals, [=](std::int64_t arrival) { return arrival < now - FORGET; });
+        held = held || std::ranges::any_of(arrivals, [=](std::int64_t arrival) {
+                   return arrival - BEFORE <= now && now < arrival + AFTER;
+               });
+    }
+    if (!held || !is_known) {
+        view = {.resources = state.resources,
+                .shield_until = state.shield_until,
+                .wall = state.wall_s,
+                .wounded = army_size(state.wounded)};
+        is_known = true;
+    }
+    view.held = held;
+    if (held) give_back_loot(state, view.resources);
+    return view;
+}

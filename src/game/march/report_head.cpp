@@ -1,0 +1,62 @@
+#include "game/march/report_head.h"
+
+#include "base/format.h"
+#include "base/text.h"
+#include "game/march/reports.h"
+
+namespace {
+
+std::string shortened(const std::string& line) {
+    constexpr std::size_t LONGEST = 110, KEPT = 108;
+    const std::u32string signs = text::decode(line);
+    return signs.size() <= LONGEST ? line : text::encode(signs.substr(0, KEPT)) + "…";
+}
+
+std::string second_line(const Report& report) {
+    if (report.kind == ReportKind::scout && report.scout) {
+        double res = 0;
+        for (const auto& [kind, amount] : report.scout->resources) res += amount;
+        return text::filled("ресурсов ≈ %s · войск ≈ %s · стена %d ур. · героев %d", text::fmt(res),
+                            text::fmt(army_size(report.scout->troops)), report.scout->wall,
+                            report.scout->heroes.size());
+    }
+    const bool is_note = report.kind == ReportKind::market || report.kind == ReportKind::reinforce ||
+                         report.kind == ReportKind::scouted || report.kind == ReportKind::scout_fail;
+    return is_note && !report.extra.empty() ? shortened(report.extra.front()) : "";
+}
+
+}  // namespace
+
+ReportHeader rules::report_head(const Report& report) {
+    constexpr std::size_t LONGEST_NAME = 40;
+    ReportHeader head{.id = report.id,
+                      .kind = report.kind,
+                      .side = report.side,
+                      .title = report.title,
+                      .time = report.time,
+                      .read = report.read,
+                      .win = report.win,
+                      .hold_until = report.hold_until,
+                      .line = second_line(report)};
+    if (!report.battle) return head;
+    const BattleReport& battle = *report.battle;
+    const LossSums sums = loss_sums(report);
+    head.role = battle.role;
+    head.is_defence = battle.role == FieldRole::def;
+    head.seconds = battle.seconds;
+    head.lost = sums.total();
+    head.enemy_lost = enemy_loss(battle);
+    head.hospital = sums.hospital;
+    head.dead = sums.dead;
+    head.light = sums.light;
+    head.back = sums.back;
+    head.enemy = {battle.enemy.kind, text::encode(text::decode(battle.enemy.name).substr(0, LONGEST_NAME)),
+                  battle.enemy.race};
+    return head;
+}
+
+void rules::mark_read(GameState& state, Id id) {
+    for (Report& report : state.reports)
+        if (report.id == id) report.read = true;
+    ++state.reports_v;
+}

@@ -1,0 +1,185 @@
+#include <gtest/gtest.h>
+
+#include "game/defence/assault.h"
+#include "game/defence/raids.h"
+#include "game/defence/wall.h"
+#include "game/defence/wall_fight.h"
+#include "game/march/battle_report.h"
+#include "game/march/reports.h"
+#include "meadow.h"
+
+namespace {
+
+/// A meadow whose only neighbour is the computer's city of raiders.
+class Border : public Meadow {
+  public:
+    const Id camp = put(ObjectKind::ai, beside_home(20, 0), [](MapObject& city) { city.sub = "raider"; });
+
+    Border() {
+        state.ai = {{"raider", {.base_power = 2000, .obj = camp}}};
+        state.shield_until = 0;
+        state.touch();
+    }
+
+    /// Lets a raid arrive, and the player see how it ends.
+    void be_raided() {
+        rules::launch_ai_attack(state, "raider", state.now(), "Набег");
+        ASSERT_EQ(state.incoming.size(), 1U);
+        play(static_cast<double>(state.incoming[0].arrive - state.now()));
+    }
+};
+
+void set_wall(Meadow& meadow, WallState wall) {
+    WallRules& rules = meadow.tables.game.wall;
+    rules.burn_min_abs = 100;
+    rules.burn_share = 0;
+    rules.regen_after_s = 600;
+    rules.regen_share = 0.01;
+    for (BuildingLevel& level : meadow.building("wall").levels) level.dur = 5000;
+    meadow.state.wall_s = wall;
+    meadow.state.touch();
+}
+
+}  // namespace
+
+TEST(Raids, strike_an_empty_city_and_are_seen_before_they_are_told) {
+    Border border;
+    GameState& state = border.state;
+    state.troops.clear();
+    state.resources = {{Resource::food, 100'000}, {Resource::wood, 10}};
+    ShownCity shown;
+    shown.look(state);
+    border.news();
+    border.be_raided();
+    const Report& report = state.reports.front();
+    EXPECT_FALSE(report.win);
+    EXPECT_EQ(report.title, "Город ограблен: Лесная Вольница");
+    EXPECT_EQ(report.battle->why, BattleEnd::empty);
+    EXPECT_EQ(report.battle->replay.frames.size(), 10U);
+    EXPECT_EQ(report.hold_until, report.time + 12);
+    EXPECT_EQ(report.loot, (Resources{{Resource::food, 24'000}}));
+    EXPECT_EQ(state.shield_until, report.time + 8 * 3600);
+
+    int told = 0;
+    const Connection listens = state.report_added.connect([&](const Report&) { ++told; });
+    EXPECT_TRUE(shown.look(state).held);
+    EXPECT_EQ(shown.look(state).resources.get(Resource::food), 100'000);
+    EXPECT_EQ(shown.look(state).shield_until, 0);
+    EXPECT_TRUE(rules::wall_fight_now(state));
+    border.play(12);
+    EXPECT_EQ(told, 1);
+    EXPECT_FALSE(shown.look(state).held);
+    EXPECT_EQ(shown.look(state).resources.get(Resource::food), 76'000);
+    EXPECT_TRUE(rules::wall_burning(state, state.sys_time()));
+}
+
+TEST(Raids, are_beaten_back_or_bounce_off_a_shield) {
+    Border border;
+    border.be_raided();
+    EXPECT_TRUE(border.state.reports.front().win);
+    EXPECT_EQ(border.state.stats["defends"], 1);
+    EXPECT_TRUE(border.state.wall_s.empty());
+
+    border.state.shield_until = border.state.now() + 100'000;
+    border.news();
+    border.be_raided();
+    EXPECT_EQ(border.news().back(), "Щит отразил атаку: Лесная Вольница");
+    EXPECT_EQ(border.state.reports.size(), 1U);
+}
+
+TEST(Raids, begin_only_once_the_town_hall_is_high_enough) {
+    constexpr double DAY = 86'400;
+    Border border;
+    GameState& state = border.state;
+    state.ai["raider"].next_raid = state.now() + 86'400;
+    state.buildings["town_hall"] = 4;
+    state.touch();
+    border.play(5.5 * DAY);
+    EXPECT_TRUE(state.incoming.empty() && state.reports.empty());
+    state.buildings["town_hall"] = 5;
+    state.touch();
+    border.play(0.5 * DAY);
+    EXPECT_EQ(state.incoming.size(), 1U);
+}
+
+TEST(Raids, keep_their_crossings_when_their_way_is_shortened) {
+    const std::vector<WaterLine> river{{.points = {{50, 0}, {50, 100}}}};
+    const Water water(river);
+    const std::vector<Vec2> path{{10, 50}, {30, 51}, {48, 60}, {52, 60}, {90, 50}};
+    EXPECT_EQ(rules::cap_path(path, 4, water), (std::vector<Vec2>{{10, 50}, {48, 60}, {52, 60}, {90, 50}}));
+}
+
+TEST(Wall, burns_rests_and_grows) {
+    Meadow meadow;
+    const std::int64_t now = meadow.state.now();
+    set_wall(meadow, {.durability = 3000, .at = now, .burns_until = now + 1200});
+    const auto at = [&](double minutes) {
+        return rules::wall_at(meadow.state.wall_s, 5000, static_cast<double>(now) + minutes * 60);
+    };
+    EXPECT_EQ(at(10), 2000);
+    EXPECT_EQ(at(20), 1000);
+    EXPECT_EQ(at(30), 1000);
+    EXPECT_EQ(at(31), 1050);
+    EXPECT_EQ(at(200), 5000);
+    meadow.play(109 * 60);
+    EXPECT_FALSE(meadow.state.wall_s.empty());
+    meadow.play(60);
+    EXPECT_TRUE(meadow.state.wall_s.empty()) << "a whole wall needs no record";
+}
+
+TEST(Wall, falls_in_the_very_second_and_stands_up_again) {
+    Meadow meadow;
+    const std::int64_t now = meadow.state.now();
+    set_wall(meadow, {.durability = 150, .at = now, .burns_until = now + 1200});
+    meadow.play(89);
+    EXPECT_GT(meadow.state.wall_s.durability, 0);
+    meadow.play(1);
+    EXPECT_EQ(meadow.state.wall_s, (WallState{.durability = 0, .at = now + 90, .burns_until = now + 90}));
+    EXPECT_EQ(meadow.news().back(), "Стена разрушена — город отстроит её сам");
+}
+
+TEST(Wall, is_put_out_for_gems) {
+    Meadow meadow;
+    GameState& state = meadow.state;
+    EXPECT_EQ(rules::extinguish_block(state), "Город не горит");
+    set_wall(meadow, {.durability = 3000, .at = state.now(), .burns_until = state.now() + 1200});
+    state.gems = 29;
+    EXPECT_EQ(rules::extinguish_block(state), "Не хватает самоцветов: нужно 30, есть 29");
+    state.gems = 35;
+    meadow.play(60);
+    EXPECT_EQ(action::extinguish(state).text, "Пожар потушен: −30 самоцветов");
+    EXPECT_EQ(state.gems, 5);
+    EXPECT_EQ(rules::wall_now(state), 2900);
+    EXPECT_FALSE(rules::wall_burning(state, state.sys_time()));
+}
+
+TEST(Assault, takes_from_one_player_what_it_gives_the_other) {
+    Meadow one;
+    Meadow two;
+    one.state.pname = "Ворон";
+    two.state.pname = "Лис";
+    for (Meadow* const player : {&one, &two}) player->state.shield_until = 0;
+    two.state.troops = {{Meadow::FOOT, 50}};
+    two.state.resources = {{Resource::food, 1'000'000}};
+    const Id march = one.send({}, MarchKind::move, 900, one.beside_home(20, 0));
+    const double room = rules::cargo_room(one.state, one.march(march));
+
+    rules::pvp_battle(one.state, march, two.state, one.state.now());
+    const Report& attack = one.state.reports.at(0);
+    const Report& defence = two.state.reports.at(0);
+    EXPECT_EQ(attack.title, "Победа: город Лис");
+    EXPECT_EQ(defence.title, "Город ограблен: Ворон");
+    EXPECT_EQ(attack.loot, defence.loot);
+    EXPECT_GT(attack.loot.get(Resource::food), 0);
+    EXPECT_LE(attack.loot.get(Resource::food), room);
+    EXPECT_EQ(two.state.resources.get(Resource::food) + one.march(march).cargo.get(Resource::food),
+              1'000'000);
+    EXPECT_EQ(attack.battle->troops_enemy[0].n0, 50);
+    EXPECT_EQ(attack.battle->foe_dead + attack.battle->foe_wounded, army_size(defence.lost));
+    EXPECT_EQ(one.march(march).phase, MarchPhase::back);
+    EXPECT_FALSE(two.state.wall_s.empty());
+
+    rules::pvp_battle(one.state, march, two.state, one.state.now());
+    EXPECT_EQ(one.state.reports.front().title, "Щит: Лис");
+    EXPECT_EQ(two.state.reports.size(), 1U);
+}
