@@ -5,13 +5,12 @@
 
 /// How other players see the ruler.
 struct RulerProfile {
-    Id av;  ///< picture: "h:" and a hero's id
-    Id fr;  ///< its frame
+    Id av;                 ///< picture: "h:" and a hero's id
+    std::optional<Id> fr;  ///< its frame; "" when the ruler wants none, nothing while he never chose
     int renames = 0;
     std::int64_t name_at = 0;  ///< when the name last changed
 
-    static constexpr Fields fields{field("av", &RulerProfile::av, omit_empty),
-                                   field("fr", &RulerProfile::fr, omit_empty),
+    static constexpr Fields fields{field("av", &RulerProfile::av, omit_empty), field("fr", &RulerProfile::fr),
                                    field("renames", &RulerProfile::renames, omit_empty),
                                    field("name_at", &RulerProfile::name_at, omit_empty)};
 };

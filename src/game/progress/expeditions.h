@@ -1,0 +1,70 @@
+#pragma once
+
+#include "battle/replay.h"
+#include "game/state.h"
+
+// Heroes climb a ladder of fights. Each leads soldiers who exist only for the fight: nothing can be lost.
+
+/// A fight in the arena, to be shown.
+struct ArenaReplay : Replay {
+    std::vector<HeroStats> heroes_a, heroes_b;
+    Race race_a = Race::none, race_b = Race::none;
+    std::string name_a, name_b;
+    bool win = false;
+
+    static constexpr Fields fields{
+        field("ga", &ArenaReplay::groups_a),   field("gb", &ArenaReplay::groups_b),
+        field("frames", &ArenaReplay::frames), field("events", &ArenaReplay::events, omit_empty),
+        field("ha", &ArenaReplay::heroes_a),   field("hb", &ArenaReplay::heroes_b),
+        field("race_a", &ArenaReplay::race_a), field("race_b", &ArenaReplay::race_b),
+        field("name_a", &ArenaReplay::name_a), field("name_b", &ArenaReplay::name_b),
+        field("win", &ArenaReplay::win)};
+};
+
+/// What a fight on the ladder came to: the `got` of its action.
+struct ExpeditionResult {
+    bool win = false;
+    int stars = 0;
+    Reward reward;
+    ArenaReplay replay;
+
+    static constexpr Fields fields{
+        field("win", &ExpeditionResult::win), field("stars", &ExpeditionResult::stars),
+        field("reward", &ExpeditionResult::reward), field("rep", &ExpeditionResult::replay)};
+};
+
+/// Something that is sold for the coins of expeditions, once a day.
+struct ExpeditionItem {
+    std::string_view id, name;
+    int cost = 0;
+    RewardKind kind{};
+    int count = 1;
+};
+
+inline constexpr std::array EXP_SHOP{ExpeditionItem{"m3", "Медали героя ×3", 40, RewardKind::medal, 3},
+                                     ExpeditionItem{"ks", "Серебряный ключ", 30, RewardKind::key_silver},
+                                     ExpeditionItem{"sp60", "Ускоритель 60 мин", 50, RewardKind::speedup_60},
+                                     ExpeditionItem{"kg", "Золотой ключ", 90, RewardKind::key_gold}};
+
+namespace rules {
+
+inline constexpr int EXP_STAGES = 30, EXP_TRIES = 5;
+
+int exp_stars(const GameState& state, int stage);
+int exp_tries_left(const GameState& state);
+int exp_coins(const GameState& state);
+
+std::vector<BattleGroup> exp_enemy(int stage);
+/// For the first victory on a stage, and for each new star.
+Reward exp_first_reward(int stage);
+Reward exp_star_reward(int stage);
+
+/// Why not; "" when it can be done.
+std::string expedition_block(const GameState& state, int stage, const std::vector<HeroId>& heroes);
+ActionResult expedition_fight(GameState& state, int stage, const std::vector<HeroId>& heroes);
+
+bool exp_bought(const GameState& state, Id item);
+std::string exp_buy_block(const GameState& state, Id item);
+ActionResult exp_buy(GameState& state, Id item);
+
+}  // namespace rules
