@@ -2,6 +2,7 @@
 
 #include "content/data.h"
 #include "engine/pictures.h"
+#include "content/buildings.h"
 #include "kit/sprites.h"
 #include "screens/city/plan.h"
 #include "screens/city/race_look.h"
