@@ -8,9 +8,10 @@ namespace {
 
 constexpr int LARGEST_SHARED = 512;
 
+/// Never destroyed: when the program ends, pictures that were being read leave their sheets last.
 std::vector<std::shared_ptr<Sheet>>& shared_sheets() {
-    static std::vector<std::shared_ptr<Sheet>> sheets;
-    return sheets;
+    static auto* const sheets = new std::vector<std::shared_ptr<Sheet>>;
+    return *sheets;
 }
 
 /// The picture with the pixels of its edge repeated around it.
