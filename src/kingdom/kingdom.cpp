@@ -23,6 +23,8 @@ Kingdom::Kingdom(std::int64_t seed, int size, int map_v, bool has_ridges)
       map_v_(map_v > 0 ? map_v : data().world.map_v_default),
       terrain_(make_terrain(seed, size, map_v_, has_ridges)) {}
 
+Kingdom::Kingdom(Terrain terrain) : seed_(0), map_v_(1), terrain_(std::move(terrain)) {}
+
 int Kingdom::fog_chunk() const { return size() > SIZE ? data().world.fog_chunk_big : data().world.fog_chunk; }
 
 const FieldMask* Kingdom::forest() const {

@@ -18,6 +18,8 @@ class Kingdom {
     /// of `BASE` or `SIZE`. Version 0 stands for the one in the tables, a side below `BASE` for `SIZE`. The
     /// first offline games had no ridges.
     Kingdom(std::int64_t seed, int size, int map_v, bool has_ridges = true);
+    /// A land made by hand.
+    explicit Kingdom(Terrain terrain);
     Kingdom(const Kingdom&) = delete;
     Kingdom& operator=(const Kingdom&) = delete;
 

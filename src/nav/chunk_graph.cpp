@@ -31,6 +31,11 @@ void ChunkGraph::changed(Cell cell) {
     prepared_ = std::min(prepared_, std::max(0, number_of(cell) - across_));
 }
 
+void ChunkGraph::changed_all() {
+    for (Chunk& chunk : chunks_) chunk.known = false;
+    prepared_ = 0;
+}
+
 bool ChunkGraph::prepare() {
     const int count = static_cast<int>(chunks_.size());
     while (prepared_ < count && chunks_[static_cast<std::size_t>(prepared_)].known) ++prepared_;

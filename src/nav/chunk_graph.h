@@ -14,6 +14,7 @@ class ChunkGraph {
 
     /// To be told of every cell that has opened or closed.
     void changed(Cell cell);
+    void changed_all();
 
     /// Looks at one more chunk in advance. False when all are known.
     bool prepare();

@@ -2,22 +2,7 @@
 
 #include <memory>
 
-#include "nav/cell_search.h"
-#include "nav/chunk_graph.h"
-#include "nav/ground.h"
-
-/// What a search for a way wishes for beside its two ends.
-struct WayOptions {
-    bool flies = false;
-    /// Obstacles that the army may enter, its target last. An empty last id, or none at all, says that it
-    /// goes to a mere point of the map.
-    std::span<const Id> free = {};
-    std::span<const Id> shut = {};  ///< gates that don't let it through
-    bool all = false;               ///< nothing that stands on the map is in the way
-    bool soft = false;              ///< anywhere near the goal will do, even beyond some forest
-    bool exact = false;             ///< rather none than a way that doesn't quite arrive
-    int near_r = 4;                 ///< how far around a closed goal an open cell is looked for
-};
+#include "nav/way_finder.h"
 
 /// What a grid has done, for the server's own records. Times are in microseconds.
 struct NavStat {
@@ -47,11 +32,7 @@ class NavGrid {
     /// What has come to stand in the way since this was asked last, the newest 500 at most.
     std::vector<Obstacle> take_fresh() { return std::exchange(fresh_, {}); }
 
-    struct Way {
-        std::vector<Vec2> points;  ///< from the first place to the last; none when there is no way
-        bool partial = false;  ///< the goal itself is closed in: the last leg leads through what does that
-    };
-    Way find(Vec2 from, Vec2 to, const WayOptions& options = {});
+    FoundWay find(Vec2 from, Vec2 to, const WayOptions& options = {});
 
     /// Leaves out points of a way on foot that it no longer needs, after its end has moved.
     void pull(std::vector<Vec2>& way) const;
@@ -63,17 +44,13 @@ class NavGrid {
     NavStat stat;
 
   private:
-    /// The cells that are closed to one sort of traveller.
-    struct Layer;
-    class Finder;
-
     void begin();
 
     const Kingdom& kingdom_;
     std::uint64_t forest_version_ = 0;
     std::unique_ptr<Ground> ground_;
-    std::unique_ptr<Layer> walking_;
-    std::unique_ptr<Layer> bare_;  ///< as if nothing stood on the map
+    std::unique_ptr<NavLayer> walking_;
+    std::unique_ptr<NavLayer> bare_;  ///< as if nothing stood on the map
     struct Sky;
     std::unique_ptr<Sky> sky_;  ///< small maps only: on large ones those who fly take the straight way
     bool is_new_ = true;

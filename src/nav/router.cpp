@@ -95,7 +95,7 @@ Router::Trip Router::plan(Vec2 from, Vec2 to, std::span<const Id> free) const {
     return trip;
 }
 
-NavGrid::Way Router::find(const Trip& trip, WayOptions options) {
+FoundWay Router::find(const Trip& trip, WayOptions options) {
     // Gates stop those who fly as well.
     const Terrain& terrain = kingdom().terrain();
     const bool minds_gates = !trip.shut.empty() && terrain.is_ring() &&
@@ -114,7 +114,7 @@ Route Router::search(Vec2 from, Vec2 to, std::span<const Id> free) {
     const Trip trip = plan(from, to, free);
     Route route;
     const auto found = [&](const WayOptions& options) {
-        NavGrid::Way way = find(trip, options);
+        FoundWay way = find(trip, options);
         route.points = std::move(way.points), route.partial = way.partial;
         return !route.points.empty();
     };

@@ -75,7 +75,7 @@ class Router {
         bool is_barred = false;  ///< one ring on the way has no open gate at all
     };
     Trip plan(Vec2 from, Vec2 to, std::span<const Id> free) const;
-    NavGrid::Way find(const Trip& trip, WayOptions options);
+    FoundWay find(const Trip& trip, WayOptions options);
     /// Nothing where a route would be a stand-in.
     std::vector<Vec2> clean_way(Vec2 from, Vec2 to, std::span<const Id> free);
     Route search(Vec2 from, Vec2 to, std::span<const Id> free);

@@ -1,0 +1,229 @@
+#include "nav/way_finder.h"
+
+#include <algorithm>
+
+#include "nav/open_cell.h"
+#include "nav/steps.h"
+#include "nav/taut.h"
+
+namespace {
+
+constexpr int SPIRAL = 4;       ///< rings around a closed start in which an open cell is looked for
+constexpr double NEAR_GAP = 3;  ///< obstacles so near to a closed-in goal may be entered after all
+constexpr double PARTIAL = 6;   ///< a way that ends so near to its goal has arrived
+constexpr int NEAR = 60;        ///< cells up to which the very shortest way is looked for,
+constexpr int MARGIN = 24;      ///< so far around both ends
+
+bool contains(std::span<const Id> ids, Id id) { return std::ranges::find(ids, id) != ids.end(); }
+
+/// Closes or opens some cells until it goes.
+class Meanwhile {
+  public:
+    Meanwhile(Cells& cells, const std::vector<Cell>& which, bool closed) : cells_(cells), closed_(closed) {
+        for (const Cell cell : which)
+            if (cells.has(cell) != closed) cells.set(cell, closed), changed_.push_back(cell);
+    }
+    Meanwhile(const Meanwhile&) = delete;
+    Meanwhile& operator=(const Meanwhile&) = delete;
+    ~Meanwhile() {
+        for (const Cell cell : changed_) cells_.set(cell, !closed_);
+    }
+
+  private:
+    Cells& cells_;
+    bool closed_;
+    std::vector<Cell> changed_;
+};
+
+}  // namespace
+
+WayFinder::WayFinder(const Ground& ground, NavLayer& layer, CellSearch& cells, Vec2 from, Vec2 to,
+                     const WayOptions& options)
+    : ground_(ground),
+      layer_(layer),
+      closed_(layer.closed),
+      cells_(cells),
+      from_(from),
+      to_(to),
+      options_(options) {
+    for (const Deck& deck : ground.decks().all())
+        if (is_shut(deck)) gates_.insert(gates_.end(), deck.cells.begin(), deck.cells.end());
+}
+
+WayFinder::~WayFinder() {
+    const std::vector<Id> entered = std::exchange(entered_, {});
+    mark(entered);
+}
+
+FoundWay WayFinder::way() {
+    enter({options_.free.begin(), options_.free.end()});
+    for (const Vec2 end : {from_, to_})
+        if (closed_.has(Cell::at(end))) enter(ground_.ids_at(end));
+    const std::optional<Cell> from = start_cell(), to = goal_cell();
+    if (!from || !to) return {};
+    if (const Stops stops = connect(*from, *to); !stops.empty()) return {finish(stops)};
+    if (options_.exact) return {};
+    if (enter(ground_.ids_near(to_, NEAR_GAP)))
+        if (const Stops stops = connect(*from, *to); !stops.empty()) return {finish(stops)};
+    const Stops stops = come_near(*to, *from);
+    return stops.empty() ? FoundWay() : FoundWay{finish(stops), true};
+}
+
+bool WayFinder::is_shut(const Deck& deck) const { return contains(options_.shut, deck.id); }
+
+bool WayFinder::enter(std::vector<Id> ids) {
+    std::erase_if(ids, [this](Id id) { return !ground_.find(id) || contains(entered_, id); });
+    entered_.insert(entered_.end(), ids.begin(), ids.end());
+    mark(ids);
+    return !ids.empty();
+}
+
+void WayFinder::mark(const std::vector<Id>& ids) {
+    for (const Id id : ids) layer_.mark(ground_, ground_.area_of(*ground_.find(id)), entered_);
+}
+
+bool WayFinder::is_open(Cell cell) const {
+    const Deck* const deck = layer_.decks.across(cell);
+    return deck ? !is_shut(*deck) : !closed_.has(cell);
+}
+
+std::optional<Cell> WayFinder::start_cell() const {
+    const Meanwhile shut(closed_, gates_, true);
+    const Cell cell = Cell::at(from_);
+    if (is_open(cell)) return cell;
+    return open_cell_near(closed_, water(), cell, SPIRAL, to_, [](Cell) { return true; });
+}
+
+std::optional<Cell> WayFinder::goal_cell() const {
+    const Meanwhile shut(closed_, gates_, true);
+    const Cell cell = Cell::at(to_);
+    if (is_open(cell)) return cell;
+    const auto near = open_cell_near(closed_, water(), cell, options_.near_r, from_, [this](Cell other) {
+        return flies() || !ground_.forest_between(other.middle(), to_);
+    });
+    const bool is_point = !options_.soft && (options_.free.empty() || options_.free.back().empty());
+    if (near || is_point || !ground_.in_forest(to_)) return near;
+    return open_cell_near(closed_, water(), cell, options_.near_r, from_, [](Cell) { return true; });
+}
+
+std::vector<WayFinder::Landing> WayFinder::landings(Cell cell) const {
+    const Deck* const deck = layer_.decks.across(cell);
+    if (!deck) return {{cell, {}}};
+    return {{deck->cell(0), deck->ends[0]}, {deck->cell(1), deck->ends[1]}};
+}
+
+WayFinder::Stops WayFinder::connect(Cell from, Cell to) {
+    const Deck* const deck = layer_.decks.across(from);
+    if (deck && deck == layer_.decks.across(to)) return {{from.middle()}, {to.middle(), true}};
+    Stops best;
+    double least = std::numeric_limits<double>::infinity();
+    for (const Landing& first : landings(from))
+        for (const Landing& last : landings(to)) {
+            Stops stops = reach(first.cell, last.cell);
+            if (stops.empty()) continue;
+            if (first.deck_end) stops.insert(stops.begin(), {{from.middle()}, {*first.deck_end, true}});
+            if (last.deck_end) stops.insert(stops.end(), {{*last.deck_end}, {to.middle(), true}});
+            double length = 0;
+            for (std::size_t i = 1; i < stops.size(); ++i) length += stops[i].at.distance(stops[i - 1].at);
+            if (length < least) least = length, best = std::move(stops);
+        }
+    return best;
+}
+
+WayFinder::Stops WayFinder::reach(Cell from, Cell to) {
+    Stops stops;
+    for (const Cell cell : near_way(from, to)) stops.push_back({cell.middle()});
+    return stops.empty() ? layer_.graph.way(from, to, Bearings(layer_.decks, to, options_.shut)) : stops;
+}
+
+std::vector<Cell> WayFinder::near_way(Cell from, Cell to) {
+    const Box box = Box::around(from, to);
+    if (std::max(box.width(), box.height()) > NEAR || layer_.decks.land_of(from) != layer_.decks.land_of(to))
+        return {};
+    const Meanwhile shut(closed_, gates_, true);
+    // Whoever leaves the margin walks at least so far.
+    const double most = Vec2{from.middle().distance(to.middle()), 2.0 * MARGIN}.length();
+    return cells_.way(closed_, box.grown(MARGIN).within(closed_.map()), from, to,
+                      math::to_int(most * steps::STRAIGHT));
+}
+
+WayFinder::Stops WayFinder::come_near(Cell goal, Cell from) {
+    constexpr int REACH = math::to_int(PARTIAL);
+    const Box around = Box{goal, goal}.grown(REACH).within(closed_.map());
+    std::vector<Cell> cells;
+    for (int y = around.from.y; y <= around.to.y; ++y)
+        for (int x = around.from.x; x <= around.to.x; ++x)
+            if (const Cell cell{x, y}; !closed_.has(cell) && cell.middle().distance(to_) <= PARTIAL)
+                cells.push_back(cell);
+    std::ranges::stable_sort(cells, {}, [goal](Cell cell) { return steps::between(cell, goal); });
+
+    // One try for each space that is closed off from the others.
+    std::vector<Cell> tried{goal};
+    for (const Cell cell : cells) {
+        if (water() && water()->crosses(cell.middle(), to_)) continue;
+        const auto joins = [&](Cell other) { return !cells_.way(closed_, around, cell, other).empty(); };
+        if (std::ranges::any_of(tried, joins)) continue;
+        if (Stops stops = connect(from, cell); !stops.empty()) return stops;
+        tried.push_back(cell);
+    }
+    return {};
+}
+
+std::vector<Vec2> WayFinder::finish(Stops stops) {
+    const auto is_in = [](Vec2 place, const Stop& stop) { return Cell::at(place) == Cell::at(stop.at); };
+    if (stops.size() == 1) stops.push_back(stops.front());
+    std::vector<Cell> passages;
+    if (!is_in(from_, stops.front())) {
+        add_passage(passages, from_, stops.front().at);
+        stops.insert(stops.begin(), {from_});
+    }
+    if (!is_in(to_, stops.back())) {
+        add_passage(passages, to_, stops.back().at);
+        stops.push_back({to_});
+    }
+    stops.front().at = from_, stops.back().at = to_;
+
+    const Meanwhile shut(closed_, gates_, true), open(closed_, passages, false);
+    std::vector<Vec2> way, leg;
+    const auto end_leg = [&] {
+        pull_taut(closed_, leg);
+        way.insert(way.end(), leg.begin(), leg.end());
+        leg.clear();
+    };
+    for (const Stop& stop : stops) {
+        if (stop.by_deck) end_leg();
+        if (!leg.empty()) fill(leg, stop.at);
+        leg.push_back(stop.at);
+    }
+    end_leg();
+    // Who starts or ends right at a deck needs no point there.
+    const auto is_same = [](Vec2 a, Vec2 b) { return a.distance(b) < 1e-6; };
+    way.erase(std::unique(way.begin(), way.end(), is_same), way.end());
+    if (way.size() == 1) way.push_back(to_);
+    way.back() = to_;
+    return way;
+}
+
+/// Opens the straight way between an end in a closed cell and the open one nearby. Whoever stands at the edge
+/// of an obstacle may also take its outermost cells beside him.
+void WayFinder::add_passage(std::vector<Cell>& cells, Vec2 end, Vec2 out) const {
+    const Box beside = Box{Cell::at(end), Cell::at(end)}.grown(1);
+    const auto is_outermost = [this](Cell cell) {
+        return !layer_.terrain.has(cell) &&
+               !(closed_.has(cell + Cell{1, 0}) && closed_.has(cell - Cell{1, 0}) &&
+                 closed_.has(cell + Cell{0, 1}) && closed_.has(cell - Cell{0, 1}));
+    };
+    const Box box = Box::around(Cell::at(end), Cell::at(out)).grown(1);
+    for (int y = box.from.y; y <= box.to.y; ++y)
+        for (int x = box.from.x; x <= box.to.x; ++x)
+            if (const Cell cell{x, y}; touches(cell, end, out) || (beside.holds(cell) && is_outermost(cell)))
+                cells.push_back(cell);
+}
+
+/// Goes around what lies between two stops.
+void WayFinder::fill(std::vector<Vec2>& leg, Vec2 next) {
+    if (closed_.clear(leg.back(), next)) return;
+    const Cell from = Cell::at(leg.back()), to = Cell::at(next);
+    const Box box = Box::around(from, to).grown(ChunkGraph::SIDE).within(closed_.map());
+    for (const Cell cell : cells_.way(closed_, box, from, to)) leg.push_back(cell.middle());
+}
