@@ -24,6 +24,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     if(CMAKE_BUILD_TYPE STREQUAL Checked)
         add_compile_options(-Wno-maybe-uninitialized)  # mistaken about code that the sanitizers add
     endif()
+    if(CMAKE_BUILD_TYPE STREQUAL Release)
+        add_compile_options(-Wno-array-bounds -Wno-restrict)  # mistaken about joined texts
+    endif()
 endif()
 
 # Half the time of a small file goes into the standard headers. The first target compiles them for all others.
