@@ -18,9 +18,9 @@ constexpr double MOST_BLESSING = 1.3;  ///< how much a hero's power can raise sh
 /// "1,5", "2,0"
 std::string with_comma(double v) {
     std::string text = json::text(v);
-    const std::size_t point = text.find('.');
-    if (point == std::string::npos) return text + ",0";
-    text[point] = ',';
+    const auto point = std::ranges::find(text, '.');
+    if (point == text.end()) return text + ",0";
+    *point = ',';
     return text;
 }
 
