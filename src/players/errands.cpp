@@ -1,0 +1,178 @@
+#include "players/errands.h"
+
+#include <functional>
+#include <numbers>
+
+#include "base/math.h"
+#include "content/game.h"
+#include "game/city/sight.h"
+#include "game/city/troops.h"
+#include "game/heroes/heroes.h"
+#include "game/march/forecast.h"
+#include "game/march/marches.h"
+#include "game/march/orders.h"
+#include "game/march/sending.h"
+#include "game/march/targets.h"
+#include "game/progress/quests.h"
+#include "game/progress/rookie.h"
+#include "kingdom/kingdom.h"
+
+namespace {
+
+/// Some kind of object, and what an army does there.
+struct Errand {
+    ObjectKind object{};
+    MarchKind kind = MarchKind::attack;
+    int level = 0;  ///< 0 for any
+    Id sub;         ///< empty for any
+
+    bool fits(const MapObject& other) const {
+        return other.kind == object && (level == 0 || other.level == level) &&
+               (sub.empty() || other.sub == sub) && rules::obj_alive(other);
+    }
+};
+
+/// What brings a task on; nothing for those that are done in the city.
+std::optional<Errand> errand_of(const QuestTask& task) {
+    switch (task.type) {
+        case TaskType::defeat_camp:
+            return Errand{.object = ObjectKind::camp, .level = task.level};
+        case TaskType::ruins:
+            return Errand{ObjectKind::ruins, MarchKind::ruins};
+        case TaskType::gathered:
+            if (task.res.only == Resource::mana) return Errand{ObjectKind::mana, MarchKind::gather};
+            return Errand{.object = ObjectKind::node,
+                          .kind = MarchKind::gather,
+                          .sub = task.res.only ? Id(name_of(*task.res.only)) : Id()};
+        case TaskType::raid_ai:
+            return Errand{ObjectKind::ai};
+        case TaskType::boss:
+            return Errand{.object = ObjectKind::boss, .sub = Id(task.id_boss.text())};
+        default:
+            return std::nullopt;
+    }
+}
+
+/// In the order in which they are tried.
+std::vector<Errand> errands_of(const GameState& state) {
+    std::vector<Errand> all;
+    for (const QuestTask* const task : errands::open_tasks(state))
+        if (const auto errand = errand_of(*task)) all.push_back(*errand);
+    for (int level = 3; level > 0; --level) all.push_back({.object = ObjectKind::camp, .level = level});
+    all.push_back({ObjectKind::ruins, MarchKind::ruins});
+    all.push_back({ObjectKind::node, MarchKind::gather});
+    return all;
+}
+
+/// The highest hero who is at home.
+HeroId free_hero(const GameState& state) {
+    HeroId best;
+    int level = 0;
+    for (const auto& [id, record] : state.heroes)
+        if (record.level > level && !rules::hero_busy(state, id)) best = id, level = record.level;
+    return best;
+}
+
+/// As many as the hero can lead, in equal shares of all that are at home.
+Army army_for(const GameState& state, HeroId hero) {
+    const auto all = static_cast<double>(rules::troops_total(state.troops));
+    const double share = std::min(1.0, rules::march_capacity(state, hero) / std::max(all, 1.0));
+    Army army;
+    for (const auto& [troop, count] : state.troops)
+        if (const double part = std::floor(count * share); part > 0) army[troop] = part;
+    return army;
+}
+
+/// An army that waits to be told where to go.
+struct Waiting {
+    Squad squad;
+    Vec2 at;
+    std::function<bool(const MapObject&, MarchKind)> can_go;
+    std::function<bool(const MapObject&, MarchKind)> go;
+};
+
+const MapObject* nearest(const GameState& state, const Errand& errand, const Waiting& army) {
+    const MapObject* found = nullptr;
+    for (const MapObject& object : state.kingdom->objects) {
+        const bool is_nearer = !found || object.at().distance(army.at) < found->at().distance(army.at);
+        if (is_nearer && errand.fits(object) && rules::is_revealed(state, object.at()) &&
+            std::ranges::find(state.marches, MarchTarget(object.id), &March::target) == state.marches.end() &&
+            army.can_go(object, errand.kind))
+            found = &object;
+    }
+    return found;
+}
+
+/// Sends it on the first errand on which it cannot lose.
+bool send(const GameState& state, const Waiting& army) {
+    return std::ranges::any_of(errands_of(state), [&](const Errand& errand) {
+        const MapObject* const target = nearest(state, errand, army);
+        return target &&
+               rules::fight_warn(state, std::span(&army.squad, 1), *target, errand.kind).level ==
+                   FightWarning::Level::none &&
+               army.go(*target, errand.kind);
+    });
+}
+
+}  // namespace
+
+std::vector<const QuestTask*> errands::open_tasks(const GameState& state) {
+    std::vector<const QuestTask*> open;
+    const auto add = [&](const std::vector<QuestTask>& tasks) {
+        for (const QuestTask& task : tasks)
+            if (!rules::quest_progress(state, task).done()) open.push_back(&task);
+    };
+    if (const QuestChapter* const chapter = rules::current_chapter(state)) add(chapter->tasks);
+    const int days = std::min(rules::account_day(state), rules::ROOKIE_DAYS);
+    for (int day = 0; day < days; ++day)
+        add(data().game.rookie_path.days.at(static_cast<std::size_t>(day)).tasks);
+    return open;
+}
+
+bool errands::send_army(GameState& state) {
+    constexpr int SMALLEST = 50;
+    const HeroId hero = free_hero(state);
+    if (hero.empty() || rules::armies_out(state) >= rules::march_slots(state)) return false;
+    const Army army = army_for(state, hero);
+    if (rules::troops_total(army) < SMALLEST) return false;
+    const auto can_go = [&](const MapObject& target, MarchKind kind) {
+        return rules::march_block(state, target.id, army, hero, kind).empty();
+    };
+    const auto go = [&](const MapObject& target, MarchKind kind) {
+        return static_cast<bool>(rules::send_march(state, target.id, army, hero, kind, {}, {}, false));
+    };
+    return send(state, {{.hero = hero, .troops = army}, state.home_pos(), can_go, go});
+}
+
+bool errands::lead_on(GameState& state) {
+    constexpr double FRESH = 0.8;  ///< the share of its soldiers with which an army goes on
+    const auto idle = std::ranges::find(state.marches, MarchPhase::idle, &March::phase);
+    if (idle == state.marches.end()) return false;
+    const Id id = idle->id;
+    const Squad squad{.hero = idle->hero, .troops = idle->troops};
+    const auto can_go = [&](const MapObject& target, MarchKind kind) {
+        return rules::redirect_block(state, id, target.id, kind, {}).empty();
+    };
+    const auto go = [&](const MapObject& target, MarchKind kind) {
+        return static_cast<bool>(rules::redirect(state, id, target.id, kind, {}));
+    };
+    const bool is_fresh = static_cast<double>(rules::troops_total(squad.troops)) >= FRESH * idle->n0;
+    return (is_fresh && send(state, {squad, idle->to, can_go, go})) || rules::recall(state, id);
+}
+
+bool errands::send_scouts(GameState& state) {
+    constexpr double STEP = 6, FARTHEST = 60;
+    constexpr int DIRECTIONS = 12;
+    if (std::ranges::find(state.marches, MarchKind::scout, &March::kind) != state.marches.end()) return false;
+    for (double far = STEP; far < FARTHEST; far += STEP)
+        for (int i = 0; i < DIRECTIONS; ++i) {
+            const double angle = 2 * std::numbers::pi * i / DIRECTIONS;
+            const Vec2 point = state.home_pos() + Vec2{math::cos(angle), math::sin(angle)} * far;
+            const double side = state.kingdom->size();
+            const bool is_inside = point.x > 0 && point.y > 0 && point.x < side && point.y < side;
+            if (is_inside && !rules::is_revealed(state, point) &&
+                rules::send_march(state, {}, {}, {}, MarchKind::scout, point, {}, false))
+                return true;
+        }
+    return false;
+}

@@ -1,0 +1,191 @@
+#include "players/wishes.h"
+
+#include "content/game.h"
+#include "content/research.h"
+#include "content/talents.h"
+#include "game/city/buildings.h"
+#include "game/city/hospital.h"
+#include "game/city/research.h"
+#include "game/city/resources.h"
+#include "game/city/speedups.h"
+#include "game/city/troops.h"
+#include "game/heroes/heroes.h"
+#include "game/heroes/levels.h"
+#include "game/heroes/summons.h"
+#include "game/heroes/talents.h"
+#include "game/progress/activity.h"
+#include "game/progress/expeditions.h"
+#include "game/progress/login.h"
+#include "game/progress/quests.h"
+#include "game/progress/rookie.h"
+#include "players/errands.h"
+
+namespace {
+
+bool claim_task(GameState& state) {
+    const QuestChapter* const chapter = rules::current_chapter(state);
+    return chapter && std::ranges::any_of(chapter->tasks, [&](const QuestTask& task) {
+               return rules::claim_quest(state, task.id);
+           });
+}
+
+bool claim_path(GameState& state) {
+    for (int day = 1; day <= rules::ROOKIE_DAYS; ++day)
+        if (rules::claim_rookie(state, day)) return true;
+    return false;
+}
+
+bool open_day_chest(GameState& state) {
+    const int chests = static_cast<int>(data().game.activity.chests.size());
+    for (int chest = 0; chest < chests; ++chest)
+        if (rules::claim_activity(state, chest)) return true;
+    return false;
+}
+
+bool finish_building(GameState& state) {
+    return std::ranges::any_of(std::vector(state.build_queue),
+                               [&](const BuildEntry& entry) { return rules::free_finish(state, entry.key); });
+}
+
+/// Buildings show it when there is enough to be worth a tap.
+bool collect(GameState& state) {
+    return std::ranges::any_of(rules::PROD, [&](BuildingId key) {
+        return rules::stored(state, key) >= std::max(30.0, 0.05 * rules::prod_capacity(state, key)) &&
+               rules::collect(state, key, true) > 0;
+    });
+}
+
+/// The first building on the way to another one that can be started now.
+BuildingId first_towards(const GameState& state, BuildingId goal) {
+    if (rules::upgrade_block(state, goal).empty()) return goal;
+    for (const Requirement& need : rules::missing_requirements(state, goal))
+        if (const BuildingId first = first_towards(state, need.key); !first.empty()) return first;
+    return {};
+}
+
+bool build_town_hall(GameState& state) {
+    const BuildingId next = first_towards(state, rules::TOWN_HALL);
+    return !next.empty() && rules::start_upgrade(state, next);
+}
+
+bool build_for_task(GameState& state) {
+    return std::ranges::any_of(errands::open_tasks(state), [&](const QuestTask* task) {
+        if (task->type != TaskType::building) return false;
+        const BuildingId next = first_towards(state, task->key);
+        return !next.empty() && rules::start_upgrade(state, next);
+    });
+}
+
+/// While all that has to wait, the quickest of the others is built.
+bool build_quickest(GameState& state) {
+    BuildingId next;
+    for (const Building& building : data().buildings)
+        if (rules::upgrade_block(state, building.id).empty() &&
+            (next.empty() || rules::build_time(state, building.id) < rules::build_time(state, next)))
+            next = building.id;
+    return !next.empty() && rules::start_upgrade(state, next);
+}
+
+/// The largest speedup of which nothing is lost, on the longest work.
+bool hurry(GameState& state) {
+    const auto longest = std::ranges::max_element(state.build_queue, {}, &BuildEntry::end);
+    if (longest == state.build_queue.end()) return false;
+    const std::int64_t left = longest->end - state.now();
+    const BuildingId key = longest->key;
+    for (const Speedup size : {Speedup::min_60, Speedup::min_15, Speedup::min_5})
+        if (left >= minutes_of(size) * 60 && rules::use_speedup(state, QueueKind::build, key, size))
+            return true;
+    return false;
+}
+
+bool study(GameState& state) {
+    return std::ranges::any_of(data().research.list, [&](const ResearchItem& item) {
+        return rules::start_research(state, item.id);
+    });
+}
+
+/// Half of what he has may go into soldiers, of the best tier that each building trains.
+bool train(GameState& state) {
+    constexpr int SMALLEST = 20;
+    for (const TroopType type :
+         {TroopType::infantry, TroopType::archer, TroopType::cavalry, TroopType::mage, TroopType::flying}) {
+        const std::vector<int> tiers = rules::tiers_available(state, type);
+        if (tiers.empty()) continue;
+        int n = rules::train_batch_max(state, type);
+        for (const auto& [res, each] : rules::train_cost(state, type, tiers.back(), 1))
+            n = std::min(n, math::to_int(state.resources.get(res) / 2 / each));
+        if (n >= SMALLEST && rules::start_train(state, type, tiers.back(), n)) return true;
+    }
+    return false;
+}
+
+bool open_chests(GameState& state) {
+    return rules::summon(state, Chest::silver, 1) || rules::summon(state, Chest::gold, 1);
+}
+
+/// Asks for each of the player's heroes whether something can be done for him.
+template <class Deed>
+bool for_any_hero(const GameState& state, Deed deed) {
+    std::vector<HeroId> heroes;
+    for (const auto& [id, record] : state.heroes) heroes.push_back(id);
+    return std::ranges::any_of(heroes, deed);
+}
+
+bool raise_hero(GameState& state) {
+    return for_any_hero(state, [&](HeroId hero) {
+        return static_cast<bool>(rules::hero_star(state, hero)) || rules::upgrade_skill(state, hero);
+    });
+}
+
+bool learn_talent(GameState& state) {
+    return for_any_hero(state, [&](HeroId hero) {
+        if (rules::talent_used(state, hero) >= rules::talent_points(state, hero)) return false;
+        for (const TalentBranch* const branch : rules::hero_branches(hero))
+            for (int node = 0; node < static_cast<int>(branch->nodes.size()); ++node)
+                if (rules::learn_talent(state, hero, branch->id, node)) return true;
+        return false;
+    });
+}
+
+/// The next stage of the ladder, with the highest heroes.
+bool climb(GameState& state) {
+    constexpr std::size_t TEAM = 3;
+    if (rules::exp_tries_left(state) <= 0) return false;
+    int stage = 1;
+    while (stage < rules::EXP_STAGES && rules::exp_stars(state, stage) > 0) ++stage;
+    std::vector<std::pair<int, HeroId>> heroes;
+    for (const auto& [id, record] : state.heroes) heroes.emplace_back(-record.level, id);
+    std::ranges::stable_sort(heroes, {}, &std::pair<int, HeroId>::first);
+    std::vector<HeroId> team;
+    for (const auto& [level, id] : heroes)
+        if (team.size() < TEAM) team.push_back(id);
+    return static_cast<bool>(rules::expedition_fight(state, stage, team));
+}
+
+constexpr std::array WISHES{
+    Wish{"tasks", claim_task, true},
+    Wish{"chapters", rules::claim_chapter, true},
+    Wish{"login", rules::claim_daily, true},
+    Wish{"day's chests", open_day_chest, true},
+    Wish{"newcomer's path", claim_path, true},
+    Wish{"free finishes", finish_building},
+    Wish{"production", collect},
+    Wish{"tasks' buildings", build_for_task},
+    Wish{"town hall", build_town_hall},
+    Wish{"other buildings", build_quickest},
+    Wish{"speedups", hurry},
+    Wish{"idle armies", errands::lead_on},
+    Wish{"armies", errands::send_army},
+    Wish{"scouts", errands::send_scouts},
+    Wish{"healing", rules::start_heal},
+    Wish{"training", train},
+    Wish{"research", study},
+    Wish{"chests", open_chests},
+    Wish{"heroes", raise_hero},
+    Wish{"talents", learn_talent},
+    Wish{"expeditions", climb},
+};
+
+}  // namespace
+
+std::span<const Wish> wishes() { return WISHES; }
