@@ -25,7 +25,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         add_compile_options(-Wno-maybe-uninitialized)  # mistaken about code that the sanitizers add
     endif()
     if(CMAKE_BUILD_TYPE STREQUAL Release)
-        add_compile_options(-Wno-array-bounds -Wno-restrict)  # mistaken about joined texts
+        # Mistaken about texts whose code comes out of the precompiled headers.
+        add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread)
     endif()
 endif()
 
