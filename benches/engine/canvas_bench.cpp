@@ -1,26 +1,14 @@
-#include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
-#include <chrono>
 #include <cmath>
 #include <string>
 
-#include "engine/canvas.h"
+#include "benches/engine/stage.h"
 #include "engine/pictures.h"
 
 // The time is ours alone: what the program does itself until it hands a frame to the graphics chip.
 
 namespace {
-
-Canvas& canvas() {
-    static Window window({.title = "measurements", .display = false});
-    static Canvas one(window);
-    return one;
-}
-
-using Clock = std::chrono::steady_clock;
-
-double since(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
 /// Changes the scene, draws it, and counts both.
 template <class Change>
@@ -29,12 +17,7 @@ void measure_frames(benchmark::State& state, Change change, const char* limits =
     change(++frame);
     canvas().draw(0);
     for (auto _ : state) {
-        const auto start = Clock::now();
-        change(++frame);
-        const double changed = since(start);
-        canvas().draw(0);
-        glFinish();  // so that a software renderer is not still busy when the next frame is measured
-        state.SetIterationTime(changed + canvas().cost().own_seconds);
+        state.SetIterationTime(work_of_frame([&] { change(++frame); }));
     }
     state.counters["draws"] = canvas().cost().draw_calls;
     state.SetLabel(limits);

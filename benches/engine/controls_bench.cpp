@@ -1,8 +1,6 @@
-#include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
-#include <chrono>
-
+#include "benches/engine/stage.h"
 #include "engine/button.h"
 #include "engine/containers.h"
 #include "engine/controls.h"
@@ -12,12 +10,6 @@
 #include "engine/slider.h"
 
 namespace {
-
-Canvas& canvas() {
-    static Window window({.title = "measurements", .display = false});
-    static Canvas one(window);
-    return one;
-}
 
 std::shared_ptr<Theme> theme() {
     auto theme = std::make_shared<Theme>();
@@ -79,12 +71,7 @@ void a_window_of_200_controls_with_its_first_frame(benchmark::State& state) {
     Window200 window;
     int number = 0;  // a frame that looks like the last one is not drawn
     for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
-        window.build(++number);
-        const std::chrono::duration<double> built = std::chrono::steady_clock::now() - start;
-        canvas().draw(0);
-        glFinish();  // so that a software renderer is not still busy when the next window is measured
-        state.SetIterationTime(built.count() + canvas().cost().own_seconds);
+        state.SetIterationTime(work_of_frame([&] { window.build(++number); }));
         window.close();
     }
     state.SetLabel("<=4ms");

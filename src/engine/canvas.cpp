@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <cassert>
-#include <chrono>
 
 #include "engine/drawing/changes.h"
 #include "engine/drawing/font_face.h"
 #include "engine/drawing/frame.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/texture_loader.h"
+#include "engine/work_time.h"
 
 namespace {
 
@@ -62,10 +62,6 @@ class Drawing {
     std::unique_ptr<Sheet> sheet;
     GLuint frame = 0;
 };
-
-double seconds() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
 
 }  // namespace
 
@@ -168,7 +164,8 @@ void Canvas::refresh() { parts->stale = true; }
 bool Canvas::draw(double now) {
     Parts& p = *parts;
     if (p.window.width() == 0 || p.window.height() == 0) return false;
-    const double start = seconds();
+    Program::make_next();
+    const double start = work_time();
     p.time = now;
     p.prepare(view());
     const Frame::View seen = p.view(p.sharp ? scale() : std::min(scale(), 1.0));
@@ -179,7 +176,7 @@ bool Canvas::draw(double now) {
     p.frame.build(ItemNode::of(p.top), seen);
     if (!must && before.unseen == p.drawn.unseen && p.frame.same_as(p.last_frame)) return false;
     p.cost = {static_cast<int>(p.frame.batches().size()), static_cast<int>(p.frame.corners().size()),
-              seconds() - start};
+              work_time() - start};
 
     if (p.sharp) {
         p.small.reset();

@@ -60,7 +60,7 @@ class Canvas {
     struct Cost {
         int draw_calls = 0;
         int corners = 0;
-        double own_seconds = 0;  ///< until the first drawing call
+        double own_seconds = 0;  ///< of the processor, until the first drawing call
     };
     const Cost& cost() const;
 

@@ -55,11 +55,19 @@ class GlyphStore {
         return glyphs.insert_or_assign(key, glyph).first->second;
     }
 
-    void clear() {
-        glyphs.clear();
-        sheets.clear();
-    }
     bool full() const { return sheets.size() > MOST_SHEETS; }
+
+    /// Forgets the half that was not drawn for longest.
+    void make_room() {
+        std::sort(sheets.begin(), sheets.end(),
+                  [](const auto& a, const auto& b) { return a->last_use() > b->last_use(); });
+        sheets.resize(MOST_SHEETS / 2);
+        std::erase_if(glyphs, [this](const auto& entry) {
+            const Sheet* const sheet = entry.second.sheet;
+            return sheet && std::none_of(sheets.begin(), sheets.end(),
+                                         [sheet](const auto& kept) { return kept.get() == sheet; });
+        });
+    }
 
   private:
     std::pair<Sheet*, Shelves::Place> take(int width, int height) {
@@ -145,7 +153,7 @@ const FontFace::Glyph& FontFace::glyph(unsigned index, Shape shape) {
 
 void FontFace::make_room() {
     if (!store().full()) return;
-    store().clear();
+    store().make_room();
     ++generation;
     changes.pixels();
 }

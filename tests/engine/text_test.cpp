@@ -76,6 +76,22 @@ TEST(Font, GrowsOutOfNothing) {
     }
 }
 
+TEST(Font, DrawsOnWhenSoManySizesCameThatOldOnesHadToGo) {
+    Item layer = stage().add_layer(1), seldom(&layer);
+    layer.draw_string(font(), {0, 40}, "Еда 100", Item::Align::LEFT, -1, 30);
+    seldom.draw_string(font(), {0, 80}, "Дерево", Item::Align::LEFT, -1, 31);
+    const Picture before = stage().picture();
+    seldom.set_visible(false);
+    for (int pixels = 110; pixels < 190; pixels += 5) {
+        font().prepare("АБВГДЕЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯабвгдежзийклмнопрстуфхцчшщъыьэюя", pixels, 8);
+        layer.set_own_tint(Colour{1, 1, 1, 1 - pixels * 0.001F});
+        stage().draw(0);
+    }
+    layer.set_own_tint(WHITE);
+    seldom.set_visible(true);
+    EXPECT_EQ(stage().picture(), before);
+}
+
 TEST(Font, FallsBackOnOthersForSignsThatItLacks) {
     const Font title = Font::load("assets/fonts/Philosopher-Bold.ttf"),
                signs = Font::load("assets/fonts/signs.ttf");

@@ -48,8 +48,8 @@ struct FontFace {
     static float kerning(const Letter& left, const Letter& right);
     const Glyph& glyph(unsigned index, Shape shape);
 
-    /// Forgets all glyphs when too many sizes have come together, between two frames. What was made of them
-    /// is out of date when `generation` has changed.
+    /// Forgets what nobody has seen for long when too many sizes have come together, between two frames. What
+    /// was made of glyphs is out of date when `generation` has changed.
     static void make_room();
     static inline int generation = 0;
 

@@ -158,6 +158,12 @@ bool uses(const std::string& source, const std::string& word) {
     return false;
 }
 
+/// Programs of materials that nobody has used yet.
+std::vector<Program*>& unused() {
+    static std::vector<Program*> programs;
+    return programs;
+}
+
 GLuint compile(GLenum kind, const std::string& source) {
     const GLuint shader = glCreateShader(kind);
     const char* const text = source.c_str();
@@ -186,33 +192,39 @@ Program::Program(std::string own_fragment, std::string own_vertex)
       fragment(std::string(HEAD) + ROUND + OWN_FRAGMENT + own_fragment + OWN_FRAGMENT_MAIN) {
     if (own_vertex.empty()) own_vertex = "void vertex(inout vec2 position, inout vec4 colour, vec2 uv) {}";
     vertex = std::string(HEAD) + CORNER + OWN_VERTEX + own_vertex + OWN_VERTEX_MAIN;
+    unused().push_back(this);
 }
 
 Program::~Program() {
+    std::erase(unused(), this);
     if (name != 0) glDeleteProgram(name);
 }
 
-bool Program::use() {
-    if (broken) return false;
-    if (name == 0) {
-        name = glCreateProgram();
-        for (const GLuint shader :
-             {compile(GL_VERTEX_SHADER, vertex), compile(GL_FRAGMENT_SHADER, fragment)}) {
-            glAttachShader(name, shader);
-            glDeleteShader(shader);
-        }
-        glLinkProgram(name);
-        GLint fine = 0;
-        glGetProgramiv(name, GL_LINK_STATUS, &fine);
-        if (!fine) {
-            broken = true;
-            return false;
-        }
-        glUseProgram(name);
-        for (int i = 0; i < texture_unit::PICTURES; ++i)
-            glUniform1i(uniform(("pictures[" + std::to_string(i) + "]").c_str()), i);
-        glUniform1i(uniform("behind"), texture_unit::SCREEN);
+void Program::make() {
+    std::erase(unused(), this);
+    name = glCreateProgram();
+    for (const GLuint shader : {compile(GL_VERTEX_SHADER, vertex), compile(GL_FRAGMENT_SHADER, fragment)}) {
+        glAttachShader(name, shader);
+        glDeleteShader(shader);
     }
+    glLinkProgram(name);
+    GLint fine = 0;
+    glGetProgramiv(name, GL_LINK_STATUS, &fine);
+    broken = !fine;
+    if (broken) return;
+    glUseProgram(name);
+    for (int i = 0; i < texture_unit::PICTURES; ++i)
+        glUniform1i(uniform(("pictures[" + std::to_string(i) + "]").c_str()), i);
+    glUniform1i(uniform("behind"), texture_unit::SCREEN);
+}
+
+void Program::make_next() {
+    if (!unused().empty()) unused().front()->make();
+}
+
+bool Program::use() {
+    if (name == 0) make();
+    if (broken) return false;
     glUseProgram(name);
     return true;
 }

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// A program for the graphics chip, made when it is first used.
+/// A program for the graphics chip, made when it is first used, or ahead in an earlier frame.
 class Program {
   public:
     /// The one that draws nearly everything.
@@ -18,6 +18,8 @@ class Program {
 
     /// False when it does not compile; the log has the reason.
     bool use();
+    /// Makes one of those that nobody has used yet, so that no frame has to wait for many at once.
+    static void make_next();
     GLint uniform(const char* name);
 
     const bool moves_corners = false;
@@ -25,6 +27,8 @@ class Program {
     const bool sees_screen = false;
 
   private:
+    void make();
+
     std::string fragment, vertex;
     GLuint name = 0;
     bool broken = false;

@@ -12,12 +12,33 @@ int smaller_copies(Sheet::Kind kind, int longest) {
     return copies;
 }
 
+/// Half as large: every pixel is the mean of four. Their colours are multiplied by their alpha.
+Picture halved(const Picture& picture) {
+    Picture half(picture.width() / 2, picture.height() / 2);
+    Pixel* to = half.data();
+    for (int y = 0; y < half.height(); ++y) {
+        const Pixel* const upper = &picture.at(0, 2 * y);
+        const Pixel* const lower = upper + picture.width();
+        for (int x = 0; x < half.width(); ++x) {
+            const Pixel &a = upper[2 * x], &b = upper[2 * x + 1], &c = lower[2 * x], &d = lower[2 * x + 1];
+            const auto mean = [&](std::uint8_t Pixel::*part) {
+                return static_cast<std::uint8_t>((a.*part + b.*part + c.*part + d.*part + 2) / 4);
+            };
+            *to++ = {mean(&Pixel::r), mean(&Pixel::g), mean(&Pixel::b), mean(&Pixel::a)};
+        }
+    }
+    return half;
+}
+
 }  // namespace
 
 Sheet::Sheet(Kind kind, int width, int height)
-    : kind(kind), width(width), height(height), shelves(kind == Kind::ALONE ? 0 : width) {
+    : kind(kind),
+      width(width),
+      height(height),
+      shelves(kind == Kind::ALONE ? 0 : width),
+      copies(smaller_copies(kind, std::max(width, height))) {
     const bool glyphs = kind == Kind::GLYPHS;
-    const int copies = smaller_copies(kind, std::max(width, height));
     glGenTextures(1, &name);
     glBindTexture(GL_TEXTURE_2D, name);
     glTexStorage2D(GL_TEXTURE_2D, copies + 1, glyphs ? GL_R8 : GL_RGBA8, width, height);
@@ -38,6 +59,16 @@ void Sheet::write(int x, int y, int part_width, int part_height, const void* pix
     stale = !glyphs;
 }
 
+void Sheet::write_cell(int x, int y, Picture cell) {
+    glBindTexture(GL_TEXTURE_2D, name);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    for (int copy = 0; copy <= copies; ++copy) {
+        if (copy > 0) cell = halved(cell);
+        glTexSubImage2D(GL_TEXTURE_2D, copy, x >> copy, y >> copy, cell.width(), cell.height(), GL_RGBA,
+                        GL_UNSIGNED_BYTE, cell.data());
+    }
+}
+
 void Sheet::copy(const Sheet& from, int x, int y) {
     GLint before = 0;
     GLuint frame = 0;
@@ -50,6 +81,12 @@ void Sheet::copy(const Sheet& from, int x, int y) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(before));
     glDeleteFramebuffers(1, &frame);
     stale = true;
+}
+
+std::uint64_t Sheet::last_use() const {
+    std::uint64_t last = 0;
+    for (const Slot& slot : slots) last = std::max(last, slot.batch);
+    return last;
 }
 
 void Sheet::refresh() {

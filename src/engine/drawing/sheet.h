@@ -37,9 +37,12 @@ class Sheet {
     ~Sheet();
 
     void write(int x, int y, int width, int height, const void* pixels);
+    /// The same for a picture on a shared sheet, with its border, and for all smaller copies of it: nothing
+    /// else there has to be made anew.
+    void write_cell(int x, int y, Picture cell);
     /// Fills it from another sheet's part.
     void copy(const Sheet& from, int x, int y);
-    /// Makes the smaller copies anew if pixels changed.
+    /// Makes the smaller copies of a single picture anew if its pixels changed.
     void refresh();
     void set_stale() { stale = true; }
 
@@ -54,7 +57,10 @@ class Sheet {
         std::uint8_t number = 0;
     };
     Slot slots[READINGS];
+    /// The batch that read it last.
+    std::uint64_t last_use() const;
 
   private:
+    const int copies;  ///< smaller and smaller ones
     bool stale = false;
 };

@@ -18,9 +18,12 @@ std::vector<std::shared_ptr<Sheet>>& shared_sheets() {
 Picture bordered(const Picture& picture, int width, int height) {
     Picture cell(width, height);
     for (int y = 0; y < height; ++y) {
-        const int from = std::clamp(y - Sheet::BORDER, 0, picture.height() - 1);
-        for (int x = 0; x < width; ++x)
-            cell.at(x, y) = picture.at(std::clamp(x - Sheet::BORDER, 0, picture.width() - 1), from);
+        const Pixel* const from = &picture.at(0, std::clamp(y - Sheet::BORDER, 0, picture.height() - 1));
+        Pixel* const to = &cell.at(0, y);
+        const int end = Sheet::BORDER + picture.width();
+        std::fill(to, to + Sheet::BORDER, *from);
+        std::copy_n(from, picture.width(), to + Sheet::BORDER);
+        std::fill(to + end, to + width, from[picture.width() - 1]);
     }
     return cell;
 }
@@ -91,8 +94,7 @@ void TextureData::to_shared_sheet() {
             std::make_shared<Sheet>(Sheet::Kind::SHARED, Sheet::SIDE, Sheet::SIDE));
         cell = *shared->shelves.take(cell_width, cell_height);
     }
-    const Picture pixels = bordered(waiting, cell_width, cell_height);
-    shared->write(cell.x, cell.y, cell_width, cell_height, pixels.data());
+    shared->write_cell(cell.x, cell.y, bordered(waiting, cell_width, cell_height));
     waiting = {};
     const float share = 1.0F / static_cast<float>(shared->width);
     on_shared = {shared.get(), static_cast<float>(cell.x + Sheet::BORDER) * share,
