@@ -1,9 +1,9 @@
 /// Draws the client's screens as players see them on different devices, to look at them:
 ///
-///     draw_screens FOLDER [NAME]
+///     draw_screens FOLDER [NAME [DEVICE]]
 ///
-/// Each device gets a folder of its own there. With a NAME only scenes are drawn whose names begin so. What
-/// ends with "_held" is as small as in the player's hand.
+/// Each device gets a folder of its own there. With a NAME only scenes are drawn whose names begin so, with a
+/// DEVICE only on that one. What ends with "_held" is as small as in the player's hand.
 
 #include <fmt/core.h>
 
@@ -68,14 +68,15 @@ void draw(const dev::Scene& scene, const Phone& phone, App& app, const std::stri
 }  // namespace
 
 int main(int count, char** words) try {
-    if (count != 2 && count != 3) {
-        fmt::print(stderr, "usage: draw_screens FOLDER [NAME]\n");
+    if (count < 2 || count > 4) {
+        fmt::print(stderr, "usage: draw_screens FOLDER [NAME [DEVICE]]\n");
         return 2;
     }
-    const std::string folder = words[1], wanted = count == 3 ? words[2] : "";
+    const std::string folder = words[1], wanted = count > 2 ? words[2] : "";
     use_data(Data::load("data"));
     App app({.title = "draw_screens", .display = false});
     for (const Phone& phone : PHONES) {
+        if (count > 3 && phone.name != words[3]) continue;
         std::filesystem::create_directories(folder + "/" + phone.name);
         for (const dev::Scene& scene : dev::all_scenes())
             if (scene.name.starts_with(wanted)) draw(scene, phone, app, folder);

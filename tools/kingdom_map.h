@@ -23,7 +23,7 @@ class KingdomMap {
         if (kingdom_.size() == Kingdom::BASE) {
             paint_city(data().game.home);
             for (const Decor& decor : offline_world::decor(kingdom_))
-                disc(decor.at, decor.scale, decor.mountain ? ROCK : TREES);
+                if (has_room(kingdom_, decor)) disc(decor.at, decor.scale, decor.mountain ? ROCK : TREES);
         }
         for (const MapObject& object : kingdom_.objects) paint_object(object);
     }

@@ -42,6 +42,10 @@ const Texture& Texture::wait() const {
     return *this;
 }
 
+void Texture::prepare() const {
+    if (*this) data->place(false);
+}
+
 bool Texture::any_loading() {
     texture_loader::hand_over();
     return texture_loader::busy();

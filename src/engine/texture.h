@@ -35,6 +35,8 @@ class Texture {
     State state() const;
     /// Reads it to its end when that is still going on in the background.
     const Texture& wait() const;
+    /// Brings it to the graphics chip, so that its first frame doesn't wait.
+    void prepare() const;
     /// Whether anything is still being read in the background.
     static bool any_loading();
     /// Whether frames still bring to the graphics chip what was read: a little in each, so that none of them

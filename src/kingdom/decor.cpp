@@ -24,34 +24,25 @@ std::vector<Decor> forest_decor(const FieldMask& forest, std::int64_t seed) {
     return scenery;
 }
 
+constexpr double GAP = 3, FROM_WATER = 2.6;
+
+Rect free_ground(Vec2 city) { return city_zone::city_rect(city).grown(city_zone::zone_free() + 1); }
+
 }  // namespace
 
 std::vector<Decor> decor(const Kingdom& kingdom) {
     if (const FieldMask* const forest = kingdom.forest()) return forest_decor(*forest, kingdom.seed());
-    std::vector<Vec2> cities;
-    for (const MapObject* city : kingdom.objects.of(ObjectKind::player)) cities.push_back(city->at());
-    return scattered_decor(kingdom, 1000, cities);
+    return scattered_decor(kingdom, 1000);
 }
 
-std::vector<Decor> scattered_decor(const Kingdom& kingdom, int attempts, std::span<const Vec2> cities,
-                                   std::vector<Vec2> busy) {
-    constexpr double GAP = 3, FROM_WATER = 2.6;
-    const auto is_near = [](Vec2 p) { return [p](Vec2 other) { return other.distance(p) < GAP; }; };
-    const auto is_before_city = [&](Vec2 p) {
-        return std::any_of(cities.begin(), cities.end(), [p](Vec2 city) {
-            return city_zone::city_rect(city).grown(city_zone::zone_free() + 1).contains(p);
-        });
-    };
+std::vector<Decor> scattered_decor(const Kingdom& kingdom, int attempts, std::vector<Vec2> busy) {
     Random random(kingdom.seed() + 7);
     std::vector<Decor> scenery;
     for (int attempt = 0; attempt < attempts; ++attempt) {
         const int x = random.whole(1, kingdom.size() - 2);
         const int y = random.whole(1, kingdom.size() - 2);
         const Vec2 cell{1.0 * x, 1.0 * y};
-        if (std::any_of(busy.begin(), busy.end(), is_near(cell)) || is_before_city(cell)) continue;
-        if (kingdom.objects.visit(cell, cell, GAP,
-                                  [&](const MapObject& object) { return is_near(cell)(object.at()); }))
-            continue;
+        if (std::ranges::any_of(busy, [cell](Vec2 other) { return other.distance(cell) < GAP; })) continue;
         if (kingdom.terrain().water().river_dist(cell, FROM_WATER) < FROM_WATER) continue;
         busy.push_back(cell);
         const bool is_mountain = random.chance(0.15);
@@ -59,3 +50,16 @@ std::vector<Decor> scattered_decor(const Kingdom& kingdom, int attempts, std::sp
     }
     return scenery;
 }
+
+bool has_room(const Kingdom& kingdom, const Decor& piece) {
+    if (kingdom.forest()) return true;
+    const Rect ground = free_ground({});
+    const double reach = std::max({GAP, ground.right, ground.bottom, -ground.left, -ground.top});
+    return !kingdom.objects.visit(
+        Rect::around(piece.at, piece.at).grown(reach), [&](const MapObject& object) {
+            return object.at().distance(piece.at) < GAP ||
+                   (object.kind == ObjectKind::player && is_before_city(object.at(), piece.at));
+        });
+}
+
+bool is_before_city(Vec2 city, Vec2 p) { return free_ground(city).contains(p); }

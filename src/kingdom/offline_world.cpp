@@ -163,8 +163,10 @@ void add_roamers(Kingdom& kingdom) {
 }
 
 std::vector<Decor> decor(const Kingdom& kingdom) {
-    return scattered_decor(kingdom, 260, std::array{home()},
-                           {home(), home() + Vec2{1, 2}, home() + Vec2{-1, 2}});
+    std::vector<Decor> scenery =
+        scattered_decor(kingdom, 260, {home(), home() + Vec2{1, 2}, home() + Vec2{-1, 2}});
+    std::erase_if(scenery, [](const Decor& piece) { return is_before_city(home(), piece.at); });
+    return scenery;
 }
 
 }  // namespace offline_world

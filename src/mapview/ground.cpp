@@ -41,13 +41,15 @@ std::vector<Vec2> path(Vec2 home, Vec2 site) {
 
 }  // namespace
 
-MapGround::MapGround(Item& parent, const MapLand& land) : land(land), item(&parent) {
+MapGround::MapGround(const MapStage& stage) : land(stage.land), item(&stage.layers.ground) {
     item.set_subtree_material(Gfx::mat("grade"));
     draw_land();
     draw_bushes();
 }
 
-void MapGround::update(const MapFrame&) { draw_paths(); }
+void MapGround::update(const MapFrame& frame) {
+    if (std::exchange(world, frame.world) != frame.world) draw_paths();
+}
 
 void MapGround::draw_land() {
     const double around = std::max(60.0, land.is_big ? 0.7 * land.kingdom.size() : 0) * land.tile;

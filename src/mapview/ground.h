@@ -5,7 +5,7 @@
 /// Grass, the sand around it, the paths from the city to what lies near, and bushes.
 class MapGround : public MapPainter {
   public:
-    MapGround(Item& parent, const MapLand& land);
+    explicit MapGround(const MapStage& stage);
     void update(const MapFrame& frame) override;
 
   private:
@@ -18,5 +18,6 @@ class MapGround : public MapPainter {
     Item item;
     Item soil{&item}, paths{&item};
     std::vector<Item> bushes;
+    std::uint64_t world = 0;
     std::vector<Vec2> sites, led_to;  ///< now, and when the paths were drawn; the home comes first
 };

@@ -36,6 +36,9 @@ class KingdomMap {
     virtual void step_zoom(int /*dir*/) {}
     Signal<int> zoom_level_changed;
 
+    /// The player's city has come here from another cell.
+    virtual void play_move(Vec2 /*from*/) {}
+
     virtual void deselect() {}
 
     /// Whether a fight is seen on the map, or a former one that is shown again.

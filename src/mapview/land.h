@@ -22,5 +22,7 @@ struct MapLand {
     const bool is_war, is_ring;
     const bool is_big;  ///< too large to be drawn in detail as a whole
 
+    /// The small map on which one plays alone.
+    bool is_offline_land() const { return game.is_offline() && kingdom.size() == Kingdom::BASE; }
     Rect area() const { return {0, 0, size.x, size.y}; }
 };

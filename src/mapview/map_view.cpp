@@ -4,7 +4,21 @@
 #include "engine/frames.h"
 #include "game/city/sight.h"
 #include "game/march/position.h"
+#include "mapview/areas.h"
+#include "mapview/bridges.h"
+#include "mapview/clouds.h"
+#include "mapview/fog.h"
+#include "mapview/gates.h"
 #include "mapview/ground.h"
+#include "mapview/holy.h"
+#include "mapview/hud_areas.h"
+#include "mapview/icons.h"
+#include "mapview/kingdom_view.h"
+#include "mapview/land_names.h"
+#include "mapview/objects.h"
+#include "mapview/pictures.h"
+#include "mapview/scenery.h"
+#include "mapview/soil.h"
 #include "mapview/water.h"
 
 namespace {
@@ -20,9 +34,10 @@ double MapFrame::label_size() const {
 }
 
 MapView::MapView(Canvas& canvas, GameState& game, MapHost& host)
-    : canvas(canvas), game(game), host(host), root(&canvas.world()) {
+    : canvas(canvas), game(game), host(host), layers(canvas.world()) {
     show();
     passed = frames::passed().connect([this](double seconds) { pass(seconds); });
+    changed = game.changed.connect([this] { ++frame.world; });
 }
 
 void MapView::setup() {
@@ -41,11 +56,26 @@ void MapView::resume() {
 void MapView::make_painters() {
     painters.clear();
     land.emplace(game);
-    const auto add = [this]<class Painter>(std::in_place_type_t<Painter>) {
-        painters.push_back(std::make_unique<Painter>(root, *land));
-    };
-    add(std::in_place_type<MapGround>);
-    add(std::in_place_type<MapWater>);
+    ++frame.world;
+    badges.emplace(layers.badges, places);
+    labels.emplace(layers, places, *land);
+    const MapStage stage{*land, layers, places, *badges, *labels, host};
+    const auto add = [this](auto painter) { painters.push_back(std::move(painter)); };
+    add(std::make_unique<MapGround>(stage));
+    add(std::make_unique<MapSoil>(stage));
+    add(std::make_unique<MapWater>(stage));
+    add(std::make_unique<MapBridges>(stage));
+    add(std::make_unique<MapAreas>(stage));
+    add(std::make_unique<MapScenery>(stage));
+    add(std::make_unique<MapGates>(stage));
+    add(std::make_unique<MapObjectsPainter>(stage));
+    add(std::make_unique<MapHolySites>(stage));
+    add(std::make_unique<MapHome>(stage, city_move));
+    add(std::make_unique<MapKingdomView>(stage));
+    add(std::make_unique<MapIcons>(stage));
+    add(std::make_unique<MapLandNames>(stage));
+    add(std::make_unique<MapClouds>(stage));
+    add(std::make_unique<MapFog>(stage));
 }
 
 void MapView::set_active(bool on) {
@@ -60,7 +90,7 @@ void MapView::set_frozen(bool on) {
     show();
 }
 
-void MapView::show() { root.set_visible(is_active && !is_frozen); }
+void MapView::show() { layers.root.set_visible(is_active && !is_frozen); }
 
 // The camera.
 
@@ -70,7 +100,9 @@ void MapView::set_camera(const Camera& camera) {
     const bool moved = own_camera != camera;
     own_camera = camera;
     if (is_active) canvas.set_camera(own_camera);
-    if (moved) view_changed();
+    if (!moved) return;
+    has_moved = true;
+    view_changed();
 }
 
 /// Tells when that leads to another level.
@@ -89,6 +121,18 @@ void MapView::center_on(Vec2 cell) {
 void MapView::look_at_cell(Vec2 cell) {
     center_on(cell);
     set_camera(lens().clamped(own_camera, false));
+}
+
+void MapView::play_move(Vec2 from) {
+    city_move = {from, game.sys_time()};
+    if (!is_active) return;
+    center_on(from);
+    following = follow_move();
+}
+
+Task<> MapView::follow_move() {
+    co_await frames::after(0.8 * CityMove::OUT);
+    if (is_active) center_on(game.home_pos());
 }
 
 void MapView::step_zoom(int dir) { set_zoom_level(std::clamp(zoom_level() - dir, 0, 2)); }
@@ -111,6 +155,10 @@ void MapView::go_on_zooming(double seconds) {
 Rect MapView::view() const {
     const Vec2 half = canvas.size() / (2 * own_camera.zoom);
     return Rect::around(own_camera.position - half, own_camera.position + half);
+}
+
+Rect MapView::to_world(const Rect& on_canvas) const {
+    return own_camera.view(canvas.size()).inverse().around(on_canvas);
 }
 
 Vec2 MapView::to_cell(Vec2 on_canvas) const {
@@ -136,7 +184,11 @@ void MapView::take(const InputEvent& event) {
 // What happens in each frame.
 
 void MapView::pass(double seconds) {
-    if (!is_active || !game.has_game()) return;
+    if (!land || !game.has_game()) return;
+    const bool has_pictures = map_pictures::ready();
+    has_moved |= std::exchange(frame.has_pictures, has_pictures) != has_pictures;
+    for (const auto& painter : painters) painter->work();
+    if (!is_active) return;
     frame.t += seconds;
     go_on_zooming(seconds);
     reveal_marches();
@@ -144,11 +196,35 @@ void MapView::pass(double seconds) {
 
     const double start = clocks::steady();
     frame.now = game.sys_time();
+    look_for_news();
     frame.zoom = own_camera.zoom;
     frame.level = zoom_level();
     frame.view = view();
+    if (frame.is_new) {
+        places.begin(frame.view);
+        for (const Rect& area : hud_areas(host, canvas.size(), frame.is_far()))
+            places.take(to_world(area), FramePlaces::hud);
+        badges->begin(frame);
+        labels->begin(frame);
+    }
     for (const auto& painter : painters) painter->update(frame);
+    if (frame.is_new) {
+        badges->end();
+        labels->end(frame);
+    }
     profile::add("map_view", start);
+}
+
+void MapView::look_for_news() {
+    const std::uint64_t objects_before = objects_place;
+    land->kingdom.objects.changes_since(objects_place);
+    const auto second = static_cast<std::int64_t>(frame.now);
+    if (objects_place != objects_before || game.fog_v != last_fog || second != last_second) ++frame.world;
+    last_fog = game.fog_v;
+    last_second = second;
+    const Vec2 size = canvas.size();
+    has_moved |= std::exchange(last_size, size) != size;
+    frame.is_new = std::exchange(has_moved, false) || std::exchange(last_world, frame.world) != frame.world;
 }
 
 void MapView::reveal_marches() {

@@ -3,12 +3,15 @@
 #include <memory>
 #include <optional>
 
+#include "base/task.h"
 #include "engine/canvas.h"
 #include "kit/gestures.h"
+#include "mapview/badges.h"
+#include "mapview/home.h"
 #include "mapview/host.h"
 #include "mapview/kingdom_map.h"
+#include "mapview/labels.h"
 #include "mapview/lens.h"
-#include "mapview/painter.h"
 
 /// The kingdom as the player sees it when he looks out of his city: camera and clock, and a painter for each
 /// subject.
@@ -41,6 +44,9 @@ class MapView : public KingdomMap {
     /// What is seen, in cells.
     Rect seen_cells() const;
 
+    /// The player's city has come here from another cell: he sees it leave and land.
+    void play_move(Vec2 from) override;
+
     /// The camera moved.
     Signal<> view_changed;
 
@@ -53,17 +59,31 @@ class MapView : public KingdomMap {
     void pass(double seconds);
     void move_camera(const Camera& camera);
     void go_on_zooming(double seconds);
+    Task<> follow_move();
     void reveal_marches();
+    void look_for_news();
     Rect view() const;
+    Rect to_world(const Rect& on_canvas) const;
 
     Canvas& canvas;
     GameState& game;
     MapHost& host;
 
-    Item root;
+    MapLayers layers;
     std::optional<MapLand> land;
-    std::vector<std::unique_ptr<MapPainter>> painters;  ///< the lowest first
+    FramePlaces places;
+    std::optional<MapBadges> badges;
+    std::optional<MapLabels> labels;
+    std::vector<std::unique_ptr<MapPainter>> painters;
+    CityMove city_move;
+    Task<> following;
     MapFrame frame;
+    std::uint64_t objects_place = 0;  ///< in the list of their changes
+    int last_fog = 0;
+    std::int64_t last_second = 0;
+    Vec2 last_size;
+    std::uint64_t last_world = 0;
+    bool has_moved = true;  ///< the camera did, or the screen has another size
 
     Camera own_camera;
     struct Zooming {
@@ -72,5 +92,5 @@ class MapView : public KingdomMap {
     std::optional<Zooming> zooming;
     Gestures gestures;
     bool is_active = false, is_frozen = false;
-    Connection passed;
+    Connection passed, changed;
 };

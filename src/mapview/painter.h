@@ -1,9 +1,14 @@
 #pragma once
 
-#include "engine/item.h"
+#include "effects/frame_places.h"
 #include "mapview/land.h"
+#include "mapview/layers.h"
 
-/// What all painters of the map go by in one frame. Places and lengths are in map pixels.
+class MapBadges;
+class MapHost;
+class MapLabels;
+
+/// What all painters of the map go by in one frame. FramePlaces and lengths are in map pixels.
 struct MapFrame {
     double now = 0;   ///< game time
     double t = 0;     ///< the map's own clock, by which its drawing moves
@@ -11,16 +16,34 @@ struct MapFrame {
     int level = 0;    ///< see `MapLens::level`
     Rect view;        ///< what is seen
     bool fx_low = false;
+    bool has_pictures = false;  ///< they have been read: see `map_pictures`
 
+    /// Grows when anything is new on the map: an object, the fog, the player's state, or the second.
+    std::uint64_t world = 0;
+    /// Such a frame, or one of another view. Badges and labels are laid out anew, so everybody tells his
+    /// again. In all others only what moves by itself is drawn.
+    bool is_new = true;
+
+    bool is_far() const { return level == 2; }
     /// The size of ordinary labels.
     double label_size() const;
-    bool is_far() const { return level == 2; }
 };
 
-/// Draws one subject of the map, above those that were made before it. It lives as long as the land does, and
-/// records anew only what has changed.
+/// What the painters share. It lives as long as the land does.
+struct MapStage {
+    const MapLand& land;
+    MapLayers& layers;
+    FramePlaces& places;
+    MapBadges& badges;
+    MapLabels& labels;
+    MapHost& host;
+};
+
+/// Draws one subject of the map. It records anew only what has changed.
 class MapPainter {
   public:
     virtual ~MapPainter() = default;
     virtual void update(const MapFrame& frame) = 0;
+    /// Goes on for some milliseconds with what takes long, in each frame, also while the map is hidden.
+    virtual void work() {}
 };

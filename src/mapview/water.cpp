@@ -9,7 +9,8 @@ constexpr double RIVER_WIDTH = 2.5, SEA_WIDTH = 34;  // cells
 
 }  // namespace
 
-MapWater::MapWater(Item& parent, const MapLand& land) : land(land), rivers(&parent), sea(&parent) {
+MapWater::MapWater(const MapStage& stage)
+    : land(stage.land), rivers(&stage.layers.water), sea(&stage.layers.water) {
     for (const WaterLine& river : land.kingdom.terrain().rivers())
         if (river.points.size() >= 2) add_river(river);
     add_sea();

@@ -5,7 +5,7 @@
 /// The sea around the kingdom, and its rivers.
 class MapWater : public MapPainter {
   public:
-    MapWater(Item& parent, const MapLand& land);
+    explicit MapWater(const MapStage& stage);
     void update(const MapFrame& frame) override;
 
   private:

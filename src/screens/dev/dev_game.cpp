@@ -7,6 +7,7 @@
 #include "game/city/buildings.h"
 #include "game/heroes/heroes.h"
 #include "game/new_game.h"
+#include "screens/dev/dev_kingdom.h"
 
 namespace {
 
@@ -66,7 +67,9 @@ void dev::choose_game(const DevWords& words, GameState& game) {
 
 void dev::change_game(const DevWords& words, GameState& game) {
     if (!game.has_game()) return;
+    if (words.has("mapv")) build_kingdom(words, game);
     if (words.has("setup")) set_up(words.text("setup"), game);
+    if (words.has("reveal")) reveal_all(game);
     const auto amounts = words.list("resv");
     for (std::size_t i = 0; i < amounts.size() && i < RES_KEYS.size(); ++i)
         game.resources[RES_KEYS[i]] = std::strtod(amounts[i].c_str(), nullptr);

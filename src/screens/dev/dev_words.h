@@ -16,7 +16,8 @@
 /// - `stand` plays in a kingdom that lives within the program, from the account on.
 /// - `setup=wall_burn` stages a scene.
 /// - `resv=3000,3000` sets resources, `queues=2` the builders, `blv` levels; `build` starts upgrades.
-/// - `screen=map` begins on the map.
+/// - `mapv=2 razmer=1200` plays in a kingdom of that version and side; `kseed` is its seed.
+/// - `reveal` opens the fog; `screen=map` begins on the map.
 /// - `citycut=shadows+marks` leaves out parts of the city's drawing (`CityView::apply_cut`).
 /// - `soundlog=1` writes to the log which effects are played.
 /// - `shot=town.png` writes a picture and ends, after `wait` seconds if need be; `shot=town shots=1,5`

@@ -8,7 +8,7 @@
 
 /// What already stands somewhere in a frame of the map, so that badges, plates, bars and texts keep clear of
 /// each other. Whoever draws such a thing asks for room first, and then takes it. All areas lie in the world.
-class Places {
+class FramePlaces {
   public:
     enum Kind : std::uint16_t {
         hud = 1,       ///< controls above the map
@@ -35,6 +35,9 @@ class Places {
     };
     /// In the order in which they were taken.
     std::span<const Taken> taken() const { return all; }
+
+    Rect selected_plate;  ///< that of the selected army; empty without one
+    Rect faded;           ///< texts are faint here, since the player's orders lie above them
 
   private:
     static constexpr int COLUMNS = 16, ROWS = 9;

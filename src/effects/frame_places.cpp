@@ -1,15 +1,16 @@
-#include "effects/places.h"
+#include "effects/frame_places.h"
 
 #include <algorithm>
 
-void Places::begin(const Rect& seen) {
+void FramePlaces::begin(const Rect& seen) {
     view = seen;
     all.clear();
+    selected_plate = faded = {};
     for (auto& field : fields) field.clear();
 }
 
 /// What lies beside the view belongs to the fields at its edge.
-Places::Fields Places::fields_of(const Rect& area) const {
+FramePlaces::Fields FramePlaces::fields_of(const Rect& area) const {
     const auto field = [](double at, double from, double to, int count) {
         return static_cast<int>(math::clamp((at - from) / (to - from), 0, 0.9999) * count);
     };
@@ -18,7 +19,7 @@ Places::Fields Places::fields_of(const Rect& area) const {
             field(area.bottom, view.top, view.bottom, ROWS)};
 }
 
-void Places::take(const Rect& area, Kind kind) {
+void FramePlaces::take(const Rect& area, Kind kind) {
     const auto number = static_cast<std::uint32_t>(all.size());
     all.push_back({area, kind});
     const Fields within = fields_of(area);
@@ -27,7 +28,7 @@ void Places::take(const Rect& area, Kind kind) {
             fields[static_cast<std::size_t>(row * COLUMNS + column)].push_back(number);
 }
 
-bool Places::is_free(const Rect& area, int kinds) const {
+bool FramePlaces::is_free(const Rect& area, int kinds) const {
     const Fields within = fields_of(area);
     for (int row = within.top; row <= within.bottom; ++row)
         for (int column = within.left; column <= within.right; ++column)

@@ -1,0 +1,237 @@
+#include <GLES3/gl3.h>
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include <algorithm>
+#include <chrono>
+#include <limits>
+
+#include "base/log.h"
+#include "engine/app.h"
+#include "engine/frames.h"
+#include "game/city/sight.h"
+#include "game/new_game.h"
+#include "kingdom/settled_kingdom.h"
+#include "kit/sprites.h"
+#include "mapview/map_view.h"
+
+// The map of a kingdom with 1,500 cities and 30,000 objects. The time is ours alone: what the program does
+// itself until it hands a frame to the graphics chip.
+
+namespace {
+
+constexpr double FRAME = 1 / 60.0;
+
+App& app() {
+    static App& one = *new App({.title = "measurements", .display = false});
+    return one;
+}
+
+/// Somebody who lives there, and has seen all of it.
+struct Resident {
+    Resident() {
+        clock.freeze(1'700'000'000);
+        new_game(game, Race::humans);
+        static SettledKingdom& life = *new SettledKingdom(42, 1200, 2);
+        life.settle(1500);
+        game.kingdom = &life.kingdom;
+        const MapObject& city = *life.kingdom.objects.of(ObjectKind::player).front();
+        game.uid = city.uid;
+        game.home_cell = city.at();
+        rules::fog_fit(game);
+        for (int place = 0; place < game.fog.size(); ++place) game.fog.open(place);
+        ++game.fog_v;
+    }
+
+    GameClock clock;
+    GameState game{clock};
+};
+
+Resident& resident() {
+    static Resident& one = []() -> Resident& {
+        use_data(Data::load("data"));
+        UI::fonts();
+        return *new Resident;
+    }();
+    return one;
+}
+
+MapHost host;
+
+MapView& map() {
+    static MapView& one = []() -> MapView& {
+        Resident& player = resident();
+        MapView& view = *new MapView(app().canvas, player.game, host);
+        view.setup();
+        return view;
+    }();
+    return one;
+}
+
+using Clock = std::chrono::steady_clock;
+
+/// What one frame takes.
+double frame() {
+    const auto start = Clock::now();
+    resident().clock.freeze(resident().clock.now() + FRAME);
+    frames::pass(FRAME);
+    const double passed = std::chrono::duration<double>(Clock::now() - start).count();
+    if (!app().canvas.draw(frames::now())) return passed;
+    glFinish();  // so that a software renderer is not still busy when the next frame is measured
+    return passed + app().canvas.cost().own_seconds;
+}
+
+void wait_for_pictures() {
+    map().set_active(true);
+    do frame();
+    while (Texture::any_loading());
+    for (int i = 0; i < 400; ++i) frame();
+}
+
+void look_from(double zoom) {
+    map().center_on(resident().game.home_pos());
+    map().set_camera(map().lens().zoomed(map().camera(), zoom / map().camera().zoom));
+}
+
+// It comes first, since pictures are read only once.
+void first_opening(benchmark::State& state) {
+    for (auto _ : state) {
+        map().set_active(true);
+        double longest = 0;
+        for (int i = 0; i < 600; ++i) longest = std::max(longest, frame());
+        state.SetIterationTime(longest);
+    }
+    state.SetLabel("<=8ms");
+}
+BENCHMARK(first_opening)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(1);
+
+void measure_at(benchmark::State& state, double zoom) {
+    wait_for_pictures();
+    look_from(zoom);
+    for (int i = 0; i < 60; ++i) frame();
+    for (auto _ : state) state.SetIterationTime(frame());
+    state.counters["draws"] = app().canvas.cost().draw_calls;
+    state.counters["corners"] = app().canvas.cost().corners;
+}
+
+/// As many corners, all of them of bare sprites.
+void measure_sprites(benchmark::State& state, double zoom) {
+    wait_for_pictures();
+    look_from(zoom);
+    for (int i = 0; i < 60; ++i) frame();
+    const int count = app().canvas.cost().corners / 4;
+    map().set_active(false);
+    const Texture picture = UI::tex("assets/sprites/map/m_ruins.png");
+    Item layer = app().canvas.add_layer(1);
+    std::vector<Item> sprites;
+    for (int i = 0; i < count; ++i) {
+        Item& sprite = sprites.emplace_back(&layer);
+        sprite.draw_texture_rect(picture, {-8, -8, 8, 8});
+        sprite.set_position({i % 125 * 12.8, i / 125 % 70 * 12.8});
+    }
+    for (int i = 0; auto _ : state) {
+        layer.set_position({++i % 2 * 0.5, 0});
+        app().canvas.draw(0);
+        glFinish();
+        state.SetIterationTime(app().canvas.cost().own_seconds);
+    }
+    map().set_active(true);
+}
+
+void at_rest(benchmark::State& state) {
+    measure_at(state, 0.6);
+    state.SetLabel("<=0.5ms <=30draws");
+}
+BENCHMARK(at_rest)->UseManualTime()->Unit(benchmark::kMillisecond);
+void at_rest_baseline(benchmark::State& state) { measure_sprites(state, 0.6); }
+BENCHMARK(at_rest_baseline)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void widest_land(benchmark::State& state) {
+    measure_at(state, 0.1201);
+    state.SetLabel("<=2ms <=120000corners");
+}
+BENCHMARK(widest_land)->UseManualTime()->Unit(benchmark::kMillisecond);
+void widest_land_baseline(benchmark::State& state) { measure_sprites(state, 0.1201); }
+BENCHMARK(widest_land_baseline)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void whole_kingdom(benchmark::State& state) {
+    measure_at(state, 0);
+    state.SetLabel("<=2ms");
+}
+BENCHMARK(whole_kingdom)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+/// The longest frame of a journey. It is made several times: what the rest of the machine disturbs is never
+/// the same frame.
+template <class Journey>
+void measure_longest(benchmark::State& state, int frames, Journey journey) {
+    constexpr int TIMES = 4;
+    wait_for_pictures();
+    for (auto _ : state) {
+        std::vector<double> quickest(static_cast<std::size_t>(frames), std::numeric_limits<double>::max());
+        for (int time = 0; time < TIMES; ++time) {
+            map().setup();
+            look_from(0.6);
+            for (int i = 0; i < 300; ++i) frame();
+            for (int i = 0; i < frames; ++i) {
+                journey(i);
+                double& least = quickest[static_cast<std::size_t>(i)];
+                least = std::min(least, frame());
+            }
+        }
+        state.SetIterationTime(std::ranges::max(quickest));
+    }
+    state.SetLabel("<=4ms");
+}
+
+void pan(benchmark::State& state) {
+    measure_longest(state, 240, [](int) {
+        map().set_camera(map().lens().dragged(map().camera(), {-25, -12}));
+    });
+}
+BENCHMARK(pan)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
+
+void pinch(benchmark::State& state) {
+    measure_longest(state, 70, [](int i) {
+        if (i >= 60) return;
+        const double share = 1 - std::abs(i - 30) / 30.0;
+        look_from(std::exp(math::lerp(std::log(1.6), std::log(map().lens().min_zoom()), share)));
+    });
+}
+BENCHMARK(pinch)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
+
+void jump(benchmark::State& state) {
+    measure_longest(state, 20, [](int i) {
+        if (i == 0) map().look_at_cell(Vec2{1200, 1200} - resident().game.home_pos());
+    });
+}
+BENCHMARK(jump)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
+
+void flown_over(benchmark::State& state) {
+    wait_for_pictures();
+    const auto used = [] {
+        const struct mallinfo2 now = mallinfo2();
+        return static_cast<double>(now.uordblks + now.hblkhd) / 1e6;
+    };
+    for (auto _ : state) {
+        map().set_active(false);
+        map().setup();
+        const double before = used();
+        map().set_active(true);
+        double most = 0;
+        for (const double zoom : {0.13, 0.6})
+            for (double y = 0; y < 1200; y += zoom < 0.3 ? 100 : 20)
+                for (double x = 0; x < 1200; x += zoom < 0.3 ? 200 : 40) {
+                    map().center_on({x, y});
+                    Camera camera = map().camera();
+                    camera.zoom = zoom;
+                    map().set_camera(camera);
+                    for (int i = 0; i < (zoom < 0.3 ? 10 : 1); ++i) frame();
+                    most = std::max(most, used() - before);
+                }
+        state.counters["MB"] = most;
+    }
+    state.SetLabel("<=30MB");
+}
+BENCHMARK(flown_over)->Unit(benchmark::kSecond)->Iterations(1)->Repetitions(1);
+
+}  // namespace

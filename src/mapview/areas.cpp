@@ -1,0 +1,123 @@
+#include "mapview/areas.h"
+
+#include <array>
+
+#include "base/format.h"
+#include "mapview/colours.h"
+#include "mapview/dot.h"
+#include "mapview/labels.h"
+
+namespace {
+
+constexpr double CITY_LAND = 7, FLAG_LAND = 5;  // cells
+
+double land_of(const MapObject& object) {
+    if (object.kind == ObjectKind::player) return CITY_LAND;
+    return object.r > 0 ? object.r : FLAG_LAND;
+}
+
+}  // namespace
+
+void MapAreas::update(const MapFrame& frame) {
+    near.set_visible(!frame.is_far());
+    far.set_visible(frame.is_far());
+    if (!frame.is_far()) {
+        if (std::exchange(near_world, frame.world) == frame.world) return;
+        near.clear();
+        draw_flags(near, frame.now);
+        return;
+    }
+    const bool is_changed = std::exchange(far_world, frame.world) != frame.world;
+    if (is_changed) find_alliances();
+    if (std::exchange(drawn_zoom, frame.zoom) != frame.zoom || is_changed) draw_alliances(frame);
+    if (frame.is_new) add_tags(frame);
+}
+
+void MapAreas::draw_flags(Item& item, double now) {
+    const MapLand& land = stage.land;
+    for (const MapObject* const flag : land.kingdom.objects.of(ObjectKind::flag)) {
+        const Vec2 at = flag->at() * land.tile;
+        const double radius = land_of(*flag) * land.tile;
+        const Colour colour = alliance_colour(flag->aid, land.game.alliance);
+        const bool is_built = now >= static_cast<double>(flag->built_at);
+        draw_dot(item, at, radius, colour.with_alpha(is_built ? 0.09F : 0.04F));
+        draw_ring(item, at, radius, 4, colour.with_alpha(is_built ? 0.75F : 0.35F));
+    }
+}
+
+void MapAreas::find_alliances() {
+    const MapLand& land = stage.land;
+    alliances.clear();
+    for (const ObjectKind kind : {ObjectKind::player, ObjectKind::flag, ObjectKind::afort})
+        for (const MapObject* const object : land.kingdom.objects.of(kind))
+            if (!object->aid.empty())
+                add(object->aid, object->tag, {object->at() * land.tile, land_of(*object) * land.tile},
+                    kind == ObjectKind::player);
+    if (!land.game.alliance.empty())
+        add(land.game.alliance, land.game.alliance_tag,
+            {land.game.home_pos() * land.tile, CITY_LAND * land.tile}, true);
+}
+
+void MapAreas::add(Id id, const std::string& tag, const Spot& spot, bool is_city) {
+    auto found = std::ranges::find(alliances, id, &Alliance::id);
+    if (found == alliances.end()) found = alliances.insert(found, Alliance{.id = id, .tag = tag});
+    found->spots.push_back(spot);
+    if (!is_city) return;
+    if (!tag.empty()) found->tag = tag;
+    found->cities += spot.at;
+    ++found->city_count;
+}
+
+void MapAreas::draw_alliances(const MapFrame& frame) {
+    constexpr Colour DUSK{0.08F, 0.12F, 0.1F, 0.22F}, SMOKE{0.25F, 0.2F, 0.18F, 0.35F},
+        SAND{0.78F, 0.66F, 0.44F, 0.16F};
+    const MapLand& land = stage.land;
+    const double pixel = 1 / frame.zoom;
+    far.clear();
+    far.draw_rect(land.area(), DUSK);
+    if (land.is_war) far.draw_rect(land.area(), SMOKE);
+    draw_flags(far, frame.now);
+    far.draw_rect(land.area(), SAND);
+    for (const Alliance& alliance : alliances) {
+        const bool is_own = alliance.id == land.game.alliance;
+        const Colour colour = alliance_colour(alliance.id, land.game.alliance);
+        for (const Spot& spot : alliance.spots)
+            draw_dot(far, spot.at, spot.radius, colour.with_alpha(is_own ? 0.42F : 0.36F));
+        for (const Spot& spot : alliance.spots)
+            draw_ring(far, spot.at, spot.radius, (is_own ? 7 : 4) * pixel,
+                      colour.lightened(0.2F).with_alpha(0.95F));
+        draw_crest(crest_at(alliance, frame.zoom), colour, is_own, pixel);
+    }
+}
+
+Vec2 MapAreas::crest_at(const Alliance& alliance, double zoom) const {
+    const Vec2 middle =
+        alliance.city_count > 0 ? alliance.cities / alliance.city_count : alliance.spots.front().at;
+    return middle - Vec2{0, 60 / zoom};
+}
+
+void MapAreas::draw_crest(Vec2 at, const Colour& colour, bool is_own, double pixel) {
+    std::array<Vec2, 5> shield{{{-22, -26}, {22, -26}, {22, 4}, {0, 28}, {-22, 4}}}, shadow = shield;
+    for (Vec2& p : shield) p = at + p * pixel;
+    for (Vec2& p : shadow) p = at + (p + Vec2{3, 4}) * pixel;
+    far.draw_colored_polygon(shadow, BLACK.with_alpha(0.45F));
+    far.draw_colored_polygon(shield, colour.darkened(0.15F));
+    const Vec2 outline[] = {shield[0], shield[1], shield[2], shield[3], shield[4], shield[0]};
+    far.draw_polyline(outline, is_own ? Colour::hex("ffd76a") : Colour{0.06F, 0.05F, 0.05F},
+                      (is_own ? 4 : 2.5) * pixel);
+}
+
+void MapAreas::add_tags(const MapFrame& frame) {
+    for (const Alliance& alliance : alliances) {
+        const bool is_own = alliance.id == stage.land.game.alliance;
+        const std::string text = alliance.tag.empty() ? "альянс" : text::filled("[%s]", alliance.tag);
+        stage.labels.add(MapLabels::Text{
+            .key = MapLabels::key_of(alliance.id, 3),
+            .at = crest_at(alliance, frame.zoom) + Vec2{0, 52 / frame.zoom},
+            .text = text,
+            .size = std::floor(22 / frame.zoom),
+            .colour = is_own ? Colour::hex("ffe7a8")
+                             : alliance_colour(alliance.id, stage.land.game.alliance).lightened(0.5F),
+            .priority = 4});
+    }
+}

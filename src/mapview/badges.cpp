@@ -1,0 +1,100 @@
+#include "mapview/badges.h"
+
+#include <charconv>
+
+#include "kit/sprites.h"
+#include "mapview/dot.h"
+
+namespace {
+
+constexpr Colour GOLD = Colour::hex("e7c46a");
+constexpr double LEGIBLE = 5;  ///< radius on the screen from which on a number can be read
+
+void draw_number(Item& item, const MapBadges::Badge& badge) {
+    constexpr double SIZE = 1.2 * MapBadges::DRAWN_RADIUS;
+    char digits[12];
+    const std::string_view text(digits, std::to_chars(digits, digits + sizeof digits, badge.level).ptr);
+    const Vec2 at{-UI::font_body.width(text, SIZE) / 2, 0.36 * SIZE};
+    item.draw_string_outline(UI::font_body, at, text, Item::Align::LEFT, -1, SIZE, 4,
+                             BLACK.with_alpha(0.8F * badge.alpha));
+    item.draw_string(UI::font_body, at, text, Item::Align::LEFT, -1, SIZE, WHITE.with_alpha(badge.alpha));
+}
+
+void draw_shield(Item& item, double size, double down, const Colour& colour) {
+    const double half = size * 1.15 * MapBadges::DRAWN_RADIUS;
+    item.draw_texture_rect(shield(), Rect{-half, down - half, half, down + half}, false, colour);
+}
+
+void draw_body(Item& item, const MapBadges::Badge& badge, bool is_shield) {
+    constexpr double R = MapBadges::DRAWN_RADIUS;
+    const Colour shadow = BLACK.with_alpha(0.45F * badge.alpha), rim = GOLD.with_alpha(badge.alpha);
+    const Colour body = badge.colour.darkened(0.15F).with_alpha(badge.alpha);
+    if (is_shield) {
+        draw_shield(item, 1.18, 2, shadow);
+        draw_shield(item, 1.12, 0, rim);
+        draw_shield(item, 1, 0, body);
+        return;
+    }
+    draw_dot(item, {0, 2}, R + 3, shadow);
+    draw_dot(item, {}, R + 2.5, rim);
+    draw_dot(item, {}, R, body);
+    draw_dot(item, {0, -0.3 * R}, 0.62 * R, badge.colour.lightened(0.25F).with_alpha(0.35F * badge.alpha));
+}
+
+}  // namespace
+
+void MapBadges::begin(const MapFrame& frame) {
+    ++frame_number;
+    r = radius(frame.zoom);
+    is_shield = frame.level == 1;
+    is_legible = r * frame.zoom >= LEGIBLE;
+}
+
+void MapBadges::end() {
+    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
+}
+
+void MapBadges::put(Id key, Vec2 at, const Badge& badge) {
+    if (badge.level <= 0) return;
+    places.take(room(at), FramePlaces::badge);
+    show(key, at, badge);
+}
+
+void MapBadges::fit(Id key, Vec2 at, const Badge& badge) {
+    for (const Vec2 by : {Vec2{}, Vec2{2.3, 0}, Vec2{-2.3, 0}, Vec2{0, 2.3}})
+        if (const Vec2 place = at + by * r; places.is_free(room(place), FramePlaces::badge))
+            return put(key, place, badge);
+}
+
+void MapBadges::show(Id key, Vec2 at, const Badge& badge) {
+    const auto [found, is_new] = all.try_emplace(key);
+    Shown& shown = found->second;
+    shown.frame = frame_number;
+    if (is_new) {
+        shown.item.set_parent(layer);
+        shown.number.set_parent(&shown.item);
+        shown.item.set_order(static_cast<int>(at.y));
+    }
+    if (is_new || shown.badge != badge || shown.is_shield != is_shield) {
+        shown.badge = badge;
+        shown.is_shield = is_shield;
+        shown.item.clear();
+        draw_body(shown.item, badge, is_shield);
+        shown.number.clear();
+        draw_number(shown.number, badge);
+    }
+    shown.at = at;
+    shown.item.set_position(at);
+    shown.item.set_scale(r / DRAWN_RADIUS);
+    shown.number.set_visible(is_legible);
+}
+
+void MapBadges::move(Id key, Vec2 by) {
+    if (const auto found = all.find(key); found != all.end())
+        found->second.item.set_position(found->second.at + by);
+}
+
+void MapBadges::draw(Item& item, const Badge& badge, bool is_shield) {
+    draw_body(item, badge, is_shield);
+    draw_number(item, badge);
+}

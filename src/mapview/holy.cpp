@@ -1,0 +1,158 @@
+#include "mapview/holy.h"
+
+#include "game/city/sight.h"
+#include "base/format.h"
+#include "kit/gfx_textures.h"
+#include "mapview/colours.h"
+#include "mapview/dot.h"
+#include "mapview/host.h"
+#include "mapview/labels.h"
+#include "mapview/object_look.h"
+#include "mapview/object_size.h"
+
+namespace {
+
+constexpr double BESIDE_SCREEN = 400, FOOT = 0.36;
+constexpr ObjectKind KINDS[] = {ObjectKind::holy, ObjectKind::shrine, ObjectKind::fort};
+
+bool is_altar(const MapObject& site) { return site.sub == "altar"_id; }
+
+std::string_view camp_tag(Id camp) {
+    return camp == "k1"_id ? "[ТЛ]" : camp == "k2"_id ? "[ПП]" : camp == "k3"_id ? "[СМ]" : "ничьё";
+}
+
+std::string holder_name(const GameState& game, const MapObject& site) {
+    if (site.kind == ObjectKind::holy) {
+        if (site.aid.empty()) return "стража";
+        return text::filled("[%s]%s", site.tag, site.aid == game.alliance ? " · ваш альянс" : "");
+    }
+    if (!site.atag.empty()) return text::filled("[%s]", site.atag);
+    return std::string(camp_tag(site.owner)) + (site.owner == game.war_camp ? " · ваш лагерь" : "");
+}
+
+/// Flattened on the ground: recorded for a radius of 100.
+void draw_ground_ring(Item& item, const Colour& colour, float fill, float rim, double width, double size) {
+    if (fill > 0) draw_dot(item, {}, 100, colour.with_alpha(fill));
+    draw_ring(item, {}, 100, 100 * width / size, colour.with_alpha(rim));
+}
+
+}  // namespace
+
+Colour holder_colour(const GameState& game, const MapObject& site) {
+    if (site.kind != ObjectKind::holy) return camp_colour(site.owner);
+    return site.aid.empty() ? camp_colour({}) : alliance_colour(site.aid, game.alliance);
+}
+
+bool is_threatened(const MapObject& site, std::span<const OtherMarch> marches) {
+    return site.kind != ObjectKind::holy && std::ranges::any_of(marches, [&](const OtherMarch& march) {
+               return march.war_ai && march.target == MarchTarget(site.id);
+           });
+}
+
+std::string site_label(const GameState& game, const MapObject& site, bool is_far) {
+    const std::string holder = holder_name(game, site);
+    if (is_far) {
+        const bool is_held = site.kind == ObjectKind::holy && !site.aid.empty();
+        return is_held ? site.name + " " + holder : site.name;
+    }
+    if (site.kind == ObjectKind::holy) return text::filled("%s · ур. %d  %s", site.name, site.level, holder);
+    const std::string label = object_label(site);
+    return site.kind == ObjectKind::shrine ? label + "  " + holder : label;
+}
+
+void MapHolySites::update(const MapFrame& frame) {
+    if (frame.is_far() || !frame.has_pictures) return sites.clear();
+    const MapObjects& objects = stage.land.kingdom.objects;
+    if (frame.is_new) {
+        ++frame_number;
+        const Rect drawn = frame.view.grown(BESIDE_SCREEN);
+        for (const ObjectKind kind : KINDS)
+            for (const MapObject* const object : objects.of(kind))
+                if (drawn.contains(object->at() * stage.land.tile)) show(*object, frame);
+        std::erase_if(sites, [this](const auto& one) { return one.second.frame != frame_number; });
+    }
+    for (auto& [id, site] : sites)
+        if (const MapObject* const object = objects.find(id)) animate(*object, site, frame.t);
+}
+
+void MapHolySites::show(const MapObject& object, const MapFrame& frame) {
+    const auto [found, is_new] = sites.try_emplace(object.id);
+    Site& site = found->second;
+    site.frame = frame_number;
+    const bool is_holy = object.kind == ObjectKind::holy;
+    Look look{.picture = object_picture(object, frame.now),
+              .colour = holder_colour(stage.land.game, object),
+              .is_seen = rules::is_revealed(stage.land.game, object.at()),
+              .is_threatened = is_threatened(object, stage.host.others()),
+              .flies = !is_holy && camp_tag(object.owner) != camp_tag({})};
+    if (is_new || look != site.look) {
+        site.look = std::move(look);
+        site.size = object_size(object.kind) * (!is_altar(object) ? 1 : is_holy ? 1.15 : 1.25);
+        record(object, site);
+    }
+    site.item.set_position(object.at() * stage.land.tile + Vec2{0, FOOT * site.size});
+    add_label(object, site, frame);
+}
+
+void MapHolySites::record(const MapObject& object, Site& site) {
+    const bool is_holy = object.kind == ObjectKind::holy;
+    const Look& look = site.look;
+    const double s = site.size;
+    const Vec2 middle{0, -FOOT * s};
+    site.item.set_parent(look.is_seen ? &stage.layers.objects : &stage.layers.above_fog);
+    for (Item* const part : {&site.ring, &site.threat, &site.glow, &site.cloth}) {
+        part->set_parent(&site.item);
+        part->clear();
+    }
+    for (Item* const ring : {&site.ring, &site.threat}) {
+        ring->set_behind(true);
+        ring->set_position(middle + Vec2{0, 0.28 * s});
+    }
+    draw_ground_ring(site.ring, look.colour, is_holy ? 0.16F : 0.18F, 0.85F, 5, 0.6 * s);
+    if (look.is_threatened) draw_ground_ring(site.threat, {1, 0.2F, 0.15F}, 0, 0.9F, 7, 0.72 * s);
+
+    site.item.clear();
+    site.item.draw_texture_rect(look.picture, Rect::around(middle, middle).grown(s / 2), false,
+                                look.is_seen ? WHITE : Colour{0.8F, 0.8F, 0.88F, 0.95F});
+    if (look.flies) {
+        const Vec2 foot = middle + Vec2{0.42, -0.05} * s;
+        site.item.draw_line(foot, foot - Vec2{0, 0.55 * s}, Colour::hex("4a3015"), 4);
+    }
+    if (look.is_seen && object.kind != ObjectKind::fort)
+        site.glow.draw_texture_rect(Gfx::soft(),
+                                    Rect::around(middle, middle).moved({0, -0.12 * s}).grown(0.4 * s), false,
+                                    is_altar(object) ? Colour{1, 0.85F, 0.4F} : Colour{0.55F, 0.8F, 1});
+}
+
+void MapHolySites::animate(const MapObject& object, Site& site, double t) {
+    const double pulse = 1 + 0.04 * math::sin(2 * t + object.x), s = site.size;
+    const double radius = (object.kind == ObjectKind::holy ? 0.6 : 0.62) * s * pulse / 100;
+    site.ring.set_scale({radius, radius / 2});
+    const double threat = s * (0.72 + 0.05 * math::sin(7 * t)) / 100;
+    site.threat.set_scale({threat, threat / 2});
+    site.glow.set_tint(WHITE.with_alpha(static_cast<float>(0.36 + 0.16 * math::sin(3 * t + object.y))));
+    if (!site.look.flies) return;
+
+    // A pennant whose free end waves most.
+    constexpr int PARTS = 6;
+    const Vec2 top = Vec2{0.42, -0.6 - FOOT} * s;
+    std::vector<Vec2> points;
+    const auto edge = [&](double u, double down) {
+        return top + Vec2{0.26 * s * u, down * s + 4 * u * math::sin(5 * t + 4 * u)};
+    };
+    for (int i = 0; i <= PARTS; ++i) points.push_back(edge(1.0 * i / PARTS, 0.075 * i / PARTS));
+    for (int i = PARTS; i >= 0; --i) points.push_back(edge(1.0 * i / PARTS, 0.15 - 0.075 * i / PARTS));
+    points.push_back(points.front());
+    site.cloth.clear();
+    site.cloth.draw_colored_polygon(std::span(points).first(points.size() - 1), site.look.colour);
+    site.cloth.draw_polyline(points, site.look.colour.darkened(0.45F), 2);
+}
+
+void MapHolySites::add_label(const MapObject& object, const Site& site, const MapFrame& frame) {
+    stage.labels.add(MapLabels::Text{.key = MapLabels::key_of(object.id),
+                                     .at = object.at() * stage.land.tile + Vec2{0, 0.5 * site.size + 6},
+                                     .text = site_label(stage.land.game, object, false),
+                                     .size = frame.label_size(),
+                                     .colour = site.look.colour.lightened(0.45F),
+                                     .priority = site.look.is_threatened ? 3 : 2});
+}

@@ -1,0 +1,91 @@
+#include "mapview/home.h"
+
+#include "kit/gfx_textures.h"
+#include "kit/sprites.h"
+#include "mapview/labels.h"
+#include "mapview/standing.h"
+
+namespace {
+
+/// At which its picture is recorded.
+constexpr double SIDE = 100;
+/// Its foot, in shares of its size below the place where it stands.
+constexpr double FOOT = 0.36 - 0.04;
+
+void draw_soft(Item& item, Vec2 middle, Vec2 half, const Colour& colour) {
+    item.draw_texture_rect(Gfx::soft(), Rect::around(middle - half, middle + half), false, colour);
+}
+
+}  // namespace
+
+MapHome::MapHome(const MapStage& stage, const CityMove& move)
+    : stage(stage),
+      move(move),
+      picture(UI::building_tex(stage.land.game.race, "town_hall", Texture::When::LATER)),
+      leaving(&stage.layers.states),
+      landing(&stage.layers.states) {
+    const Vec2 middle{0, -(0.04 + FOOT) * SIDE};
+    const Standing one = standing::square(picture, middle, SIDE, 0.35F);
+    standing::draw_shadows(city, {&one, 1});
+    city.draw_texture_rect(picture, Rect::around(middle, middle).grown(SIDE / 2));
+}
+
+void MapHome::update(const MapFrame& frame) {
+    const Vec2 home = stage.land.game.home_pos() * stage.land.tile;
+    const double size = MapHome::size(frame.zoom), age = frame.now - move.started_at;
+    const bool moves = age >= 0 && age < CityMove::OUT + CityMove::LAND + CityMove::DUST;
+    const double landed = moves ? math::clamp((age - CityMove::OUT) / CityMove::LAND, 0, 1) : 1;
+
+    city.set_parent(frame.is_far() ? &stage.layers.home : &stage.layers.objects);
+    const double drawn = size * (0.7 + 0.3 * landed);
+    city.set_position(home + Vec2{0, FOOT * drawn});
+    city.set_scale(drawn / SIDE);
+    city.set_tint(WHITE.with_alpha(static_cast<float>(landed)));
+
+    leaving.clear();
+    landing.clear();
+    if (moves) draw_leaving(age, size);
+    if (moves && age >= CityMove::OUT) draw_landing(age - CityMove::OUT, home, size);
+
+    if (!frame.is_new) return;
+    stage.labels.add(MapLabels::Text{.key = MapLabels::key_of({}, 1),
+                                     .at = home + Vec2{0, 0.49 * size},
+                                     .text = data().races[stage.land.game.race].city,
+                                     .size = frame.label_size() + 4,
+                                     .colour = Colour::hex("ffe7a8"),
+                                     .priority = 6});
+}
+
+/// It spins away in a whirl of dust.
+void MapHome::draw_leaving(double age, double size) {
+    constexpr double DUST_GONE = 1.4;
+    const double share = math::clamp(age / CityMove::OUT, 0, 1);
+    if (age > DUST_GONE) return;
+    const Vec2 place = move.from * stage.land.tile;
+    const double fades = math::clamp((DUST_GONE - age) / (DUST_GONE - CityMove::OUT), 0, 1);
+    for (int i = 0; i < 4; ++i) {
+        const Vec2 way = Vec2::at_angle(7 * age + i * math::TAU / 4) * size * (0.45 - 0.25 * share);
+        draw_soft(leaving, place + Vec2{way.x, way.y / 2 - 0.1 * size}, Vec2{0.3, 0.3} * size,
+                  {0.78F, 0.7F, 0.56F, static_cast<float>(0.55 * fades)});
+    }
+    if (share >= 1) return;
+    const double side = size * (1 - 0.6 * share);
+    leaving.draw_set_transform(place, 4 * age * share);
+    leaving.draw_texture_rect(picture, Rect::around({}, {}).grown(side / 2), false,
+                              WHITE.with_alpha(static_cast<float>(1 - share)));
+    leaving.draw_set_transform({});
+}
+
+/// A flash, and dust that spreads over the ground.
+void MapHome::draw_landing(double since, Vec2 home, double size) {
+    constexpr double FLASH = 0.2, SPREADS = 1.2;
+    if (since < FLASH)
+        draw_soft(landing, home, Vec2{0.7, 0.7} * size,
+                  WHITE.with_alpha(static_cast<float>(0.8 * (1 - since / FLASH))));
+    const double share = math::clamp(since / SPREADS, 0, 1), radius = std::max(1.0, 1.2 * size * share);
+    const Colour dust{0.8F, 0.72F, 0.58F, static_cast<float>(0.6 * (1 - share))};
+    landing.draw_set_transform(home + Vec2{0, 0.3 * size}, 0, {1, 0.5});
+    draw_soft(landing, {}, {radius, radius}, dust);
+    landing.draw_ring({}, radius, dust, std::max(6.0, 0.05 * size));
+    landing.draw_set_transform({});
+}

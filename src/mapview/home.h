@@ -1,0 +1,30 @@
+#pragma once
+
+#include "mapview/painter.h"
+
+/// A city that leaves its place for another one.
+struct CityMove {
+    Vec2 from;                 ///< in cells
+    double started_at = -1e9;  ///< game time
+
+    static constexpr double OUT = 0.9, LAND = 0.4, DUST = 0.8;  ///< seconds
+};
+
+/// The player's own city. It stays large enough to be found at every zoom.
+class MapHome : public MapPainter {
+  public:
+    MapHome(const MapStage& stage, const CityMove& move);
+    void update(const MapFrame& frame) override;
+
+    static double size(double zoom) { return std::max(260.0, 70 / std::max(zoom, 0.01)); }
+
+  private:
+    void draw_leaving(double age, double size);
+    void draw_landing(double since, Vec2 home, double size);
+
+    const MapStage stage;
+    const CityMove& move;
+    Texture picture;
+    Item city;
+    Item leaving, landing;
+};

@@ -1,0 +1,259 @@
+#include "mapview/icons.h"
+
+#include "game/city/sight.h"
+#include "base/format.h"
+#include "game/march/targets.h"
+#include "mapview/colours.h"
+#include "mapview/dot.h"
+#include "mapview/holy.h"
+#include "mapview/labels.h"
+#include "mapview/object_look.h"
+
+namespace {
+
+/// Signs shrink a little where a whole large kingdom is seen.
+double icon_scale(const MapLand& land, double zoom) {
+    return land.is_big ? math::clamp(zoom / 0.03, 0.7, 1) : 1;
+}
+
+/// Cities are many: from farther away they shrink to dots, so that the land between them is still seen.
+double city_scale(const MapLand& land, double zoom) {
+    return land.is_big ? math::clamp(zoom / 0.05, 0.35, 1) : 1;
+}
+
+bool is_small(ObjectKind kind) {
+    return kind == ObjectKind::camp || kind == ObjectKind::mana || kind == ObjectKind::node ||
+           kind == ObjectKind::ruins;
+}
+bool is_site(ObjectKind kind) {
+    return kind == ObjectKind::holy || kind == ObjectKind::shrine || kind == ObjectKind::fort;
+}
+bool is_known_to_all(ObjectKind kind) {
+    return kind == ObjectKind::player || kind == ObjectKind::flag || kind == ObjectKind::afort ||
+           is_site(kind);
+}
+
+/// The radius of a site's sign, in pixels of the screen.
+double site_radius(const MapObject& site) {
+    const bool is_altar = site.sub == "altar"_id;
+    if (site.kind == ObjectKind::holy) return is_altar ? 32 : 26;
+    return is_altar || site.kind == ObjectKind::fort ? 34 : 26;
+}
+
+Colour marker_colour(const MapObject& object) {
+    const Colour colour = [&] {
+        switch (object.kind) {
+            case ObjectKind::camp:
+                return Colour::hex("c0583a");
+            case ObjectKind::mana:
+                return Colour::hex("63c8ff");
+            case ObjectKind::node:
+                return Colour::hex("d9c27a");
+            case ObjectKind::ruins:
+                return Colour::hex("b9a7d8");
+            case ObjectKind::boss:
+                return Colour::hex("ff3b30");
+            case ObjectKind::ai:
+                return race_colour(object.race);
+            default:
+                return WHITE;
+        }
+    }();
+    return rules::obj_alive(object) ? colour : colour.darkened(0.5F);
+}
+
+/// Calls `look(object)` for all that have a sign, the most important ones last.
+template <class Look>
+void for_all_icons(const MapLand& land, Look look) {
+    using enum ObjectKind;
+    for (const ObjectKind kind :
+         {node, camp, ruins, mana, flag, player, afort, ai, boss, holy, shrine, fort}) {
+        if (land.is_big && is_small(kind)) continue;
+        for (const MapObject* const object : land.kingdom.objects.of(kind))
+            if (is_known_to_all(kind) || rules::is_revealed(land.game, object->at())) look(*object);
+    }
+}
+
+void draw_square(Item& item, Vec2 at, double side, const Colour& colour) {
+    item.draw_rect(Rect::around(at, at).grown(side / 2), colour);
+}
+
+}  // namespace
+
+double MapIcons::width(const MapLand& land, const MapObject& object, double zoom) {
+    const double scale = icon_scale(land, zoom);
+    if (land.is_big && is_small(object.kind)) return 0;
+    switch (object.kind) {
+        case ObjectKind::roam:
+        case ObjectKind::gate:
+        case ObjectKind::march:
+            return 0;
+        case ObjectKind::ai:
+        case ObjectKind::boss:
+            return 64 * scale;
+        case ObjectKind::holy:
+        case ObjectKind::shrine:
+        case ObjectKind::fort:
+            return 2 * site_radius(object) * scale;
+        case ObjectKind::player:
+            return object.uid == land.game.uid ? 0 : 22 * city_scale(land, zoom);
+        case ObjectKind::afort:
+            return 30;
+        case ObjectKind::flag:
+            return 12;
+        case ObjectKind::mana:
+        case ObjectKind::ruins:
+            return 26;
+        case ObjectKind::camp:
+            return object.level == 3 ? 26 : 15;
+        default:
+            return 15;
+    }
+}
+
+void MapIcons::update(const MapFrame& frame) {
+    item.set_visible(frame.is_far());
+    if (!frame.is_far() || !frame.has_pictures || !frame.is_new) return;
+    const bool is_changed = std::exchange(world, frame.world) != frame.world;
+    if (is_changed) find_names();
+    if (std::exchange(drawn_zoom, frame.zoom) != frame.zoom || is_changed) draw(frame);
+    take_places(frame);
+    add_names(frame);
+}
+
+void MapIcons::draw(const MapFrame& frame) {
+    item.clear();
+    for_all_icons(stage.land, [&](const MapObject& object) {
+        draw_icon(object, object.at() * stage.land.tile, 1 / frame.zoom, frame.zoom, frame.now);
+    });
+}
+
+void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double zoom, double now) {
+    const GameState& game = stage.land.game;
+    const double scale = icon_scale(stage.land, zoom) * pixel;
+    const Colour colour = marker_colour(object);
+    switch (object.kind) {
+        case ObjectKind::player: {
+            if (object.uid == game.uid) return;
+            const double side = pixel * city_scale(stage.land, zoom);
+            draw_square(item, at, 22 * side, BLACK.with_alpha(0.65F));
+            draw_square(item, at, 16 * side,
+                        object.aid.empty() ? Colour{0.95F, 0.95F, 0.95F}
+                                           : alliance_colour(object.aid, game.alliance));
+            return;
+        }
+        case ObjectKind::flag:
+            return draw_dot(item, at, 6 * pixel, alliance_colour(object.aid, game.alliance));
+        case ObjectKind::afort:
+            draw_square(item, at, 30 * pixel, BLACK.with_alpha(0.7F));
+            draw_square(item, at, 22 * pixel, alliance_colour(object.aid, game.alliance));
+            item.draw_rect(Rect::sized(at.x - 5 * pixel, at.y - 11 * pixel, 10 * pixel, 6 * pixel), WHITE);
+            return;
+        case ObjectKind::ai:
+        case ObjectKind::boss: {
+            const double s = 64 * scale;
+            draw_dot(item, at, 0.55 * s, BLACK.with_alpha(0.55F));
+            draw_dot(item, at, 0.5 * s, colour);
+            item.draw_texture_rect(object_picture(object, now), Rect::around(at, at).grown(0.45 * s), false,
+                                   rules::obj_alive(object) ? WHITE : Colour{0.6F, 0.6F, 0.6F});
+            return;
+        }
+        case ObjectKind::holy:
+        case ObjectKind::shrine:
+        case ObjectKind::fort: {
+            const double r = site_radius(object) * scale;
+            draw_dot(item, at, 1.15 * r, BLACK.with_alpha(0.6F));
+            draw_dot(item, at, r, holder_colour(game, object));
+            item.draw_texture_rect(object_picture(object, now), Rect::around(at, at).grown(0.85 * r));
+            return;
+        }
+        default:
+            break;
+    }
+    const bool is_large = width(stage.land, object, zoom) > 20;
+    const double rim = (is_large ? 13 : 7.5) * pixel;
+    draw_dot(item, at + Vec2{is_large ? 2.0 : 1.5, is_large ? 3.0 : 2.0} * pixel, rim,
+             BLACK.with_alpha(is_large ? 0.4F : 0.35F));
+    draw_dot(item, at, rim, {1, 0.95F, 0.8F, is_large ? 0.9F : 0.85F});
+    draw_dot(item, at, (is_large ? 10.5 : 6) * pixel, colour);
+    if (is_large) draw_dot(item, at - Vec2{2.5, 3} * pixel, 4 * pixel, WHITE.with_alpha(0.45F));
+}
+
+void MapIcons::find_names() {
+    names.clear();
+    const GameState& game = stage.land.game;
+    for_all_icons(stage.land, [&](const MapObject& object) {
+        Name name{.key = MapLabels::key_of(object.id), .at = object.at() * stage.land.tile};
+        switch (object.kind) {
+            case ObjectKind::player:
+                // Those of an alliance have its crest.
+                if (!object.aid.empty() || object.uid == game.uid) return;
+                name.text = object_label(object);
+                name.colour = Colour::hex("ffd9a0");
+                name.priority = 2;
+                name.below = 30;
+                break;
+            case ObjectKind::afort:
+                name.text = text::filled("[%s] крепость", object.tag);
+                name.colour = alliance_colour(object.aid, game.alliance).lightened(0.5F);
+                name.priority = 3;
+                name.below = 34;
+                break;
+            case ObjectKind::ai:
+            case ObjectKind::boss:
+                name.text = object_label(object);
+                name.colour = object.kind == ObjectKind::boss ? Colour::hex("ffe7a8") : WHITE;
+                name.priority = 2;
+                name.icon_radius = 32;
+                break;
+            case ObjectKind::holy:
+            case ObjectKind::shrine:
+            case ObjectKind::fort:
+                name.text = site_label(game, object, true);
+                name.colour = holder_colour(game, object).lightened(0.35F);
+                name.priority = 3;
+                name.icon_radius = site_radius(object);
+                break;
+            default:
+                return;
+        }
+        names.push_back(std::move(name));
+    });
+}
+
+void MapIcons::add_names(const MapFrame& frame) {
+    constexpr double LONGEST = 200;  // pixels of the screen
+    const double pixel = 1 / frame.zoom, size = frame.label_size(),
+                 scale = icon_scale(stage.land, frame.zoom);
+    const Rect seen = frame.view.grown(LONGEST * pixel);
+    for (const Name& name : names) {
+        if (!seen.contains(name.at)) continue;
+        const double radius = name.icon_radius * scale * pixel;
+        const double below = name.below > 0 ? name.below * pixel : radius + 0.9 * size;
+        stage.labels.add(MapLabels::Text{.key = name.key,
+                                         .at = name.at + Vec2{0, below},
+                                         .text = name.text,
+                                         .size = size,
+                                         .colour = name.colour,
+                                         .priority = name.priority,
+                                         .icon_radius = radius,
+                                         .icon = name.at});
+    }
+}
+
+void MapIcons::take_places(const MapFrame& frame) {
+    const double tile = stage.land.tile;
+    const Rect& view = frame.view;
+    for_all_icons(stage.land, [&](const MapObject& object) {
+        const double half = width(stage.land, object, frame.zoom) / (2 * frame.zoom);
+        const Rect area = Rect::around(object.at() * tile, object.at() * tile).grown(half);
+        if (half > 0 && area.overlaps(view)) stage.places.take(area, FramePlaces::icon);
+    });
+    if (!stage.land.is_big) return;
+    for (const WaterLine& line : stage.land.kingdom.terrain().lines())
+        for (const Bridge& bridge : line.bridges)
+            if (bridge.kind)
+                stage.places.take(Rect::around(bridge.p * tile, bridge.p * tile)
+                                      .grown(2.5 * tile * stage.land.kingdom.size() / 240.0),
+                                  FramePlaces::icon);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "mapview/gates.h"
+
+/// The whole kingdom, simple enough to be taken in at a glance: woods, mountains, rivers and gates. Of a big
+/// one only rivers, ridges and gates are left, drawn so broad that they are still seen.
+class MapKingdomView : public MapPainter {
+  public:
+    explicit MapKingdomView(const MapStage& stage) : stage(stage), item(&stage.layers.kingdom) {}
+    void update(const MapFrame& frame) override;
+
+  private:
+    void draw_land();
+    void draw_veils();
+    void draw_scenery();
+    void draw_lines();
+    void draw_gates();
+
+    const MapStage stage;
+    Item item;
+    Item veils{&item}, mountains{&item}, waters{&item}, signs{&item};
+    std::uint64_t world = 0;
+    std::uint64_t forest = 0;  ///< its version
+    bool is_drawn = false;
+    std::vector<GateLook> gates;
+};

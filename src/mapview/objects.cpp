@@ -1,0 +1,198 @@
+#include "mapview/objects.h"
+
+#include "base/hash.h"
+#include "game/march/targets.h"
+#include "kit/gfx_textures.h"
+#include "mapview/badges.h"
+#include "mapview/colours.h"
+#include "mapview/dot.h"
+#include "mapview/labels.h"
+#include "mapview/object_size.h"
+#include "mapview/pictures.h"
+#include "mapview/standing.h"
+
+namespace {
+
+constexpr double BESIDE_SCREEN = 400;  ///< so far a picture, a name or a march's way reaches
+constexpr double FOOT = 0.36;          ///< below the middle of a picture, in shares of its size
+
+bool is_source(ObjectKind kind) {
+    return kind == ObjectKind::camp || kind == ObjectKind::mana || kind == ObjectKind::node;
+}
+
+/// Trolls and golems breathe; a dragon sleeps in its lair.
+bool breathes(const MapObject& object) {
+    return object.kind == ObjectKind::boss && object.sub != "dragon"_id && rules::obj_alive(object);
+}
+bool glows(const MapObject& object) { return object.kind == ObjectKind::mana && rules::obj_alive(object); }
+
+bool moves(const MapObject& object) {
+    return object.kind == ObjectKind::roam || breathes(object) || glows(object);
+}
+
+void draw_shadow(Item& item, const Texture& picture, Vec2 middle, double size, float alpha) {
+    const Standing one = standing::square(picture, middle, size, alpha);
+    standing::draw_shadows(item, {&one, 1});
+}
+
+/// Its feet stand in the item's origin.
+void draw_body(Item& item, const Texture& picture, double size) {
+    const double scale = size / std::max({1, picture.width(), picture.height()});
+    const Vec2 half = picture.size() * (scale / 2);
+    item.draw_texture_rect(picture, {-half.x, -2 * half.y, half.x, 0});
+}
+
+constexpr Rect BAND{-55, -80, 55, 27};  ///< what the picture of a band covers around its place
+
+}  // namespace
+
+void MapObjectsPainter::update(const MapFrame& frame) {
+    if (frame.is_far() || !frame.has_pictures) {
+        all.clear();
+        moving.clear();
+        return;
+    }
+    if (frame.is_new) show_all(frame);
+    for (const Id id : moving) animate(id, frame);
+}
+
+void MapObjectsPainter::show_all(const MapFrame& frame) {
+    constexpr double WALKS = 16;  // cells
+    ++frame_number;
+    moving.clear();
+    const double tile = stage.land.tile;
+    const Rect drawn = frame.view.grown(BESIDE_SCREEN);
+    const Rect cells =
+        Rect{drawn.left / tile, drawn.top / tile, drawn.right / tile, drawn.bottom / tile}.grown(WALKS);
+    for (const MapObject* const object : stage.land.kingdom.objects.in(cells))
+        if (drawn.contains(object->position_at(frame.now) * tile)) show(*object, frame);
+    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
+}
+
+void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
+    switch (object.kind) {
+        case ObjectKind::gate:
+        case ObjectKind::holy:
+        case ObjectKind::shrine:
+        case ObjectKind::fort:
+            return;  // others draw these
+        case ObjectKind::player:
+            if (object.uid == stage.land.game.uid) return;
+            break;
+        case ObjectKind::roam:
+            if (!rules::obj_alive(object)) return;
+            break;
+        default:
+            break;
+    }
+    const auto [found, is_new] = all.try_emplace(object.id);
+    Shown& shown = found->second;
+    if (is_new || shown.world != frame.world) {
+        auto look = object_look(stage.land.game, object, frame.now);
+        if (!look) return;  // its entry goes with this frame
+        shown.world = frame.world;
+        shown.label = is_source(object.kind) ? "" : object_label(object);
+        if (is_new || *look != shown.look) {
+            shown.look = std::move(*look);
+            record(object, shown);
+        }
+        shown.item.set_position(object.at() * stage.land.tile + Vec2{0, FOOT * shown.look.size});
+    }
+    shown.frame = frame_number;
+    shown.told_at = object.position_at(frame.now);
+    if (!shown.look.is_above_fog) {
+        add_badge(object, shown);
+        if (moves(object)) moving.push_back(object.id);
+    }
+    add_label(object, shown, frame);
+}
+
+void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
+    const ObjectLook& look = shown.look;
+    const Vec2 middle{0, -FOOT * look.size};
+    Item& item = shown.item;
+    item.set_parent(look.is_above_fog ? &stage.layers.above_fog : &stage.layers.objects);
+    item.set_order(static_cast<int>(hash_of(object.id.text()) >> 1));
+    item.clear();
+    shown.life.set_parent(&item);
+    shown.life.set_behind(glows(object));
+    shown.life.clear();
+
+    if (look.ground) {
+        item.draw_set_transform(middle + Vec2{0, 0.3 * look.size}, 0, {1, 0.5});
+        draw_dot(item, {}, 0.5 * look.size, *look.ground);
+        item.draw_set_transform({});
+    }
+    if (glows(object))
+        shown.life.draw_texture_rect(Gfx::soft(), Rect::around(middle, middle).grown(0.6 * look.size), false,
+                                     {0.5F, 0.85F, 1});
+    if (object.kind == ObjectKind::roam) {
+        draw_shadow(item, look.picture, middle - Vec2{0, 25}, look.size, 0.28F);
+        shown.life.draw_texture_rect(look.picture, BAND.moved(middle));
+    } else if (breathes(object)) {
+        const Texture body = map_picture(std::string(object.sub.text()) + "_0");
+        draw_shadow(item, body, middle, look.size, 0.3F);
+        draw_body(shown.life, body, look.size);
+        shown.life.set_position({0, (0.45 - FOOT) * look.size});
+    } else if (look.picture) {
+        if (!look.is_above_fog) draw_shadow(item, look.picture, middle, look.size, 0.32F * look.tint.a);
+        item.draw_texture_rect(look.picture, Rect::around(middle, middle).grown(look.size / 2), false,
+                               look.tint);
+    } else {
+        draw_dot(item, middle, 0.3 * look.size, Colour::hex("8a1f1a"));
+    }
+}
+
+void MapObjectsPainter::add_badge(const MapObject& object, const Shown& shown) {
+    const Vec2 at = shown.told_at * stage.land.tile;
+    const double size = shown.look.size;
+    if (object.kind == ObjectKind::player) {
+        stage.badges.put(object.id, at + Vec2{0.32, 0.22} * size, {object.level, CITY_BADGE});
+        return;
+    }
+    if (!rules::obj_alive(object)) return;
+    const Colour colour = badge_colour(object.kind, object.sub);
+    if (object.kind == ObjectKind::roam)
+        stage.badges.fit(object.id, at + Vec2{34, 22}, {object.level, colour});
+    else if (object.kind == ObjectKind::mana)
+        stage.badges.fit(object.id, at + Vec2{0.3, 0.3} * size, {object.level, colour});
+    else if (is_source(object.kind))
+        stage.badges.put(object.id, at + Vec2{0.3, 0.3} * size, {object.level, colour});
+}
+
+void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, const MapFrame& frame) {
+    if (shown.label.empty() || object.kind == ObjectKind::roam) return;
+    const bool is_ours =
+        object.kind == ObjectKind::player && !object.aid.empty() && object.aid == stage.land.game.alliance;
+    Colour colour = rules::obj_alive(object) ? WHITE : Colour{0.8F, 0.8F, 0.8F};
+    if (shown.look.is_above_fog || object.kind == ObjectKind::player) colour = Colour::hex("ffd9a0");
+    if (is_ours && !shown.look.is_above_fog) colour = Colour::hex("bfe0ff");
+    const bool matters = shown.look.is_above_fog || object.kind != ObjectKind::flag;
+    stage.labels.add(MapLabels::Text{.key = MapLabels::key_of(object.id),
+                                     .at = object.at() * stage.land.tile + Vec2{0, shown.look.size / 2 + 6},
+                                     .text = shown.label,
+                                     .size = frame.label_size(),
+                                     .colour = colour,
+                                     .priority = matters ? 2 : 0});
+}
+
+void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
+    const MapObject* const object = stage.land.kingdom.objects.find(id);
+    const auto found = all.find(id);
+    if (!object || found == all.end()) return;
+    Shown& shown = found->second;
+    if (object->kind == ObjectKind::mana) {
+        const double glow = 0.5 + 0.5 * math::sin(2 * frame.t + hash_of(id.text()) % 9);
+        shown.life.set_tint(WHITE.with_alpha(static_cast<float>(0.25 + 0.2 * glow)));
+    } else if (object->kind == ObjectKind::boss) {
+        shown.life.set_scale({1, 1 + 0.02 * math::sin(2.2 * frame.t)});
+    } else {
+        const double period = std::max(1, object->period);
+        const double angle = object->phase + math::TAU * std::fmod(frame.now, period) / period;
+        const Vec2 at = object->position_at(frame.now);
+        shown.item.set_position(at * stage.land.tile + Vec2{0, FOOT * shown.look.size});
+        shown.life.set_position({0, -std::abs(math::sin(6 * frame.t + object->phase)) * 4});
+        shown.life.set_scale({math::sin(angle) > 0 ? -1.0 : 1.0, 1});
+        stage.badges.move(id, (at - shown.told_at) * stage.land.tile);
+    }
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "mapview/object_look.h"
+#include "mapview/painter.h"
+
+/// What stands on the map around the player, with levels and names: camps, springs, cities and the like.
+class MapObjectsPainter : public MapPainter {
+  public:
+    explicit MapObjectsPainter(const MapStage& stage) : stage(stage) {}
+    void update(const MapFrame& frame) override;
+
+  private:
+    struct Shown {
+        Item item;  ///< at the object's foot
+        Item life;  ///< what moves of it: a glow, a body
+        ObjectLook look;
+        std::string label;
+        Vec2 told_at;             ///< a band, when its badge found its place; in cells
+        std::uint64_t world = 0;  ///< the state of the world that look and label belong to
+        std::uint64_t frame = 0;
+    };
+    void show_all(const MapFrame& frame);
+    void show(const MapObject& object, const MapFrame& frame);
+    void record(const MapObject& object, Shown& shown);
+    void add_badge(const MapObject& object, const Shown& shown);
+    void add_label(const MapObject& object, const Shown& shown, const MapFrame& frame);
+    void animate(Id id, const MapFrame& frame);
+
+    const MapStage stage;
+    std::unordered_map<Id, Shown> all;
+    std::vector<Id> moving;
+    std::uint64_t frame_number = 0;
+};

@@ -1,0 +1,47 @@
+#include "mapview/pictures.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "kit/sprites.h"
+
+namespace {
+
+constexpr std::string_view NAMES[] = {
+    // What most maps show comes first.
+    "forest_a",     "forest_b",     "forest_c",     "mountain_a",  "mountain_b",  "mountain_c",  "mountain",
+    "goblin_camp1", "goblin_camp2", "undead_crypt", "mana_spring", "node_food",   "node_wood",   "node_stone",
+    "node_gold",    "ruins",        "goblin_band",  "ai_raider",   "ai_forge",    "ai_capital",  "troll_0",
+    "golem_0",      "dragon_lair",  "rock_ochre",   "dry_shrub",   "dry_tuft",    "outcrop",     "dead_tree",
+    "reeds",        "wet_stones",   "bridge_tower", "gate_pass",   "gate_throne", "flag",        "afort",
+    "afort_burn",   "shrine",       "altar",        "troll",       "golem",       "army_humans", "army_elves",
+    "army_dwarves", "army_orcs"};
+
+std::string path_of(std::string_view name) { return fmt::format("assets/sprites/map/m_{}.png", name); }
+
+std::vector<Texture> all() {
+    std::vector<Texture> pictures;
+    for (const std::string_view name : NAMES)
+        pictures.push_back(UI::tex(path_of(name), Texture::When::LATER));
+    for (const Race race : RACE_KEYS)
+        pictures.push_back(UI::building_tex(race, "town_hall", Texture::When::LATER));
+    std::ranges::reverse(pictures);
+    return pictures;
+}
+
+}  // namespace
+
+bool map_pictures::ready() {
+    static std::vector<Texture>& waiting = *new std::vector<Texture>(all());
+    if (waiting.empty()) return true;
+    if (waiting.back().state() == Texture::State::LOADING) return false;
+    waiting.back().prepare();
+    waiting.pop_back();
+    return waiting.empty();
+}
+
+Texture map_picture(std::string_view name) {
+    return map_pictures::hidden ? Texture() : UI::tex(path_of(name), Texture::When::LATER);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/texture.h"
+
+/// The pictures of the map. They are read in the background, from the moment on in which the player enters
+/// his city; until then nothing is drawn that needs them.
+namespace map_pictures {
+
+/// To be called once a frame: brings one of them to the graphics chip. True once all are there.
+bool ready();
+
+/// To see the map without its pictures, as it is when their files are missing.
+inline bool hidden = false;
+
+}  // namespace map_pictures
+
+/// The one of that name; absent when there is no such file.
+Texture map_picture(std::string_view name);

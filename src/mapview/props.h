@@ -1,0 +1,33 @@
+#pragma once
+
+#include "kingdom/decor.h"
+#include "kingdom/point_grid.h"
+#include "mapview/land.h"
+#include "mapview/standing.h"
+
+std::vector<Decor> scenery_of(const MapLand& land);
+
+/// Everything small that stands on the land: woods and lone mountains, shrubs and rocks on dry ground, reeds
+/// and boulders along the rivers. The same land always looks the same, but for the room that objects take.
+class MapProps {
+  public:
+    explicit MapProps(const MapLand& land);
+
+    /// What stands within an area, which is given in cells.
+    void add(const Rect& area, std::vector<Standing>& to) const;
+    /// Changes with everything near that area that takes room.
+    std::uint64_t room_in(const Rect& area) const;
+
+  private:
+    void add_decor(const Rect& area, std::vector<Standing>& to) const;
+    void add_dry(const Rect& area, std::vector<Standing>& to) const;
+    void add_banks(const Rect& area, std::vector<Standing>& to) const;
+    void add_bank(Vec2 bank, Vec2 along, Vec2 out, std::uint32_t chance, std::vector<Standing>& to) const;
+
+    bool is_taken(Vec2 cell) const;
+    bool is_rough(Vec2 cell) const;
+
+    const MapLand& land;
+    std::vector<Decor> decor;
+    PointGrid<const Decor*> places;
+};
