@@ -4,7 +4,6 @@
 
 #include "base/format.h"
 #include "mapview/colours.h"
-#include "mapview/dot.h"
 #include "mapview/labels.h"
 
 namespace {
@@ -12,8 +11,9 @@ namespace {
 constexpr double CITY_LAND = 7, FLAG_LAND = 5;  // cells
 
 double land_of(const MapObject& object) {
+    constexpr double MOST = 100;
     if (object.kind == ObjectKind::player) return CITY_LAND;
-    return object.r > 0 ? object.r : FLAG_LAND;
+    return object.r > 0 ? std::min(object.r, MOST) : FLAG_LAND;
 }
 
 }  // namespace
@@ -36,12 +36,13 @@ void MapAreas::update(const MapFrame& frame) {
 void MapAreas::draw_flags(Item& item, double now) {
     const MapLand& land = stage.land;
     for (const MapObject* const flag : land.kingdom.objects.of(ObjectKind::flag)) {
+        if (!land.holds(flag->at())) continue;
         const Vec2 at = flag->at() * land.tile;
         const double radius = land_of(*flag) * land.tile;
         const Colour colour = alliance_colour(flag->aid, land.game.alliance);
         const bool is_built = now >= static_cast<double>(flag->built_at);
-        draw_dot(item, at, radius, colour.with_alpha(is_built ? 0.09F : 0.04F));
-        draw_ring(item, at, radius, 4, colour.with_alpha(is_built ? 0.75F : 0.35F));
+        item.draw_circle(at, radius, colour.with_alpha(is_built ? 0.09F : 0.04F));
+        item.draw_ring(at, radius, colour.with_alpha(is_built ? 0.75F : 0.35F), 4);
     }
 }
 
@@ -50,7 +51,7 @@ void MapAreas::find_alliances() {
     alliances.clear();
     for (const ObjectKind kind : {ObjectKind::player, ObjectKind::flag, ObjectKind::afort})
         for (const MapObject* const object : land.kingdom.objects.of(kind))
-            if (!object->aid.empty())
+            if (!object->aid.empty() && land.holds(object->at()))
                 add(object->aid, object->tag, {object->at() * land.tile, land_of(*object) * land.tile},
                     kind == ObjectKind::player);
     if (!land.game.alliance.empty())
@@ -82,10 +83,10 @@ void MapAreas::draw_alliances(const MapFrame& frame) {
         const bool is_own = alliance.id == land.game.alliance;
         const Colour colour = alliance_colour(alliance.id, land.game.alliance);
         for (const Spot& spot : alliance.spots)
-            draw_dot(far, spot.at, spot.radius, colour.with_alpha(is_own ? 0.42F : 0.36F));
+            far.draw_circle(spot.at, spot.radius, colour.with_alpha(is_own ? 0.42F : 0.36F));
         for (const Spot& spot : alliance.spots)
-            draw_ring(far, spot.at, spot.radius, (is_own ? 7 : 4) * pixel,
-                      colour.lightened(0.2F).with_alpha(0.95F));
+            far.draw_ring(spot.at, spot.radius, colour.lightened(0.2F).with_alpha(0.95F),
+                          (is_own ? 7 : 4) * pixel);
         draw_crest(crest_at(alliance, frame.zoom), colour, is_own, pixel);
     }
 }

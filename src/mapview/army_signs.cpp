@@ -5,7 +5,6 @@
 #include "base/format.h"
 #include "kit/sprites.h"
 #include "mapview/colours.h"
-#include "mapview/dot.h"
 
 namespace {
 
@@ -40,8 +39,8 @@ void draw_reinforcements(Item& item, Vec2 at, int count, double scale) {
     item.draw_set_transform(at, 0, {scale, scale});
     item.draw_line({0, 0}, {0, -44}, WOOD, 3);
     item.draw_colored_polygon(pennant, side::ALLY);
-    draw_dot(item, disc, 11, {0.05F, 0.08F, 0.16F, 0.95F});
-    draw_ring(item, disc, 11, 2, side::ALLY);
+    item.draw_circle(disc, 11, {0.05F, 0.08F, 0.16F, 0.95F});
+    item.draw_ring(disc, 11, side::ALLY, 2);
     item.draw_string(UI::font_body, disc + Vec2{-UI::font_body.width(number, SIZE) / 2, 0.36 * SIZE}, number,
                      Item::Align::LEFT, -1, SIZE);
     item.draw_set_transform({});
@@ -53,7 +52,7 @@ void draw_cart(Item& item, Vec2 at, Race race, bool to_the_left, double t) {
         UI::tex("assets/sprites/city/d_" + std::string(name_of(race)) + "_cart.png", Texture::When::LATER);
     if (!cart) return;
     item.draw_set_transform(at + Vec2{0, 14}, 0, {1, 0.4});
-    draw_dot(item, {}, 34, BLACK.with_alpha(0.3F));
+    item.draw_circle({}, 34, BLACK.with_alpha(0.3F));
     item.draw_set_transform({});
     const double height = WIDTH * cart.height() / cart.width(), bob = std::abs(math::sin(6 * t)) * 3;
     const Rect area = Rect::sized(at.x - WIDTH / 2, at.y - 70 - bob, WIDTH, height);
@@ -61,10 +60,10 @@ void draw_cart(Item& item, Vec2 at, Race race, bool to_the_left, double t) {
 }
 
 void draw_scouts(Item& item, Vec2 at, const Colour& side) {
-    draw_dot(item, at + Vec2{0, 3}, 15, BLACK.with_alpha(0.35F));
-    draw_ring(item, at, 14, 3, side.darkened(0.3F));
-    draw_dot(item, at, 10, side);
-    draw_dot(item, at - Vec2{3, 3}, 3, WHITE.with_alpha(0.7F));
+    item.draw_circle(at + Vec2{0, 3}, 15, BLACK.with_alpha(0.35F));
+    item.draw_ring(at, 14, side.darkened(0.3F), 3);
+    item.draw_circle(at, 10, side);
+    item.draw_circle(at - Vec2{3, 3}, 3, WHITE.with_alpha(0.7F));
 }
 
 std::string rally_tail(int members) {

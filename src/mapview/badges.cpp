@@ -3,12 +3,12 @@
 #include <charconv>
 
 #include "kit/sprites.h"
-#include "mapview/dot.h"
 
 namespace {
 
 constexpr Colour GOLD = Colour::hex("e7c46a");
-constexpr double LEGIBLE = 5;  ///< radius on the screen from which on a number can be read
+constexpr double LEGIBLE = 5;         ///< radius on the screen from which on a number can be read
+constexpr double SHIELD_REACH = 1.2;  ///< how far its tip lies from its middle, with a little air
 
 void draw_number(Item& item, const MapBadges::Badge& badge) {
     constexpr double SIZE = 1.2 * MapBadges::DRAWN_RADIUS;
@@ -20,9 +20,33 @@ void draw_number(Item& item, const MapBadges::Badge& badge) {
     item.draw_string(UI::font_body, at, text, Item::Align::LEFT, -1, SIZE, WHITE.with_alpha(badge.alpha));
 }
 
+/// White, with a flat top. The middle of the sign is that of the picture.
+Texture painted_shield() {
+    constexpr int SIDE = 64;
+    constexpr double MIDDLE = SIDE / 2.0, R = MIDDLE / SHIELD_REACH;
+    constexpr Vec2 OUTLINE[] = {{MIDDLE - R, MIDDLE - R},
+                                {MIDDLE + R, MIDDLE - R},
+                                {MIDDLE + R, MIDDLE + 0.2 * R},
+                                {MIDDLE, MIDDLE + 1.15 * R},
+                                {MIDDLE - R, MIDDLE + 0.2 * R}};
+    Picture picture(SIDE, SIDE);
+    for (int y = 0; y < SIDE; ++y)
+        for (int x = 0; x < SIDE; ++x) {
+            double depth = 1;  // from the nearest edge inwards, in pixels
+            for (std::size_t i = 0; i < std::size(OUTLINE); ++i) {
+                const Vec2 a = OUTLINE[i], way = OUTLINE[(i + 1) % std::size(OUTLINE)] - a;
+                depth = std::min(depth, way.normalised().cross(Vec2{x + 0.5, y + 0.5} - a) + 0.5);
+            }
+            picture.at(x, y) = WHITE.with_alpha(static_cast<float>(std::max(0.0, depth))).pixel();
+        }
+    return Texture(picture);
+}
+
 void draw_shield(Item& item, double size, double down, const Colour& colour) {
-    const double half = size * 1.15 * MapBadges::DRAWN_RADIUS;
-    item.draw_texture_rect(shield(), Rect{-half, down - half, half, down + half}, false, colour);
+    // Never freed: at the end of the program the screen is gone before such a static would be.
+    static const Texture& shield = *new Texture(painted_shield());
+    const double half = size * SHIELD_REACH * MapBadges::DRAWN_RADIUS;
+    item.draw_texture_rect(shield, Rect{-half, down - half, half, down + half}, false, colour);
 }
 
 void draw_body(Item& item, const MapBadges::Badge& badge, bool is_shield) {
@@ -35,10 +59,10 @@ void draw_body(Item& item, const MapBadges::Badge& badge, bool is_shield) {
         draw_shield(item, 1, 0, body);
         return;
     }
-    draw_dot(item, {0, 2}, R + 3, shadow);
-    draw_dot(item, {}, R + 2.5, rim);
-    draw_dot(item, {}, R, body);
-    draw_dot(item, {0, -0.3 * R}, 0.62 * R, badge.colour.lightened(0.25F).with_alpha(0.35F * badge.alpha));
+    item.draw_circle({0, 2}, R + 3, shadow);
+    item.draw_circle({}, R + 2.5, rim);
+    item.draw_circle({}, R, body);
+    item.draw_circle({0, -0.3 * R}, 0.62 * R, badge.colour.lightened(0.25F).with_alpha(0.35F * badge.alpha));
 }
 
 }  // namespace

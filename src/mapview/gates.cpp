@@ -1,12 +1,11 @@
 #include "mapview/gates.h"
 
-#include "game/city/sight.h"
 #include "base/format.h"
+#include "game/city/sight.h"
 #include "kingdom/gate_views.h"
 #include "kingdom/gates.h"
 #include "kit/sprites.h"
 #include "mapview/colours.h"
-#include "mapview/dot.h"
 #include "mapview/labels.h"
 #include "mapview/pictures.h"
 #include "mapview/standing.h"
@@ -190,12 +189,12 @@ void draw_gate(Item& item, const GateLook& gate, double tile) {
 void draw_gate_icon(Item& item, Vec2 at, double radius, GateKind kind) {
     constexpr Colour WALLS = Colour::hex("efe3c4");
     const double w = 0.42 * radius, h = 0.8 * radius;
-    draw_dot(item, at, 1.18 * radius, DARK.with_alpha(0.85F));
-    draw_dot(item, at, radius, gate_colour(kind));
+    item.draw_circle(at, 1.18 * radius, DARK.with_alpha(0.85F));
+    item.draw_circle(at, radius, gate_colour(kind));
     for (const double left : {-0.55 * w - w, 0.55 * w})
         item.draw_rect(Rect::sized(at.x + left, at.y - 0.55 * h, w, 1.1 * h), WALLS);
     item.draw_rect(Rect::sized(at.x - 0.55 * w, at.y - 0.25 * h, 1.1 * w, 0.8 * h), WALLS);
-    draw_dot(item, at + Vec2{0, 0.25 * h}, 0.45 * w, DARK.with_alpha(0.9F));
+    item.draw_circle(at + Vec2{0, 0.25 * h}, 0.45 * w, DARK.with_alpha(0.9F));
 }
 
 void draw_gate_level(Item& item, Vec2 at, const GateLook& gate, double size) {

@@ -1,10 +1,9 @@
 #include "mapview/holy.h"
 
-#include "game/city/sight.h"
 #include "base/format.h"
+#include "game/city/sight.h"
 #include "kit/gfx_textures.h"
 #include "mapview/colours.h"
-#include "mapview/dot.h"
 #include "mapview/host.h"
 #include "mapview/labels.h"
 #include "mapview/object_look.h"
@@ -32,8 +31,8 @@ std::string holder_name(const GameState& game, const MapObject& site) {
 
 /// Flattened on the ground: recorded for a radius of 100.
 void draw_ground_ring(Item& item, const Colour& colour, float fill, float rim, double width, double size) {
-    if (fill > 0) draw_dot(item, {}, 100, colour.with_alpha(fill));
-    draw_ring(item, {}, 100, 100 * width / size, colour.with_alpha(rim));
+    if (fill > 0) item.draw_circle({}, 100, colour.with_alpha(fill));
+    item.draw_ring({}, 100, colour.with_alpha(rim), 100 * width / size);
 }
 
 }  // namespace

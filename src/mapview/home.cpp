@@ -1,5 +1,6 @@
 #include "mapview/home.h"
 
+#include "content/races.h"
 #include "kit/gfx_textures.h"
 #include "kit/sprites.h"
 #include "mapview/labels.h"

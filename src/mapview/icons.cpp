@@ -1,10 +1,9 @@
 #include "mapview/icons.h"
 
-#include "game/city/sight.h"
 #include "base/format.h"
+#include "game/city/sight.h"
 #include "game/march/targets.h"
 #include "mapview/colours.h"
-#include "mapview/dot.h"
 #include "mapview/holy.h"
 #include "mapview/labels.h"
 #include "mapview/object_look.h"
@@ -70,7 +69,9 @@ void for_all_icons(const MapLand& land, Look look) {
          {node, camp, ruins, mana, flag, player, afort, ai, boss, holy, shrine, fort}) {
         if (land.is_big && is_small(kind)) continue;
         for (const MapObject* const object : land.kingdom.objects.of(kind))
-            if (is_known_to_all(kind) || rules::is_revealed(land.game, object->at())) look(*object);
+            if (land.holds(object->at()) &&
+                (is_known_to_all(kind) || rules::is_revealed(land.game, object->at())))
+                look(*object);
     }
 }
 
@@ -143,7 +144,7 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
             return;
         }
         case ObjectKind::flag:
-            return draw_dot(item, at, 6 * pixel, alliance_colour(object.aid, game.alliance));
+            return item.draw_circle(at, 6 * pixel, alliance_colour(object.aid, game.alliance));
         case ObjectKind::afort:
             draw_square(item, at, 30 * pixel, BLACK.with_alpha(0.7F));
             draw_square(item, at, 22 * pixel, alliance_colour(object.aid, game.alliance));
@@ -152,8 +153,8 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
         case ObjectKind::ai:
         case ObjectKind::boss: {
             const double s = 64 * scale;
-            draw_dot(item, at, 0.55 * s, BLACK.with_alpha(0.55F));
-            draw_dot(item, at, 0.5 * s, colour);
+            item.draw_circle(at, 0.55 * s, BLACK.with_alpha(0.55F));
+            item.draw_circle(at, 0.5 * s, colour);
             item.draw_texture_rect(object_picture(object, now), Rect::around(at, at).grown(0.45 * s), false,
                                    rules::obj_alive(object) ? WHITE : Colour{0.6F, 0.6F, 0.6F});
             return;
@@ -162,8 +163,8 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
         case ObjectKind::shrine:
         case ObjectKind::fort: {
             const double r = site_radius(object) * scale;
-            draw_dot(item, at, 1.15 * r, BLACK.with_alpha(0.6F));
-            draw_dot(item, at, r, holder_colour(game, object));
+            item.draw_circle(at, 1.15 * r, BLACK.with_alpha(0.6F));
+            item.draw_circle(at, r, holder_colour(game, object));
             item.draw_texture_rect(object_picture(object, now), Rect::around(at, at).grown(0.85 * r));
             return;
         }
@@ -172,11 +173,11 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
     }
     const bool is_large = width(stage.land, object, zoom) > 20;
     const double rim = (is_large ? 13 : 7.5) * pixel;
-    draw_dot(item, at + Vec2{is_large ? 2.0 : 1.5, is_large ? 3.0 : 2.0} * pixel, rim,
-             BLACK.with_alpha(is_large ? 0.4F : 0.35F));
-    draw_dot(item, at, rim, {1, 0.95F, 0.8F, is_large ? 0.9F : 0.85F});
-    draw_dot(item, at, (is_large ? 10.5 : 6) * pixel, colour);
-    if (is_large) draw_dot(item, at - Vec2{2.5, 3} * pixel, 4 * pixel, WHITE.with_alpha(0.45F));
+    item.draw_circle(at + Vec2{is_large ? 2.0 : 1.5, is_large ? 3.0 : 2.0} * pixel, rim,
+                     BLACK.with_alpha(is_large ? 0.4F : 0.35F));
+    item.draw_circle(at, rim, {1, 0.95F, 0.8F, is_large ? 0.9F : 0.85F});
+    item.draw_circle(at, (is_large ? 10.5 : 6) * pixel, colour);
+    if (is_large) item.draw_circle(at - Vec2{2.5, 3} * pixel, 4 * pixel, WHITE.with_alpha(0.45F));
 }
 
 void MapIcons::find_names() {

@@ -3,7 +3,6 @@
 #include "base/random.h"
 #include "kit/gfx_textures.h"
 #include "mapview/bridges.h"
-#include "mapview/dot.h"
 #include "mapview/lines.h"
 #include "mapview/props.h"
 #include "mapview/ridges.h"
@@ -193,7 +192,7 @@ void MapKingdomView::draw_lines() {
         for (const Bridge& bridge : ridge.bridges) {
             waters.draw_line(bridge.a * tile, bridge.b * tile, {0.55F, 0.42F, 0.25F, 0.75F},
                              1.1 * tile * broad);
-            if (!land.is_ring) draw_dot(waters, bridge.p * tile, 1.3 * tile, Colour::hex("b08850"));
+            if (!land.is_ring) waters.draw_circle(bridge.p * tile, 1.3 * tile, Colour::hex("b08850"));
         }
     }
 }

@@ -25,4 +25,9 @@ struct MapLand {
     /// The small map on which one plays alone.
     bool is_offline_land() const { return game.is_offline() && kingdom.size() == Kingdom::BASE; }
     Rect area() const { return {0, 0, size.x, size.y}; }
+    /// Who else has it stand anywhere but in this land is mistaken.
+    bool holds(Vec2 cell) const {
+        constexpr double BEYOND = 50;
+        return Rect{0, 0, 1.0 * kingdom.size(), 1.0 * kingdom.size()}.grown(BEYOND).contains(cell);
+    }
 };

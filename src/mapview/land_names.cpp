@@ -170,7 +170,7 @@ void MapLandNames::find_blocks(const MapFrame& frame) {
     block(land.game.home_pos() * land.tile, {-70, -70, 70, 100});
     for (const MapObject& object : land.kingdom.objects) {
         const double half = MapIcons::width(land, object, frame.zoom) / 2;
-        if (half <= 0) continue;
+        if (half <= 0 || !land.holds(object.at())) continue;
         const Vec2 at = object.at() * land.tile;
         block(at, Rect{-half, -half, half, half}.grown(4));
         if (object.kind == ObjectKind::ai || object.kind == ObjectKind::boss)

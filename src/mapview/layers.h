@@ -4,7 +4,13 @@
 
 /// Everything that the map shows, from the lowest to the highest.
 struct MapLayers {
-    explicit MapLayers(Item& parent) : root(&parent) { objects.set_sorted_by_y(true); }
+    explicit MapLayers(Item& parent) : root(&parent) {
+        objects.set_sorted_by_y(true);
+        for (Item* const text : {&labels, &names}) text->set_mask(TEXTS);
+    }
+
+    /// The map can be seen without its texts (`Canvas::set_mask`).
+    static constexpr std::uint32_t TEXTS = 2;
 
     Item root;
 

@@ -1,7 +1,8 @@
 #include "mapview/object_look.h"
 
-#include "game/city/sight.h"
 #include "base/format.h"
+#include "content/world.h"
+#include "game/city/sight.h"
 #include "game/march/targets.h"
 #include "kit/sprites.h"
 #include "mapview/colours.h"

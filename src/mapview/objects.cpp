@@ -5,7 +5,6 @@
 #include "kit/gfx_textures.h"
 #include "mapview/badges.h"
 #include "mapview/colours.h"
-#include "mapview/dot.h"
 #include "mapview/labels.h"
 #include "mapview/object_size.h"
 #include "mapview/pictures.h"
@@ -120,7 +119,7 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
 
     if (look.ground) {
         item.draw_set_transform(middle + Vec2{0, 0.3 * look.size}, 0, {1, 0.5});
-        draw_dot(item, {}, 0.5 * look.size, *look.ground);
+        item.draw_circle({}, 0.5 * look.size, *look.ground);
         item.draw_set_transform({});
     }
     if (glows(object))
@@ -139,7 +138,7 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
         item.draw_texture_rect(look.picture, Rect::around(middle, middle).grown(look.size / 2), false,
                                look.tint);
     } else {
-        draw_dot(item, middle, 0.3 * look.size, Colour::hex("8a1f1a"));
+        item.draw_circle(middle, 0.3 * look.size, Colour::hex("8a1f1a"));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "content/game.h"
 #include "game/city/sight.h"
 #include "kingdom/founding.h"
 #include "kingdom/homes.h"
