@@ -24,7 +24,10 @@ MapHome::MapHome(const MapStage& stage, const CityMove& move)
       move(move),
       picture(UI::building_tex(stage.land.game.race, "town_hall", Texture::When::LATER)),
       leaving(&stage.layers.states),
-      landing(&stage.layers.states) {
+      landing(&stage.layers.states) {}
+
+void MapHome::record() {
+    is_recorded = true;
     const Vec2 middle{0, -(0.04 + FOOT) * SIDE};
     const Standing one = standing::square(picture, middle, SIDE, 0.35F);
     standing::draw_shadows(city, {&one, 1});
@@ -32,12 +35,16 @@ MapHome::MapHome(const MapStage& stage, const CityMove& move)
 }
 
 void MapHome::update(const MapFrame& frame) {
+    if (!frame.has_pictures) return;
+    if (!is_recorded) record();
     const Vec2 home = stage.land.game.home_pos() * stage.land.tile;
     const double size = MapHome::size(frame.zoom), age = frame.now - move.started_at;
     const bool moves = age >= 0 && age < CityMove::OUT + CityMove::LAND + CityMove::DUST;
     const double landed = moves ? math::clamp((age - CityMove::OUT) / CityMove::LAND, 0, 1) : 1;
 
-    city.set_parent(frame.is_far() ? &stage.layers.home : &stage.layers.objects);
+    if (Item* const layer = frame.is_far() ? &stage.layers.home : &stage.layers.objects;
+        std::exchange(stands_on, layer) != layer)
+        city.set_parent(layer);
     const double drawn = size * (0.7 + 0.3 * landed);
     city.set_position(home + Vec2{0, FOOT * drawn});
     city.set_scale(drawn / SIDE);

@@ -19,6 +19,7 @@ class MapHome : public MapPainter {
     static double size(double zoom) { return std::max(260.0, 70 / std::max(zoom, 0.01)); }
 
   private:
+    void record();
     void draw_leaving(double age, double size);
     void draw_landing(double since, Vec2 home, double size);
 
@@ -26,5 +27,7 @@ class MapHome : public MapPainter {
     const CityMove& move;
     Texture picture;
     Item city;
+    bool is_recorded = false;
+    Item* stands_on = nullptr;  ///< the layer
     Item leaving, landing;
 };

@@ -6,6 +6,7 @@
 #include "game/march/position.h"
 #include "mapview/areas.h"
 #include "mapview/bridges.h"
+#include "mapview/city_states.h"
 #include "mapview/clouds.h"
 #include "mapview/fog.h"
 #include "mapview/gates.h"
@@ -17,8 +18,8 @@
 #include "mapview/land_names.h"
 #include "mapview/objects.h"
 #include "mapview/pictures.h"
+#include "mapview/raids.h"
 #include "mapview/scenery.h"
-#include "mapview/soil.h"
 #include "mapview/water.h"
 
 namespace {
@@ -62,7 +63,9 @@ void MapView::make_painters() {
     const MapStage stage{*land, layers, places, *badges, *labels, host};
     const auto add = [this](auto painter) { painters.push_back(std::move(painter)); };
     add(std::make_unique<MapGround>(stage));
-    add(std::make_unique<MapSoil>(stage));
+    auto ground_colours = std::make_unique<MapSoil>(stage);
+    soil = ground_colours.get();
+    add(std::move(ground_colours));
     add(std::make_unique<MapWater>(stage));
     add(std::make_unique<MapBridges>(stage));
     add(std::make_unique<MapAreas>(stage));
@@ -71,11 +74,14 @@ void MapView::make_painters() {
     add(std::make_unique<MapObjectsPainter>(stage));
     add(std::make_unique<MapHolySites>(stage));
     add(std::make_unique<MapHome>(stage, city_move));
+    add(std::make_unique<MapCityStates>(stage));
     add(std::make_unique<MapKingdomView>(stage));
     add(std::make_unique<MapIcons>(stage));
     add(std::make_unique<MapLandNames>(stage));
     add(std::make_unique<MapClouds>(stage));
     add(std::make_unique<MapFog>(stage));
+    // Here come the player's marches, those of others, and fights.
+    add(std::make_unique<MapRaids>(stage));
 }
 
 void MapView::set_active(bool on) {
@@ -184,7 +190,8 @@ void MapView::take(const InputEvent& event) {
 // What happens in each frame.
 
 void MapView::pass(double seconds) {
-    if (!land || !game.has_game()) return;
+    // The player has left this land, and nobody has shown him the next one yet.
+    if (!land || !game.has_game() || game.kingdom != &land->kingdom) return;
     const bool has_pictures = map_pictures::ready();
     has_moved |= std::exchange(frame.has_pictures, has_pictures) != has_pictures;
     for (const auto& painter : painters) painter->work();
@@ -224,6 +231,7 @@ void MapView::look_for_news() {
     last_second = second;
     const Vec2 size = canvas.size();
     has_moved |= std::exchange(last_size, size) != size;
+    has_moved |= !game.incoming.empty();  // armies move in each frame, and their plates with them
     frame.is_new = std::exchange(has_moved, false) || std::exchange(last_world, frame.world) != frame.world;
 }
 

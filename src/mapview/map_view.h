@@ -12,6 +12,7 @@
 #include "mapview/kingdom_map.h"
 #include "mapview/labels.h"
 #include "mapview/lens.h"
+#include "mapview/soil.h"
 
 /// The kingdom as the player sees it when he looks out of his city: camera and clock, and a painter for each
 /// subject.
@@ -50,6 +51,11 @@ class MapView : public KingdomMap {
     /// The camera moved.
     Signal<> view_changed;
 
+    /// Null before the player has entered one.
+    const MapLand* shown_land() const { return land ? &*land : nullptr; }
+    /// The colours of its lands, over all of it; absent until they are painted.
+    Texture land_tints() const { return soil ? soil->tints() : Texture(); }
+
     /// The clock by which the drawing moves, in seconds.
     void set_clock(double seconds) { frame.t = seconds; }
 
@@ -75,6 +81,7 @@ class MapView : public KingdomMap {
     std::optional<MapBadges> badges;
     std::optional<MapLabels> labels;
     std::vector<std::unique_ptr<MapPainter>> painters;
+    const MapSoil* soil = nullptr;  ///< one of them
     CityMove city_move;
     Task<> following;
     MapFrame frame;

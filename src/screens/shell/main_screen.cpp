@@ -12,6 +12,7 @@
 #include "kit/ui.h"
 #include "screens/city/pictures.h"
 #include "screens/dev/dev_game.h"
+#include "screens/kingdom/minimap.h"
 #include "screens/windows/list.h"
 
 namespace {
@@ -93,6 +94,8 @@ MainScreen::MainScreen(App& app, const Options& options)
             freeze.cover(frame);
             frame.pop_in();
         };
+
+    hud_root.add<Minimap>(map, [this] { return current_screen == Screen::map; }).set_position({20, 270});
 
     hide_game();
     shell.net.attach(game);
@@ -302,5 +305,10 @@ void MainScreen::press_below(Vec2 point) {
 void MainScreen::open_building(BuildingId key) { windows.open(window::building, key); }
 
 bool MainScreen::just_closed() const { return frames::now() < windows.closed_at() + BLOCKED_AFTER_WINDOW; }
+
+std::optional<Rect> MainScreen::hud_part(std::string_view name) const {
+    const Control* const part = hud.find(name);
+    return part && part->shown() ? std::optional(part->on_canvas()) : std::nullopt;
+}
 
 bool MainScreen::covered() const { return windows.is_open() || popup.shown() || just_closed(); }

@@ -66,6 +66,7 @@ class MainScreen : CityHost, MapHost {
     void open_building(BuildingId key) override;
     bool just_closed() const;
     bool covered() const override;
+    std::optional<Rect> hud_part(std::string_view name) const override;
     bool low_effects() const override { return quality.fx_low(); }
 
     App& app;

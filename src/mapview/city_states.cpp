@@ -1,0 +1,125 @@
+#include "mapview/city_states.h"
+
+#include <cmath>
+
+#include "base/format.h"
+#include "game/defence/wall.h"
+#include "kit/gfx_fire.h"
+#include "kit/sprites.h"
+#include "mapview/army_signs.h"
+#include "mapview/home.h"
+#include "mapview/labels.h"
+#include "mapview/object_look.h"
+#include "mapview/object_size.h"
+
+namespace {
+
+constexpr double BESIDE_SCREEN = 400;
+/// A fire burns down in its last seconds.
+double fire_strength(double left) { return math::clamp(left / 15, 0, 1); }
+
+constexpr Gfx::SpotCandidate FIRE_CANDS[] = {{{0.3, 0.62}, 0.24}, {{0.64, 0.58}, 0.2}, {{0.5, 0.42}, 0.16},
+                                             {{0.4, 0.72}, 0.18}, {{0.6, 0.7}, 0.18},  {{0.5, 0.6}, 0.2}};
+
+}  // namespace
+
+void MapCityStates::update(const MapFrame& frame) {
+    for (Item* const part : {&domes, &signs, &fire}) part->set_visible(!frame.is_far());
+    if (frame.is_far() || !frame.has_pictures) return;
+    if (frame.is_new) {
+        domes.clear();
+        signs.clear();
+        burning.clear();
+        const Rect drawn = frame.view.grown(BESIDE_SCREEN);
+        for (const MapObject* const city : stage.land.kingdom.objects.of(ObjectKind::player))
+            if (city->uid != stage.land.game.uid && drawn.contains(city->at() * stage.land.tile))
+                show_city(*city, frame);
+        show_home(frame);
+    }
+    domes.set_tint(WHITE.with_alpha(static_cast<float>(0.85 + 0.15 * math::sin(2 * frame.t))));
+    fire.clear();
+    for (const Burning& city : burning) draw_fire(city, frame);
+}
+
+void MapCityStates::show_home(const MapFrame& frame) {
+    const GameState& game = stage.land.game;
+    const Vec2 at = game.home_pos() * stage.land.tile;
+    const double size = MapHome::size(frame.zoom);
+    if (static_cast<double>(game.shield_until) > frame.now) draw_dome(at - Vec2{0, 0.12 * size}, 0.62 * size);
+    if (!game.reinf_in.empty())
+        draw_reinforcements(signs, at - Vec2{0.32, 0.3} * size, static_cast<int>(game.reinf_in.size()),
+                            MapLabels::army_scale(frame.zoom));
+    const WallView wall = rules::wall_view(game.wall_s, rules::wall_max(game), frame.now);
+    if (!wall.full()) {
+        const double top = draw_bar(at - Vec2{0, 0.06 * size}, 0.9 * size, 0.9 * size, frame.zoom,
+                                    wall.durability / std::max(1.0, wall.max));
+        stage.labels.add(
+            MapLabels::Text{.key = MapLabels::key_of({}, 4),
+                            .at = {at.x, top - 4},
+                            .text = text::filled("%s / %s", text::fmt(wall.durability), text::fmt(wall.max)),
+                            .size = std::floor(std::max(18.0, 16 / frame.zoom)),
+                            .colour = WHITE,
+                            .priority = 3});
+    }
+    if (wall.burning())
+        burning.push_back({at - Vec2{0, 0.04 * size}, size, fire_strength(wall.burns_for),
+                           UI::building_tex(game.race, "town_hall", Texture::When::LATER)});
+}
+
+void MapCityStates::show_city(const MapObject& city, const MapFrame& frame) {
+    const Vec2 at = city.at() * stage.land.tile;
+    const double size = object_size(city.kind);
+    if (static_cast<double>(city.shield_until) > frame.now) draw_dome(at - Vec2{0, 0.05 * size}, 0.58 * size);
+    if (city.reinf > 0)
+        draw_reinforcements(signs, at - Vec2{0.3, 0.28} * size, city.reinf,
+                            MapLabels::army_scale(frame.zoom));
+    if (city.wm <= 0) return;
+    const WallState wall{.durability = static_cast<int>(city.wt > 0 ? city.wd : city.wm),
+                         .at = city.wt,
+                         .burns_until = city.wb,
+                         .hit_from = {}};
+    const double now = rules::wall_at(wall, city.wm, frame.now);
+    if (now < city.wm)
+        draw_bar(at - Vec2{0, 0.06 * size}, 0.95 * size, 0.95 * size, frame.zoom, now / city.wm);
+    if (city_burns(city, frame.now))
+        burning.push_back({at, size, 0.9 * fire_strength(static_cast<double>(city.wb) - frame.now),
+                           object_picture(city, frame.now)});
+}
+
+void MapCityStates::draw_dome(Vec2 middle, double radius) {
+    constexpr Colour LIGHT{0.45F, 0.8F, 1};
+    domes.draw_circle(middle, radius, LIGHT.with_alpha(0.2F));
+    domes.draw_circle(middle, 0.82 * radius, LIGHT.with_alpha(0.08F));
+    domes.draw_ring(middle, radius, LIGHT.with_alpha(0.95F), 7);
+    domes.draw_ring(middle, 0.9 * radius, LIGHT.with_alpha(0.35F), 3);
+    domes.draw_arc(middle - Vec2{0.12, 0.12} * radius, 0.55 * radius, 1.05 * math::PI, 1.5 * math::PI, 16,
+                   WHITE.with_alpha(0.6F), 6);
+}
+
+double MapCityStates::draw_bar(Vec2 middle, double width, double size, double zoom, double share) {
+    const double w = std::max(0.6 * width, 130 / zoom), h = std::max(12.0, 10 / zoom);
+    const Rect bar = Rect::sized(middle.x - w / 2, middle.y - size / 2 - h, w, h);
+    share = math::clamp(share, 0, 1);
+    signs.draw_rect(bar.grown(3), BLACK.with_alpha(0.7F));
+    signs.draw_rect({bar.left, bar.top, bar.left + w * share, bar.bottom},
+                    Colour::hex(share >= 0.6   ? "6fbf4a"
+                                : share >= 0.3 ? "e8c23a"
+                                               : "e8553a"));
+    return bar.top;
+}
+
+void MapCityStates::draw_fire(const Burning& city, const MapFrame& frame) {
+    const Rect area = Rect::around(city.middle, city.middle).grown(city.size / 2);
+    const auto at = [&](Vec2 share) {
+        return Vec2{area.left + share.x * area.width(), area.top + share.y * area.height()};
+    };
+    // Neighbours don't puff in step.
+    Gfx::smoke_column(fire, at({0.46, 0.12}), city.size, city.strength, frame.t, frame.fx_low ? 3 : 5, 1.6,
+                      std::fmod(area.left, 7));
+    std::vector<Gfx::FireSpot> spots;
+    const std::size_t most = frame.fx_low ? 1 : 3;
+    for (const Gfx::SpotCandidate& spot : Gfx::opaque_spots(city.picture, FIRE_CANDS))
+        if (spots.size() < most)
+            spots.push_back({at(spot.at), spot.width * area.width(), 0.6 * area.height()});
+    Gfx::fire(fire, spots, city.strength, frame.t + std::fmod(area.top, 5), frame.fx_low);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "mapview/painter.h"
+
+/// What happens to cities: shields over them, damaged walls, fire, and armies of allies within. The player's
+/// own city and all others look alike in this.
+class MapCityStates : public MapPainter {
+  public:
+    explicit MapCityStates(const MapStage& stage)
+        : stage(stage), domes(&stage.layers.states), signs(&stage.layers.states), fire(&stage.layers.fire) {}
+    void update(const MapFrame& frame) override;
+
+  private:
+    struct Burning {
+        Vec2 middle;
+        double size = 0, strength = 0;
+        Texture picture;
+    };
+    void show_home(const MapFrame& frame);
+    void show_city(const MapObject& city, const MapFrame& frame);
+    void draw_dome(Vec2 middle, double radius);
+    /// Where the bar's upper edge is.
+    double draw_bar(Vec2 middle, double width, double size, double zoom, double share);
+    void draw_fire(const Burning& city, const MapFrame& frame);
+
+    const MapStage stage;
+    Item domes, signs, fire;
+    std::vector<Burning> burning;
+};
