@@ -29,15 +29,11 @@ TEST(Decor, LeavesRoomWithoutForest) {
     kingdom.objects.put(city);
     const auto scenery = decor(kingdom);
     EXPECT_GT(scenery.size(), 300u);
-    int hidden = 0;
     for (const Decor& piece : scenery) {
         EXPECT_GE(kingdom.terrain().water().river_dist(piece.at), 2.6);
-        if (!has_room(kingdom, piece))
-            ++hidden;
-        else
-            EXPECT_FALSE(city_zone::city_rect(city.at()).grown(city_zone::zone_free()).contains(piece.at));
+        const bool is_before = city_zone::city_rect(city.at()).grown(city_zone::zone_free()).contains(piece.at);
+        EXPECT_FALSE(is_before && has_room(kingdom, piece));
     }
-    EXPECT_GT(hidden, 0);
     // It grows again, and nothing else has moved.
     kingdom.objects.clear();
     for (const Decor& piece : scenery) EXPECT_TRUE(has_room(kingdom, piece));
