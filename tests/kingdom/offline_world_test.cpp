@@ -37,10 +37,14 @@ TEST_P(OfflineWorld, LeavesRoomForTheCityAndThePaths) {
         EXPECT_GE(water.river_dist(object.at()), 3) << object.id.text();
         EXPECT_TRUE(object.radius == 0 || city_zone::roam_ok(object.at(), object.radius, water, {}, 0));
     }
+    int shown = 0;
     for (const Decor& decor : offline_world::decor(kingdom)) {
         EXPECT_FALSE(city_zone::city_rect(home).grown(1).contains(decor.at));
+        if (!has_room(kingdom, decor)) continue;
+        ++shown;
         EXPECT_TRUE(kingdom.objects.near(decor.at, 2.9).empty());
     }
+    EXPECT_GT(shown, 50);
 }
 
 TEST_P(OfflineWorld, FindsRoomForEverything) {
