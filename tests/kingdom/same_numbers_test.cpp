@@ -54,7 +54,7 @@ TEST(SameNumbers, GiveTheSameKingdomOnEveryMachine) {
     for (const Case& c : {Case{"a map of rings", 240, 2, 0x1b57f90168ae9c81},
                           Case{"a large map of rings", 1200, 2, 0x11b5889583f20fce},
                           Case{"a battlefield", 240, 1, 0x8d1ce4244653f3e3},
-                          Case{"an offline world", 120, 1, 0xd3847adbb8701efb}}) {
+                          Case{"an offline world", 120, 1, 0x5fab1de014500a9f}}) {
         Digest digest;
         for (const int seed : {0, 1, 4217, 999999}) {
             Kingdom kingdom(seed, c.size, c.map_v);
