@@ -86,6 +86,12 @@ dev::Scenes dev::session_scenes() {
              stage.settle();
              stage.come();
          }},
+        {"trouble",
+         [](Stage& stage) {
+             Player& player = stage.settle();
+             stage.kingdom.cut();
+             player.wait(5);
+         }},
         {"nonet",
          [](Stage& stage) {
              Player& player = stage.settle();

@@ -6,6 +6,8 @@
 #include "base/format.h"
 #include "base/log.h"
 #include "base/text.h"
+#include "content/buildings.h"
+#include "content/heroes.h"
 #include "engine/frames.h"
 #include "game/new_game.h"
 #include "kingdom/kingdom.h"
@@ -59,6 +61,12 @@ std::string hit_sound(const GameState& game) {
     return "hit_" + std::string(name_of(type == TroopType::siege ? TroopType::infantry : type));
 }
 
+void log_tables() {
+    const Data& tables = data();
+    logs::info("{}", text::filled("Тарвелия · рас: %d · зданий: %d · родов войск: %d · героев: %d", RACE_KEYS.size(),
+                                  tables.buildings.size(), TROOP_TYPES.size(), tables.heroes.size()));
+}
+
 }  // namespace
 
 MainScreen::MainScreen(App& app, const Options& options)
@@ -67,7 +75,7 @@ MainScreen::MainScreen(App& app, const Options& options)
       pulse(game, SaveFile(options.save)),
       audio(options.audio),
       sound(audio, app.controls),
-      shell{game, options.net ? *options.net : alone, windows, toasts, popup, sound},
+      shell{game, options.net ? *options.net : alone, windows, toasts, popup, sound, quality, hud_root},
       quality(app.canvas),
       pacing(app),
       city(app.canvas, app.controls, game, sound, *this),
@@ -75,6 +83,7 @@ MainScreen::MainScreen(App& app, const Options& options)
       hud(app.controls.add_layer(2)),
       hud_root(hud.add<HudRoot>(app.canvas)),
       strip(hud_root),
+      net_badge(hud_root.add(UI::outlined("", 24, Colour::hex("ffb04a")))),
       windows(app.controls, shell),
       popup(app.controls, shell),
       toasts(app.controls, shell),
@@ -83,6 +92,7 @@ MainScreen::MainScreen(App& app, const Options& options)
       explanations(app.controls, shell),
       cards(shell),
       replay_bar(app.controls, shell, map) {
+    log_tables();
     UI::set_canvas(&app.canvas);
     app.controls.set_theme(UI::make_theme());
     quality.set_gfx(Quality::gfx_level(), false);
@@ -120,12 +130,16 @@ void MainScreen::listen() {
         return false;
     };
     for (Control* const area : {&hud, &windows.screen(), &popup.screen()}) explanations.cover(*area);
+    net_badge.place(Control::TOP_CENTER, {-420, 70, 420, 70});
+    net_badge.set_text_align(Align::CENTER, Align::CENTER);
+    net_badge.set_visible(false);
     windows.on_beside = [this](Vec2 at) { press_below(at); };
     freeze.on_freeze = [this](bool frozen) {
         city.set_frozen(frozen);
         map.set_frozen(frozen);
     };
     toasts.keep_below(strip.row());
+    toasts.keep_below(net_badge);
     toasts.leave_out([this](const Toast& toast) {
         return toast.about == Toast::About::reward && windows.shows(window::summon);
     });
@@ -141,6 +155,10 @@ void MainScreen::listen() {
     hear(game.changed, [this] { changed = true; });
     hear(game.toast, [this](const Toast& toast) { toasts.show(toast); });
     hear(game.sound, [this](std::string_view name) { sound.play(std::string(name)); });
+    hear(session.trouble_changed, [this] {
+        net_badge.set_text(session.trouble());
+        net_badge.set_visible(!session.trouble().empty());
+    });
     hear(shell.net.entered, [this] { enter_kingdom(); });
     hear(frames::passed(), [this](double seconds) { pass(seconds); });
     hear(controls.resized, [this] { hud_root.fit(); });

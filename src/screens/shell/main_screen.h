@@ -84,6 +84,7 @@ class MainScreen : CityHost, MapHost {
     Control& hud;
     HudRoot& hud_root;
     ResourceStrip strip;
+    Label& net_badge;  ///< what is wrong with the connection, and since when
     WindowLayer windows;
     Popup popup;
     Toasts toasts;

@@ -41,9 +41,10 @@ void Popup::show(Question question) {
     layer.set_visible(true);
     Control& beside = layer.add<Control>();
     beside.place(Control::FULL);
-    beside.on_tap = [this, dismiss = question.dismiss](Vec2) {
+    beside.on_tap = [this, dismiss = question.dismiss](Vec2 at) {
         hide();
         shell.toasts.show(dismiss);
+        on_beside(at);
     };
 
     Panel& panel = layer.add<Panel>(background(shell.windows.is_open()));

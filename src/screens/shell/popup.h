@@ -32,6 +32,8 @@ class Popup {
 
     void show(Question question);
     void hide();
+    /// A tap beside it has closed it.
+    Callback<void(Vec2)> on_beside;
     bool shown() const { return layer.visible(); }
     Control& screen() { return layer; }
 

@@ -6,6 +6,8 @@ class WindowLayer;
 class Toasts;
 class Popup;
 class Sound;
+class Quality;
+class HudRoot;
 
 /// What the parts of the client share. Each of them gets it, and keeps it.
 struct Shell {
@@ -15,4 +17,7 @@ struct Shell {
     Toasts& toasts;
     Popup& popup;
     Sound& sound;
+    // What the player can change about his screen.
+    Quality& quality;
+    HudRoot& hud;
 };
