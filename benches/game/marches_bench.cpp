@@ -20,7 +20,7 @@ GameClock& stopped_clock() {
     return clock;
 }
 
-/// A kingdom in which two bands roam around each of its cities.
+/// A kingdom in which two bands roam around each of its cities. They are beaten, so that marches go on.
 Kingdom& kingdom() {
     static Kingdom kingdom(7, 1200, 2);
     return kingdom;
@@ -40,21 +40,24 @@ void put_bands(Random& random, Vec2 home) {
         const Vec2 at = home + Vec2::at_angle(random.real(0, math::TAU)) * random.real(7, 10);
         band.x = at.x, band.y = at.y;
         band.radius = 3, band.period = 300, band.phase = random.real(0, math::TAU);
+        band.alive = false, band.respawn_at = NOW + 100'000;
         kingdom().objects.put(std::move(band));
     }
 }
 
-/// A march that is on its way for the next hours.
+/// A march that is on its way for the next half hour, along a path with a corner every 25 cells.
 March on_its_way(Random& random, Vec2 home, int number) {
-    const Vec2 there = home + Vec2::at_angle(random.real(0, math::TAU)) * 2000;
+    const Vec2 ahead = Vec2::at_angle(random.real(0, math::TAU));
+    std::vector<Vec2> path{home};
+    for (int leg = 1; leg <= 12; ++leg) path.push_back(home + ahead.rotated(leg % 2 * 0.1) * (25 * leg));
     return {.id = Id("m" + std::to_string(number)),
             .kind = MarchKind::move,
             .troops = {{{TroopType::infantry, 1}, 500}},
             .from = home,
-            .to = there,
-            .path = {home, home.lerp(there, 0.4), there},
+            .to = path.back(),
+            .path = path,
             .start = NOW,
-            .arrive = NOW + 12'000};
+            .arrive = NOW + 1800};
 }
 
 void second_of_players(benchmark::State& state, int marches) {
@@ -70,7 +73,7 @@ void second_of_players(benchmark::State& state, int marches) {
     }
     std::int64_t now = NOW;
     for (auto _ : state) {
-        now = now == NOW + 11'000 ? now : now + 1;
+        ++now;
         for (GameState& player : players) rules::tick(player, now);
     }
 }
@@ -80,7 +83,7 @@ void second_of_marches(benchmark::State& state) {
     state.SetLabel("<=2ms");
 }
 void second_of_marches_baseline(benchmark::State& state) { second_of_players(state, 0); }
-BENCHMARK(second_of_marches)->Unit(benchmark::kMillisecond)->Iterations(5000);
+BENCHMARK(second_of_marches)->Unit(benchmark::kMillisecond)->Iterations(1700);
 BENCHMARK(second_of_marches_baseline)->Unit(benchmark::kMillisecond);
 
 /// How long an army would follow a band that walks 200 cells away.

@@ -62,7 +62,7 @@ void rules::check_encounters(GameState& state, std::int64_t since, std::int64_t 
 }
 
 std::int64_t rules::next_encounter(const GameState& state, std::int64_t t) {
-    constexpr double SIGHT = 20;        // bands beyond are left for later
+    constexpr double SIGHT = 14;        // bands beyond are left for later
     constexpr double BAND_SPEED = 0.1;  // cells a second
     if (state.kingdom->objects.of(ObjectKind::roam).empty()) return NEVER;
     std::int64_t next = NEVER;
@@ -72,7 +72,9 @@ std::int64_t rules::next_encounter(const GameState& state, std::int64_t t) {
         const Vec2 here = march_pos(state, march, now);
         double gap = SIGHT - WANDERS;
         state.kingdom->objects.visit(Rect::around(here, here).grown(SIGHT), [&](const MapObject& object) {
-            if (object.kind == ObjectKind::roam) gap = std::min(gap, object.position_at(now).distance(here));
+            const bool may_be_nearer =
+                object.kind == ObjectKind::roam && object.at().distance(here) - WANDERS < gap;
+            if (may_be_nearer) gap = std::min(gap, object.position_at(now).distance(here));
         });
         const double calm = (gap - REACH) / (speed_of(march) + BAND_SPEED);
         next = std::min(next, t + std::max<std::int64_t>(1, math::to_int<std::int64_t>(calm)));

@@ -19,8 +19,7 @@ std::uint32_t situation(const GameState& state, std::int64_t t) {
 
 bool stops_at_gates(const March& march) {
     return march.phase == MarchPhase::out && march.squads.empty() && march.rally.empty() &&
-           march.kind != MarchKind::rally && march.kind != MarchKind::rally_go &&
-           march.kind != MarchKind::rally_join && march.kind != MarchKind::scout;
+           !is_rally(march.kind) && march.kind != MarchKind::scout;
 }
 
 struct GateAhead {

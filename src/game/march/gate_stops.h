@@ -6,8 +6,9 @@ class Zones;
 
 namespace rules {
 
-/// Stops marches short of a gate that has just shut to them, and tells how many. Only the kingdom's server
-/// needs it: whenever a gate there changes hands, the `due` of every player on the map has to become 0.
+/// Stops marches short of a gate that has just shut to them, and tells how many. Only a kingdom's server
+/// needs it. Every tick that plays something asks, so when a gate changes hands, and when those of the throne
+/// open or shut, the `due` of all players on the map has to become 0.
 int gate_shut_check(GameState& state, std::int64_t t);
 
 /// Where a way crosses a gate: on which leg, how far along it, and where it enters the circle around the

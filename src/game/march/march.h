@@ -24,6 +24,11 @@ template <>
 inline constexpr auto names_of<MarchKind> = std::array{
     "attack", "gather", "ruins", "move", "reinforce", "scout", "rally", "rally_go", "rally_join", "cart"};
 
+/// Whether a march belongs to an army of several players.
+constexpr bool is_rally(MarchKind kind) {
+    return kind == MarchKind::rally || kind == MarchKind::rally_go || kind == MarchKind::rally_join;
+}
+
 enum class MarchPhase : std::uint8_t {
     out,
     idle,

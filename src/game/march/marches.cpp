@@ -29,8 +29,7 @@ std::vector<Vec2> way_out_of(GameState& state, const March& march, const MapObje
 
 /// Whether a march stands within the border of its own city, where it has no business.
 bool stands_at_home(const GameState& state, const March& march) {
-    const bool waits = march.kind == MarchKind::rally || march.kind == MarchKind::rally_go ||
-                       march.kind == MarchKind::rally_join || !march.rally.empty() || !march.squads.empty();
+    const bool waits = is_rally(march.kind) || !march.rally.empty() || !march.squads.empty();
     return march.phase == MarchPhase::idle && !waits &&
            city_edge::in_city_edge(march.to, state.home_pos(), -0.1);
 }

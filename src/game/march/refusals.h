@@ -15,11 +15,6 @@ std::string foe_block(const GameState& state, const MapObject& object, MarchKind
 /// The same for another player's march.
 std::string field_block(const GameState& state, const MarchTarget& target, MarchKind kind);
 
-/// An army of several players, by what its leader's march is called.
-constexpr bool is_rally(MarchKind kind) {
-    return kind == MarchKind::rally || kind == MarchKind::rally_go || kind == MarchKind::rally_join;
-}
-
 bool is_ally(const GameState& state, Id alliance);
 bool is_on_map(const GameState& state, Vec2 point);
 

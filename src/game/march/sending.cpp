@@ -56,13 +56,13 @@ std::string site_block(const GameState& state, const MapObject& site, MarchKind 
     const bool is_own = rules::is_ally(state, site.aid);
     if (site.kind == ObjectKind::gate) {
         if (is_own) return "Проход держит ваш альянс — гарнизон укрепляют из окна прохода";
-        if (!rules::is_rally(kind)) return "Проход берут только сбором альянса — «Сбор альянса»";
+        if (!is_rally(kind)) return "Проход берут только сбором альянса — «Сбор альянса»";
         const bool is_shut = gates::kind_of(site) == GateKind::throne && !gates::throne_open(state.now());
         return is_shut ? "Врата Трона берут только в Битву за Трон" : "";
     }
     if (site.kind != ObjectKind::holy) return "";
     if (is_own) return "Святыню держит ваш альянс — гарнизон укрепляют из окна святыни";
-    return rules::is_rally(kind) ? "" : "Святыню берут только сбором альянса — «Сбор альянса»";
+    return is_rally(kind) ? "" : "Святыню берут только сбором альянса — «Сбор альянса»";
 }
 
 std::string reinforce_block(const GameState& state, const MapObject* city, const Army& army) {
