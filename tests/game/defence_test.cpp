@@ -2,6 +2,7 @@
 
 #include "game/defence/assault.h"
 #include "game/defence/raids.h"
+#include "game/defence/scouting.h"
 #include "game/defence/wall.h"
 #include "game/defence/wall_fight.h"
 #include "game/march/battle_report.h"
@@ -182,4 +183,22 @@ TEST(Assault, takes_from_one_player_what_it_gives_the_other) {
     rules::pvp_battle(one.state, march, two.state, one.state.now());
     EXPECT_EQ(one.state.reports.front().title, "Щит: Лис");
     EXPECT_EQ(two.state.reports.size(), 1U);
+}
+
+TEST(Scouts, tell_less_than_they_see_until_the_watchtower_is_high) {
+    for (const auto& [seen, told] :
+         {std::pair{12345.0, 12000.0}, {99.0, 99.0}, {150.0, 150.0}, {1049.0, 1000.0}})
+        EXPECT_EQ(rules::fuzz(seen, 0.05), told);
+    EXPECT_EQ(rules::fuzz(12345.4, 0), 12345);
+
+    Border border;
+    GameState& state = border.state;
+    ASSERT_TRUE(
+        action::send_march(state, MarchTarget(border.camp), Army(), OrNone<HeroId>(), MarchKind::scout));
+    border.arrive(state.marches.back().id);
+    const Report& report = state.reports.at(0);
+    EXPECT_EQ(report.title, "Разведка: Лесная Вольница");
+    EXPECT_EQ(report.scout->resources.get(Resource::food), report.scout->resources.get(Resource::gold));
+    EXPECT_GT(army_size(report.scout->troops), 0);
+    EXPECT_EQ(state.stats["scout_city"], 1);
 }
