@@ -84,7 +84,7 @@ struct NoticeList {
     static constexpr Fields fields{field("notifications", &NoticeList::notifications)};
 };
 struct Push {
-    std::optional<ChatLine> channel_message;
+    std::optional<ChannelMessage> channel_message;
     std::optional<NoticeList> notifications;
     static constexpr Fields fields{field("channel_message", &Push::channel_message),
                                    field("notifications", &Push::notifications)};
@@ -186,7 +186,7 @@ std::string Chat::say(const Client& client, const std::string& channel, const st
     check_member(client.session.uid, channel);
     if (content.size() > MAX_CONTENT || !is_object(content)) throw Refusal(400, "Это не отправить");
     const std::string time = fmt::format("{:%FT%TZ}", fmt::gmtime(std::time(nullptr)));
-    const ChatLine line{channel, unique_id(), client.session.uid, client.session.name, content, time};
+    const ChannelMessage line{channel, unique_id(), client.session.uid, client.session.name, content, time};
     const std::string text = json::text(line);
 
     Transaction change(database_, Database::Safety::soon);

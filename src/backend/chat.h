@@ -11,15 +11,15 @@
 #include "wire/web_socket.h"
 
 /// A line as it is kept and sent.
-struct ChatLine {
+struct ChannelMessage {
     std::string channel_id, message_id, sender_id, username;
     std::string content;  ///< the JSON text that the sender's client made
     std::string create_time;
 
     static constexpr Fields fields{
-        field("channel_id", &ChatLine::channel_id), field("message_id", &ChatLine::message_id),
-        field("sender_id", &ChatLine::sender_id),   field("username", &ChatLine::username),
-        field("content", &ChatLine::content),       field("create_time", &ChatLine::create_time)};
+        field("channel_id", &ChannelMessage::channel_id), field("message_id", &ChannelMessage::message_id),
+        field("sender_id", &ChannelMessage::sender_id),   field("username", &ChannelMessage::username),
+        field("content", &ChannelMessage::content),       field("create_time", &ChannelMessage::create_time)};
 };
 
 struct Notice {

@@ -134,6 +134,7 @@ bool from_text(Reader& in, std::string_view text, T& value) {
         value = text;
         return true;
     } else if constexpr (NamedEnum<T>) {
+        static_assert(record_check::NAMES_EACH_VALUE<T>);
         std::size_t place = 0;
         if (!in.place_of(text, names_of<T>, place)) return false;
         value = static_cast<T>(place);
@@ -203,6 +204,7 @@ constexpr auto field_readers(std::index_sequence<I...>) {
 
 template <Record T>
 bool read_fields(Reader& in, T& record) {
+    static_assert(record_check::LISTS_EACH_MEMBER<T>);
     static constexpr auto FIELDS = field_readers<T>(std::make_index_sequence<T::fields.COUNT>{});
     constexpr auto FRESH = []() -> const void* {
         static const T fresh{};
@@ -266,6 +268,7 @@ bool read(Reader& in, T& value) {
     } else if constexpr (Record<T>) {
         return read_fields(in, value);
     } else if constexpr (PlainRow<T>) {
+        static_assert(record_check::LISTS_EACH_MEMBER<T>);
         auto members = std::apply([&](const auto... member) { return std::tie(value.*member...); }, T::row);
         return read(in, members);
     } else if constexpr (IsMap<T>::value) {

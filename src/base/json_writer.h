@@ -16,6 +16,7 @@
 #include "base/id.h"
 #include "base/ordered_map.h"
 #include "base/record.h"
+#include "base/record_check.h"
 
 namespace json {
 
@@ -167,12 +168,14 @@ concept Word = NamedEnum<T> || std::is_convertible_v<const T&, std::string_view>
 
 template <Word T>
 auto text_of(const T& value) {
-    if constexpr (NamedEnum<T>)
+    if constexpr (NamedEnum<T>) {
+        static_assert(record_check::NAMES_EACH_VALUE<T>);
         return std::string_view(names_of<T>[static_cast<std::size_t>(value)]);
-    else if constexpr (std::is_convertible_v<const T&, std::string_view>)
+    } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
         return std::string_view(value);
-    else
+    } else {
         return value.text();
+    }
 }
 
 /// Writes any value that a record may hold. A type of its own kind offers `void write_json(json::Writer&)`.

@@ -16,6 +16,9 @@
 //             field("key", &QueueEntry::key, required),
 //             field("level", &QueueEntry::level, omit_empty)};
 //     };
+//
+// The compiler refuses a record whose list lacks a member. A member that is stored and sent in another way,
+// or not at all, stands in a second list: `static constexpr auto keyless = std::tuple{&QueueEntry::seen};`
 
 /// The forms in which a record leaves the program.
 enum class Form : std::uint8_t {

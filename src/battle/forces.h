@@ -109,7 +109,7 @@ struct BattleHero {
     double dmg = 0, heal = 0;
     int hits = 0, best = 0;  ///< units reached by all casts over an area, and by the widest
     double rage_plus = 0;    ///< more rage each second
-    bool was_ready = false;  ///< in the arena, to cast in this second; never stored
+    bool was_ready = false;  ///< in the arena, to cast in this second
 
     static constexpr Fields fields{field("id", &BattleHero::id, omit_empty),
                                    field("name", &BattleHero::name),
@@ -128,6 +128,7 @@ struct BattleHero {
                                    field("hits", &BattleHero::hits, omit_empty),
                                    field("best", &BattleHero::best, omit_empty),
                                    field("rage_plus", &BattleHero::rage_plus, omit_empty)};
+    static constexpr auto keyless = std::tuple{&BattleHero::was_ready};
 };
 
 struct BattleArtifact {

@@ -119,7 +119,7 @@ struct BattleUnit {
     int stun_until = 0;
     std::vector<Buff> buffs;
     int tgt = -1;
-    double mass = 1;  ///< strength of each of its soldiers in this second; never stored
+    double mass = 1;  ///< strength of each of its soldiers in this second
 
     static constexpr Fields fields{field("id", &BattleUnit::id),
                                    field("side", &BattleUnit::side),
@@ -129,6 +129,7 @@ struct BattleUnit {
                                    field("stun_until", &BattleUnit::stun_until, omit_empty),
                                    field("buffs", &BattleUnit::buffs, omit_empty),
                                    field("tgt", &BattleUnit::tgt)};
+    static constexpr auto keyless = std::tuple{&BattleUnit::mass};
 };
 
 /// A reinforcement that arrived during the battle.
@@ -193,6 +194,7 @@ struct BattleSide {
                                    field("absorbed", &BattleSide::absorbed, omit_empty),
                                    field("reflected", &BattleSide::reflected, omit_empty),
                                    field("joined", &BattleSide::joined, omit_empty)};
+    static constexpr auto keyless = std::tuple{&BattleSide::now};
 };
 
 /// Why a battle ended. "empty" is for those who report a battle that nobody defended.

@@ -35,6 +35,7 @@ struct BuildingLevel {
                                    field("reinforce_cap", &BuildingLevel::reinforce_cap),
                                    field("tax", &BuildingLevel::tax),
                                    field("daily_limit", &BuildingLevel::daily_limit)};
+    static constexpr auto keyless = std::tuple{&BuildingLevel::needs};
 };
 
 struct Building {
@@ -52,6 +53,7 @@ struct Building {
                                    field("max_level", &Building::max_level, required),
                                    field("unlock_town_hall", &Building::unlock_town_hall, required),
                                    field("levels", &Building::levels, required)};
+    static constexpr auto keyless = std::tuple{&Building::id};
 };
 
 using BuildingTable = Table<Building>;

@@ -93,6 +93,7 @@ struct KingdomRules {
                                    field("dur_regen_share", &KingdomRules::dur_regen_share, required),
                                    field("ring_move_shield_h", &KingdomRules::ring_move_shield_h),
                                    field("city_edge", &KingdomRules::city_edge)};
+    static constexpr auto keyless = std::tuple{&KingdomRules::armies};
     /// Every other key is the name of an army.
     bool read_other(json::Reader& in, std::string_view key);
 

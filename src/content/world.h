@@ -10,6 +10,7 @@ struct CampReward {
     bool speedup = false;  ///< one of 60 minutes
 
     static constexpr Fields fields{field("commander_exp", &CampReward::commander_exp)};
+    static constexpr auto keyless = std::tuple{&CampReward::res, &CampReward::speedup};
     bool read_other(json::Reader& in, std::string_view key);
 };
 
@@ -73,6 +74,7 @@ struct Footprint {
     static constexpr Fields fields{field("label_hw", &Footprint::label_hw),
                                    field("label_h", &Footprint::label_h), field("water", &Footprint::water),
                                    field("gap", &Footprint::gap)};
+    static constexpr auto keyless = std::tuple{&Footprint::half};
     /// Every other key is a kind of object.
     bool read_other(json::Reader& in, std::string_view key);
 };

@@ -172,4 +172,5 @@ struct SaveState {
                                    field("reinf_in", &SaveState::reinf_in, IN_KINGDOM),
                                    field("al_buffs", &SaveState::al_buffs, IN_KINGDOM),
                                    field("holy_buffs", &SaveState::holy_buffs, IN_KINGDOM, lenient)};
+    static constexpr auto keyless = std::tuple{&SaveState::fog};
 };

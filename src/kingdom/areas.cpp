@@ -12,13 +12,13 @@ const SpawnRules& rules() { return data().world.rings.spawn; }
 
 Vec2 place_of(Vec2 p) { return {std::floor(p.x / rules().cell), std::floor(p.y / rules().cell)}; }
 
-bool is_before(const Area::Square& square, Vec2 place) {
+bool is_before(const SpawnArea::Square& square, Vec2 place) {
     return std::pair{square.place.y, square.place.x} < std::pair{place.y, place.x};
 }
 
 }  // namespace
 
-int Area::quota(SpawnKey key) const {
+int SpawnArea::quota(SpawnKey key) const {
     const SpawnZone* const zone_rules = rules().zones.find(zone);
     if (!zone_rules) return 0;
     constexpr std::array QUOTAS{&SpawnZone::camp, &SpawnZone::node, &SpawnZone::mana, &SpawnZone::ruins,

@@ -13,7 +13,7 @@ inline constexpr std::array SPAWN_KEYS{SpawnKey::camp, SpawnKey::node, SpawnKey:
 
 /// A part of a ring map in which a number of objects is kept up: the land of a race in ring I or II, such as
 /// "1:elves", or a quarter of ring III, "3:q2".
-struct Area {
+struct SpawnArea {
     /// Open land in a square of the map. Each point stands for those around it.
     struct Square {
         Vec2 place;  ///< its column and row among the map's squares
@@ -33,7 +33,7 @@ class Areas {
   public:
     Areas(const Terrain& terrain, const FieldMask* forest);
 
-    const std::vector<Area>& all() const { return areas_; }
+    const std::vector<SpawnArea>& all() const { return areas_; }
     /// Places in `all`.
     std::optional<std::size_t> find(Id area) const;
     std::optional<std::size_t> area_of(Vec2 p) const;
@@ -46,5 +46,5 @@ class Areas {
     void add_point(Vec2 p, const FieldMask* forest);
 
     const Terrain& terrain_;
-    std::vector<Area> areas_;
+    std::vector<SpawnArea> areas_;
 };

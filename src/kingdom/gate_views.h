@@ -64,6 +64,7 @@ struct GateTable {
     OrderedMap<std::string, GateCover> occ;
 
     static constexpr Fields fields{field("occ", &GateTable::occ)};
+    static constexpr auto keyless = std::tuple{&GateTable::kinds};
     bool read_other(json::Reader& in, std::string_view key);
 };
 

@@ -20,7 +20,7 @@ struct Heard {
     };
     std::string cid;
     std::optional<Channel> channel;
-    std::optional<ChatLine> channel_message;
+    std::optional<ChannelMessage> channel_message;
     std::optional<Notices> notifications;
     std::optional<json::Raw> pong, error;
     static constexpr Fields fields{field("cid", &Heard::cid),
@@ -63,7 +63,7 @@ struct Talker {
 const std::string LINE = R"({"text":"Привет","name":"Герой","tag":""})";
 
 struct History {
-    std::vector<ChatLine> messages;
+    std::vector<ChannelMessage> messages;
     static constexpr Fields fields{field("messages", &History::messages)};
 };
 

@@ -53,6 +53,7 @@ struct Stand {
         std::string token, refresh_token, uid;
         static constexpr Fields fields{field("token", &Player::token, required),
                                        field("refresh_token", &Player::refresh_token, required)};
+        static constexpr auto keyless = std::tuple{&Player::uid};
     };
 
     /// The session in an answer.

@@ -81,6 +81,7 @@ struct Open {
     static constexpr Fields fields{field("spot", &Open::spot), field("kind", &Open::kind),
                                    field("count", &Open::count, omit_empty),
                                    field("extras", &Open::extras, omit_empty, lenient)};
+    static constexpr auto keyless = std::tuple{&Open::others};
     bool read_other(json::Reader& in, std::string_view key) {
         return key == "count" ? in.skip() : json::read(in, others[Id(key)]);
     }

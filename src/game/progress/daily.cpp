@@ -2,7 +2,7 @@
 
 #include "base/math.h"
 
-bool Places::read_json(json::Reader& in) {
+bool NumberSet::read_json(json::Reader& in) {
     places_.clear();
     if (in.kind() != json::Reader::Kind::list) return in.skip();
     return in.list([&] {

@@ -9,8 +9,8 @@
 
 // What a player has done and used up of all that renews daily.
 
-/// Places in a list, each once. Older versions may have stored other things among them.
-class Places {
+/// NumberSet in a list, each once. Older versions may have stored other things among them.
+class NumberSet {
   public:
     bool has(int place) const { return std::ranges::find(places_, place) != places_.end(); }
     void add(int place) {
@@ -21,7 +21,7 @@ class Places {
     void write_json(json::Writer& out) const { json::write(out, places_); }
     bool read_json(json::Reader& in);
 
-    friend bool operator==(const Places&, const Places&) = default;
+    friend bool operator==(const NumberSet&, const NumberSet&) = default;
 
   private:
     std::vector<int> places_;
@@ -31,7 +31,7 @@ class Places {
 struct ActivityState {
     Day day;
     OrderedMap<Id, double> base;
-    Places got;  ///< opened chests
+    NumberSet got;  ///< opened chests
 
     static constexpr Fields fields{field("day", &ActivityState::day), field("base", &ActivityState::base),
                                    field("got", &ActivityState::got)};
@@ -70,7 +70,7 @@ struct DailyState {
     std::optional<ShopState> shop;
     SummonState summon{.silver_free = 1, .since_epic = 0};  ///< where none is stored, a new player's
     std::optional<ExpeditionState> exp;
-    Places rookie;  ///< claimed days of the newcomers' path
+    NumberSet rookie;  ///< claimed days of the newcomers' path
 
     /// Brings what older versions stored into the form of today.
     void repair(Day today);

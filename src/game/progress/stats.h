@@ -18,6 +18,7 @@ struct PlayerStats {
     static constexpr Fields fields{field("bosses", &PlayerStats::bosses, omit_empty),
                                    field("kill", &PlayerStats::kill, omit_empty),
                                    field("first_alliance", &PlayerStats::first_alliance, omit_empty)};
+    static constexpr auto keyless = std::tuple{&PlayerStats::counters};
     void write_other(json::Keys& keys) const;
     bool read_other(json::Reader& in, std::string_view key);
 };
