@@ -1,7 +1,8 @@
 #include "nav/router.h"
 
+#include "kingdom/gates.h"
 #include "nav/territory.h"
-#include "tests/kingdom/tables.h"
+#include "tests/kingdom/small_world.h"
 
 namespace {
 
@@ -49,6 +50,64 @@ TEST(Router, EndsBesideTheTargetWhereTheFightHidesNoCity) {
     const Route route = land.leave({0, 0}, {"k1"});
     const Route ends = Router(land.grid, land.who, 0).edge_path_to(route, *land.kingdom.objects.find("k1"));
     EXPECT_LT(ends.points.back().distance({1.35, 2.338}), 0.001);
+}
+
+/// A ring map in which guards hold every gate. Forest grows there.
+class Rings : public SmallWorld {
+  protected:
+    Rings() : kingdom(5, SIDE, 2), grid(kingdom) {
+        for (MapObject& gate : gates::make(kingdom.terrain())) kingdom.objects.put(std::move(gate));
+        grid.follow(0);
+        who.alliance = "ours";
+    }
+
+    Route walk(Vec2 from, Vec2 to, std::vector<Id> free = {}) {
+        return Router(grid, who, 0).march_route(from, to, free);
+    }
+    /// An open place so far from the centre, straight down.
+    Vec2 below(double distance) const {
+        Vec2 p = kingdom.center() + Vec2{0, distance};
+        while (grid.ground().terrain().has(Cell::at(p))) p.x += 1;
+        return p;
+    }
+
+    Kingdom kingdom;
+    NavGrid grid;
+    Traveller who;
+};
+
+TEST_F(Rings, LetNobodyThroughButTheHoldersOfAGate) {
+    const Vec2 outside = below(130), inside = below(80);
+    EXPECT_TRUE(walk(outside, inside).fallback);
+    EXPECT_FALSE(Router(grid, who, 0).ring_block_to(outside, inside).empty());
+
+    const GateSpec& gate = *std::ranges::find(kingdom.terrain().gates, GateKind::pass1, &GateSpec::sub);
+    kingdom.objects.change(gate.id, [](MapObject& held) { held.aid = "ours"; });
+    const Route route = walk(outside, inside);
+    EXPECT_TRUE(route.is_clean());
+    const Vec2 along = (gate.a - gate.b).normalised() * 0.3;
+    const auto in =
+        std::ranges::find_if(route.points, [&](Vec2 p) { return p.distance(gate.b - along) < 1e-6; });
+    ASSERT_LT(in, route.points.end() - 1) << "from end to end of the only open gate";
+    EXPECT_LT(in[1].distance(gate.a + along), 1e-6);
+}
+
+TEST_F(Rings, LetEverybodyHomeAndUpToAGate) {
+    who.home = below(80);
+    const std::vector<Vec2> home = Router(grid, who, 0).home_path(below(130));
+    EXPECT_LT(home.back().distance(*who.home), 4);
+    who.home.reset();
+    const GateSpec& gate = *std::ranges::find(kingdom.terrain().gates, GateKind::pass1, &GateSpec::sub);
+    EXPECT_TRUE(walk(below(130), gate.p, {gate.id}).is_clean());
+}
+
+TEST_F(Rings, RefuseMarchesIntoForest) {
+    const Vec2 from = below(130);
+    Vec2 trees = from;
+    while (!grid.ground().in_forest(trees)) trees.x += 1;
+    EXPECT_TRUE(walk(from, trees).forest);
+    who.home = trees + Vec2{5, 0};
+    EXPECT_FALSE(walk(from, trees).forest) << "around his city everybody knows his way";
 }
 
 TEST(Territory, MakesWaysShorter) {
