@@ -2,8 +2,11 @@
 
 #include <optional>
 #include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
+#include "engine/callback.h"
 #include "game/march/others.h"
 
 /// What the map asks of the screen around it. These answers are those of a screen that shows nothing else, to
@@ -17,6 +20,26 @@ class MapHost {
     /// Where a part of the HUD is seen on the canvas, by its name.
     virtual std::optional<Rect> hud_part(std::string_view /*name*/) const { return {}; }
 
-    /// The armies of others.
+    /// The armies of others, and their fights.
     virtual std::span<const OtherMarch> others() const { return {}; }
+    virtual std::span<const FightView> fights() const { return {}; }
+
+    // Where a touch leads.
+
+    virtual void open_city() {}
+    /// What stands on the map. The selected marches could be sent there.
+    virtual void open_object(Id /*object*/, std::vector<Id> /*selected*/ = {}) {}
+    /// A new army for a target, or for a cell.
+    virtual void open_march(const MarchTarget& /*target*/, MarchKind, Vec2 /*cell*/ = {}) {}
+    virtual void open_scout(Vec2 /*cell*/) {}
+
+    /// A question beside a point of the canvas.
+    struct Choice {
+        std::string text, style;  ///< "green", "gold" or "blue"
+        Callback<void()> run;
+    };
+    virtual void ask(Vec2 /*at*/, std::string /*head*/, std::vector<Choice>) {}
+
+    /// The buttons around this army are not shown: it has only just been sent.
+    virtual bool is_muted(Id /*march*/) const { return false; }
 };

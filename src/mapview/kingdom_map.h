@@ -1,7 +1,9 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string>
+#include <vector>
 
 #include "base/id.h"
 #include "base/signal.h"
@@ -39,7 +41,40 @@ class KingdomMap {
     /// The player's city has come here from another cell.
     virtual void play_move(Vec2 /*from*/) {}
 
-    virtual void deselect() {}
+    /// Comes to a cell, with it in the middle.
+    virtual void center_on(Vec2 /*cell*/) {}
+
+    // The player's armies on it. The selected ones stand in the order in which they were chosen.
+
+    virtual std::span<const Id> selection() const { return {}; }
+    virtual void select(std::vector<Id> /*marches*/) {}
+    void deselect() { select({}); }
+    /// Every army that could be sent somewhere, this one first.
+    virtual void select_all_column(Id /*lead*/) {}
+    /// Also when the same one has been chosen once more.
+    Signal<> selection_changed;
+
+    /// Where an army is seen on the canvas; nothing for one that isn't on the map.
+    virtual std::optional<Vec2> march_vis(Id /*march*/) const { return {}; }
+    /// The plate with the name of the first selected army, and those of all others.
+    virtual std::optional<Rect> selected_plate() const { return {}; }
+    virtual std::vector<Rect> plates() const { return {}; }
+    /// Texts of the map are faint there, since something of the HUD stands above them. Holds for a frame.
+    virtual void fade(const Rect& /*on_canvas*/) {}
+
+    // An order that the finger draws from an army to its goal.
+
+    struct Order {
+        std::vector<Id> marches;
+        bool from_home = false;    ///< a new army leaves the city
+        bool from_column = false;  ///< it began outside the map
+    };
+    virtual std::optional<Order> order() const { return {}; }
+    /// Begins one outside the map. False when this army takes none.
+    virtual bool column_order_begin(Id /*march*/, Vec2 /*on_canvas*/) { return false; }
+    virtual void column_order_move(Vec2 /*on_canvas*/) {}
+    virtual void column_order_end() {}
+    virtual void column_order_cancel() {}
 
     /// Whether a fight is seen on the map, or a former one that is shown again.
     virtual bool battle_on_screen() const { return false; }

@@ -36,7 +36,7 @@ class MapView : public KingdomMap {
     void set_camera(const Camera& camera);
     const Camera& camera() const { return own_camera; }
     MapLens lens() const;
-    void center_on(Vec2 cell);
+    void center_on(Vec2 cell) override;
     /// The same, held back at the edges of the land.
     void look_at_cell(Vec2 cell);
 

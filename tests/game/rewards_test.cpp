@@ -84,3 +84,12 @@ TEST(Rewards, of_an_action_are_announced_when_the_kingdom_agrees) {
     net.filed.front().second({});
     EXPECT_EQ(city.news(), std::vector<std::string>{"Награда: самоцветы × 3"});
 }
+
+TEST(Rewards, are_promised_in_the_same_words) {
+    City city;
+    const Reward promised = reward(
+        R"({"gold": 12500, "hero": 1, "hero_any": 1, "speedup_15": 2, "artifact": "dawn_blade", "frame": "bronze"})");
+    EXPECT_EQ(rules::reward_text(city.state, promised),
+              "12 500 золото, герой Ровена Соколица, ускоритель 15 мин × 2, артефакт «Клинок Зари»");
+    EXPECT_EQ(rules::reward_text(city.state, {}), "");
+}

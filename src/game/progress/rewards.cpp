@@ -80,29 +80,54 @@ std::string give_cosmetic(GameState& state, Id id) {
     return std::string(known == COSM_NAMES.end() ? id.text() : known->name);
 }
 
-std::string give_troops(GameState& state, const Army& troops) {
-    rules::add_to(state.troops, troops);
+const Counted* counted(RewardKind kind) {
+    const auto* const found = std::ranges::find(COUNTED, kind, &Counted::kind);
+    return found == std::end(COUNTED) ? nullptr : found;
+}
+
+/// Parts that are always told alike, whether they are given or only promised.
+std::string part_text(const RewardPart& part) {
+    if (const auto res = resource_of(part.kind))
+        return text::fmt(part.amount) + ' ' + text::lower(data().resources.resources[*res].name);
+    if (const Counted* const found = counted(part.kind))
+        return text::filled("%s × %d", found->name, math::to_int(part.amount));
+    if (part.kind == RewardKind::second_queue) return "вторая очередь стройки";
+    if (part.kind != RewardKind::troops) return "";
     std::int64_t whole = 0;
-    for (const auto& [troop, count] : troops) whole += math::to_int<std::int64_t>(count);
-    return text::filled("%d бойцов", whole);
+    for (const auto& [troop, count] : part.troops) whole += math::to_int<std::int64_t>(count);
+    return text::fmt(static_cast<double>(whole)) + " бойцов";
+}
+
+std::string promised_text(const GameState& state, const RewardPart& part) {
+    if (part.kind == RewardKind::hero) {
+        const Hero* const hero = data().hero(rules::reward_hero_id(state, part));
+        return hero ? "герой " + hero->name : "";
+    }
+    if (part.kind == RewardKind::artifact) {
+        const Artifact* const artifact = data().artifact(part.id);
+        return artifact ? text::filled("артефакт «%s»", artifact->name) : "";
+    }
+    if (part.kind == RewardKind::skill_card) {
+        const SkillCard* const card = data().card(part.id);
+        return text::filled("карта умения «%s»", card ? card->name : part.id.text());
+    }
+    return part_text(part);
 }
 
 /// Gives one part and names it; nothing that the tables don't know.
 std::string give_part(GameState& state, const RewardPart& part) {
     if (const auto res = resource_of(part.kind)) {
         state.resources[*res] += part.amount;
-        return text::fmt(part.amount) + ' ' + text::lower(data().resources.resources[*res].name);
+        return part_text(part);
     }
-    if (const auto counted = std::ranges::find(COUNTED, part.kind, &Counted::kind);
-        counted != std::end(COUNTED)) {
-        const int count = math::to_int(part.amount);
-        counted->count(state) += count;
-        return text::filled("%s × %d", counted->name, count);
+    if (const Counted* const found = counted(part.kind)) {
+        found->count(state) += math::to_int(part.amount);
+        return part_text(part);
     }
     switch (part.kind) {
         case RewardKind::second_queue:
             state.queues_max = 2;
-            return "вторая очередь стройки";
+            return part_text(part);
         case RewardKind::hero_any:
             return give_any_hero(state);
         case RewardKind::hero:
@@ -112,7 +137,8 @@ std::string give_part(GameState& state, const RewardPart& part) {
         case RewardKind::skill_card:
             return give_skill_card(state, part.id);
         case RewardKind::troops:
-            return give_troops(state, part.troops);
+            rules::add_to(state.troops, part.troops);
+            return part_text(part);
         default:
             return give_cosmetic(state, part.id);
     }
@@ -127,6 +153,13 @@ std::string rules::give_reward(GameState& state, const Reward& reward) {
     std::string text = text::join(given, ", ");
     if (!text.empty()) reward_toast(state, "Награда: " + text);
     return text;
+}
+
+std::string rules::reward_text(const GameState& state, const Reward& reward) {
+    std::vector<std::string> parts;
+    for (const RewardPart& part : reward)
+        if (std::string text = promised_text(state, part); !text.empty()) parts.push_back(std::move(text));
+    return text::join(parts, ", ");
 }
 
 void rules::reward_toast(GameState& state, const std::string& text) {

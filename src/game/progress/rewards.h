@@ -8,6 +8,10 @@ namespace rules {
 /// themselves: "500 еда, медали × 2".
 std::string give_reward(GameState& state, const Reward& reward);
 
+/// What a reward will bring, in the words of `give_reward`. Left out is what only the moment decides, and how
+/// a ruler looks.
+std::string reward_text(const GameState& state, const Reward& reward);
+
 /// Announces what an action has brought. Where a kingdom decides, that waits for its answer.
 void reward_toast(GameState& state, const std::string& text);
 

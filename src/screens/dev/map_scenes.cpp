@@ -13,7 +13,7 @@ using dev::Stage;
 MapView& look_out(Player& player) {
     MapView& map = player.screen.map_view();
     map.setup();
-    player.screen.show_screen(MainScreen::Screen::map);
+    player.screen.show_screen(View::map);
     while (Texture::any_loading()) player.wait(0.01, 0.01);
     player.wait(3, 0.02);
     return map;

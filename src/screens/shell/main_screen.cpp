@@ -63,8 +63,9 @@ std::string hit_sound(const GameState& game) {
 
 void log_tables() {
     const Data& tables = data();
-    logs::info("{}", text::filled("Тарвелия · рас: %d · зданий: %d · родов войск: %d · героев: %d", RACE_KEYS.size(),
-                                  tables.buildings.size(), TROOP_TYPES.size(), tables.heroes.size()));
+    logs::info(
+        "{}", text::filled("Тарвелия · рас: %d · зданий: %d · родов войск: %d · героев: %d", RACE_KEYS.size(),
+                           tables.buildings.size(), TROOP_TYPES.size(), tables.heroes.size()));
 }
 
 }  // namespace
@@ -75,13 +76,14 @@ MainScreen::MainScreen(App& app, const Options& options)
       pulse(game, SaveFile(options.save)),
       audio(options.audio),
       sound(audio, app.controls),
-      shell{game, options.net ? *options.net : alone, windows, toasts, popup, sound, quality, hud_root},
+      hud(app.controls.add_layer(2)),
+      hud_root(hud.add<HudRoot>(app.canvas)),
+      shell{game, options.net ? *options.net : alone, windows, toasts, popup, sound, quality, hud_root, map,
+            *this},
       quality(app.canvas),
       pacing(app),
       city(app.canvas, app.controls, game, sound, *this),
       map(app.canvas, game, *this),
-      hud(app.controls.add_layer(2)),
-      hud_root(hud.add<HudRoot>(app.canvas)),
       strip(hud_root),
       net_badge(hud_root.add(UI::outlined("", 24, Colour::hex("ffb04a")))),
       windows(app.controls, shell),
@@ -105,7 +107,7 @@ MainScreen::MainScreen(App& app, const Options& options)
             frame.pop_in();
         };
 
-    hud_root.add<Minimap>(map, [this] { return current_screen == Screen::map; }).set_position({20, 270});
+    hud_root.add<Minimap>(map, [this] { return current_screen == View::map; }).set_position({20, 270});
 
     hide_game();
     shell.net.attach(game);
@@ -179,7 +181,7 @@ void MainScreen::start_alone(const Options& options) {
     dev::change_game(words, game);
     start_game();
     if (words.has("citycut")) city.apply_cut(text::split(words.text("citycut"), "+"));
-    if (words.text("screen") == "map") show_screen(Screen::map);
+    if (words.text("screen") == "map") show_screen(View::map);
 }
 
 /// After a lost connection the player goes on where he was. Whoever was away, or comes as somebody else,
@@ -210,7 +212,7 @@ void MainScreen::start_game() {
     hud.set_visible(true);
     map.setup();
     city.setup();
-    show_screen(Screen::city);
+    show_screen(View::city);
     show_changes();
 }
 
@@ -227,19 +229,19 @@ void MainScreen::hide_game() {
     map.set_active(false);
 }
 
-void MainScreen::show_screen(Screen shown) {
-    current_screen = shown;
+void MainScreen::show_screen(View view) {
+    current_screen = view;
     popup.hide();
-    city.set_active(current_screen == Screen::city);
-    map.set_active(current_screen == Screen::map);
-    if (current_screen == Screen::city) map.deselect();
+    city.set_active(current_screen == View::city);
+    map.set_active(current_screen == View::map);
+    if (current_screen == View::city) map.deselect();
 }
 
 // What happens while it runs.
 
 void MainScreen::pass(double seconds) {
     pulse.update(seconds);
-    pacing.update(current_screen == Screen::map && !quality.fx_low());
+    pacing.update(current_screen == View::map && !quality.fx_low());
     app.controls.halo = just_closed() ? 0 : UI::dp(HALO);
     if (std::exchange(changed, false)) show_changes();
     if (!game.has_game()) return;
@@ -254,16 +256,16 @@ void MainScreen::celebrate() {
 }
 
 bool MainScreen::in_battle() const {
-    return current_screen == Screen::map &&
+    return current_screen == View::map &&
            (map.battle_on_screen() || std::ranges::any_of(game.marches, &is_fighting));
 }
 
 void MainScreen::set_music(double seconds) {
     const bool battle = in_battle();
-    sound.set_theme(battle                           ? "battle"
-                    : current_screen == Screen::city ? "city"
-                    : game.map_id == MapName::war    ? "war"
-                                                     : "map");
+    sound.set_theme(battle                         ? "battle"
+                    : current_screen == View::city ? "city"
+                    : game.map_id == MapName::war  ? "war"
+                                                   : "map");
     since_hit = battle ? since_hit + seconds : 0;
     if (since_hit < HIT_EVERY) return;
     since_hit = 0;
@@ -279,7 +281,7 @@ void MainScreen::show_changes() {
 void MainScreen::take(const InputEvent& event) {
     if (event.kind == InputEvent::Kind::BACK)
         go_back();
-    else if (current_screen == Screen::map)
+    else if (current_screen == View::map)
         map.take(event);
     else
         city.take(event);
@@ -297,7 +299,7 @@ void MainScreen::go_back() {
     if (!session.interrupts()) {
         if (popup.shown()) return popup.hide();
         if (windows.is_open()) return windows.close();
-        if (current_screen == Screen::map) return show_screen(Screen::city);
+        if (current_screen == View::map) return show_screen(View::city);
     }
     if (frames::now() < back_armed_until) {
         pulse.pause();

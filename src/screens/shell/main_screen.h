@@ -9,6 +9,7 @@
 #include "screens/dev/dev_words.h"
 #include "screens/hud/resource_strip.h"
 #include "screens/shell/explanations.h"
+#include "screens/shell/guide.h"
 #include "screens/shell/pacing.h"
 #include "screens/shell/popup.h"
 #include "screens/shell/quality.h"
@@ -21,7 +22,7 @@
 #include "screens/shell/world_freeze.h"
 
 /// The client once its tables are loaded: the player's game, and the screens that show it.
-class MainScreen : CityHost, MapHost {
+class MainScreen : CityHost, MapHost, Guide {
   public:
     struct Options {
         std::string save;  ///< the file of the offline game
@@ -36,9 +37,7 @@ class MainScreen : CityHost, MapHost {
     GameClock clock;
     GameState game{clock};
 
-    /// The player's city, or the land around it.
-    enum class Screen : std::uint8_t { city, map };
-    void show_screen(Screen shown);
+    void show_screen(View view) override;
 
     CityView& city_view() { return city; }
     MapView& map_view() { return map; }
@@ -75,14 +74,14 @@ class MainScreen : CityHost, MapHost {
     Audio audio;
     Sound sound;
     Net alone;
+    Control& hud;
+    HudRoot& hud_root;
     Shell shell;
 
     Quality quality;
     Pacing pacing;
     CityView city;
     MapView map;
-    Control& hud;
-    HudRoot& hud_root;
     ResourceStrip strip;
     Label& net_badge;  ///< what is wrong with the connection, and since when
     WindowLayer windows;
@@ -94,7 +93,7 @@ class MainScreen : CityHost, MapHost {
     ReportCards cards;
     ReplayBar replay_bar;
 
-    Screen current_screen = Screen::city;
+    View current_screen = View::city;
     std::string entered_key;  ///< of the player, map and world that were entered last
     Task<> opening;           ///< on the way into the city
     double back_armed_until = 0, since_hit = 0;

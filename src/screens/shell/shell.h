@@ -8,6 +8,8 @@ class Popup;
 class Sound;
 class Quality;
 class HudRoot;
+class KingdomMap;
+class Guide;
 
 /// What the parts of the client share. Each of them gets it, and keeps it.
 struct Shell {
@@ -20,4 +22,7 @@ struct Shell {
     // What the player can change about his screen.
     Quality& quality;
     HudRoot& hud;
+    KingdomMap& map;
+    // Leads to what a window is about, and celebrates what it brings.
+    Guide& guide;
 };

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/state.h"
+
+// What an army does, in one line. Head and detail have " · " between them.
+
+namespace rules {
+
+/// "Идёт в атаку · 1:42"; "" while it waits for what others decide.
+std::string march_status(const GameState& state, const March& march);
+/// With its target, or what it has gathered: "Марш → клетка 120, 64 · 1:30".
+std::string march_status_full(const GameState& state, const March& march);
+/// "собрано 400 / 1200 еды"
+std::string gather_line(const GameState& state, const March& march);
+
+}  // namespace rules

@@ -1,0 +1,32 @@
+#include <gtest/gtest.h>
+
+#include "game/march/status.h"
+#include "meadow.h"
+
+TEST(MarchStatus, tells_what_an_army_does) {
+    Meadow land;
+    const Id band = land.put(ObjectKind::node, land.beside_home(20, 0), [](MapObject& node) {
+        node.level = 1;
+        node.sub = "food";
+        node.left = 8000;
+    });
+    const Id gatherers = land.send(band, MarchKind::gather);
+    const std::string out = rules::march_status_full(land.state, land.march(gatherers));
+    EXPECT_TRUE(out.starts_with("Идёт на сбор → Еда, точка 1 ур., ур. 1 · ")) << out;
+
+    land.arrive(gatherers);
+    land.play(10);
+    const std::string at_work = rules::march_status_full(land.state, land.march(gatherers));
+    EXPECT_TRUE(at_work.starts_with("Сбор · ")) << at_work;
+    EXPECT_NE(at_work.find(" · собрано "), at_work.npos) << at_work;
+    EXPECT_TRUE(at_work.ends_with(" еды")) << at_work;
+
+    action::halt(land.state, gatherers);
+    EXPECT_TRUE(rules::march_status(land.state, land.march(gatherers)).starts_with("Стоит · "));
+    land.march(gatherers).battle_at = land.state.now() - 3;
+    EXPECT_EQ(rules::march_status(land.state, land.march(gatherers)), "Победа · стоит");
+
+    const Id walkers = land.send({}, MarchKind::move, 10, OrderPoint(land.beside_home(-20, 5)));
+    const std::string moving = rules::march_status_full(land.state, land.march(walkers));
+    EXPECT_TRUE(moving.starts_with("Марш → клетка 180, 65 · ")) << moving;
+}
