@@ -5,12 +5,12 @@
 
 TEST(MarchStatus, tells_what_an_army_does) {
     Meadow land;
-    const Id band = land.put(ObjectKind::node, land.beside_home(20, 0), [](MapObject& node) {
-        node.level = 1;
-        node.sub = "food";
-        node.left = 8000;
+    const Id node = land.put(ObjectKind::node, land.beside_home(20, 0), [](MapObject& object) {
+        object.level = 1;
+        object.sub = "food";
+        object.left = 8000;
     });
-    const Id gatherers = land.send(band, MarchKind::gather);
+    const Id gatherers = land.send(node, MarchKind::gather);
     const std::string out = rules::march_status_full(land.state, land.march(gatherers));
     EXPECT_TRUE(out.starts_with("Идёт на сбор → Еда, точка 1 ур., ур. 1 · ")) << out;
 
@@ -26,7 +26,7 @@ TEST(MarchStatus, tells_what_an_army_does) {
     land.march(gatherers).battle_at = land.state.now() - 3;
     EXPECT_EQ(rules::march_status(land.state, land.march(gatherers)), "Победа · стоит");
 
-    const Id walkers = land.send({}, MarchKind::move, 10, OrderPoint(land.beside_home(-20, 5)));
-    const std::string moving = rules::march_status_full(land.state, land.march(walkers));
+    ASSERT_TRUE(action::redirect(land.state, gatherers, {}, MarchKind::move, land.beside_home(-20, 5)));
+    const std::string moving = rules::march_status_full(land.state, land.march(gatherers));
     EXPECT_TRUE(moving.starts_with("Марш → клетка 180, 65 · ")) << moving;
 }
