@@ -26,7 +26,8 @@ TEST(MarchStatus, tells_what_an_army_does) {
     land.march(gatherers).battle_at = land.state.now() - 3;
     EXPECT_EQ(rules::march_status(land.state, land.march(gatherers)), "Победа · стоит");
 
-    ASSERT_TRUE(action::redirect(land.state, gatherers, {}, MarchKind::move, land.beside_home(-20, 5)));
+    ASSERT_TRUE(
+        action::redirect(land.state, gatherers, MarchTarget(), MarchKind::move, land.beside_home(-20, 5)));
     const std::string moving = rules::march_status_full(land.state, land.march(gatherers));
     EXPECT_TRUE(moving.starts_with("Марш → клетка 180, 65 · ")) << moving;
 }

@@ -324,6 +324,28 @@ void MainScreen::press_below(Vec2 point) {
 
 void MainScreen::open_building(BuildingId key) { windows.open(window::building, key); }
 
+void MainScreen::focus_map(Vec2 cell) {
+    show_screen(View::map);
+    map.center_on(cell);
+}
+
+void MainScreen::open_object(Id object, std::vector<Id> selected) {
+    windows.open(window::object, object, selected);
+}
+
+void MainScreen::open_march(const MarchTarget& target, MarchKind kind, Vec2 cell) {
+    windows.open(window::march, target, kind, cell);
+}
+
+void MainScreen::open_scout(Vec2 cell) { windows.open(window::scout, cell); }
+
+void MainScreen::ask(Vec2 at, std::string head, std::vector<Choice> choices) {
+    Popup::Question question{.at = at, .head = std::move(head)};
+    for (Choice& choice : choices)
+        question.choices.push_back({std::move(choice.text), std::move(choice.run), std::move(choice.style)});
+    popup.show(std::move(question));
+}
+
 bool MainScreen::just_closed() const { return frames::now() < windows.closed_at() + BLOCKED_AFTER_WINDOW; }
 
 std::optional<Rect> MainScreen::hud_part(std::string_view name) const {

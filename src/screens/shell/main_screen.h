@@ -63,6 +63,14 @@ class MainScreen : CityHost, MapHost, Guide {
     void press_below(Vec2 point);
 
     void open_building(BuildingId key) override;
+    void focus_map(Vec2 cell) override;
+
+    void open_city() override { show_screen(View::city); }
+    void open_object(Id object, std::vector<Id> selected) override;
+    void open_march(const MarchTarget& target, MarchKind kind, Vec2 cell) override;
+    void open_scout(Vec2 cell) override;
+    void ask(Vec2 at, std::string head, std::vector<Choice> choices) override;
+
     bool just_closed() const;
     bool covered() const override;
     std::optional<Rect> hud_part(std::string_view name) const override;
