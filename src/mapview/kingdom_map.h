@@ -86,5 +86,7 @@ class KingdomMap {
         int second = 0, last = 0;
     };
     virtual std::optional<Replay> replay() const { return {}; }
+    /// Comes to the place of a fight that the player has a report of, and shows it from its beginning.
+    virtual void play_replay(Id /*report*/) {}
     virtual void end_replay() {}
 };
