@@ -5,6 +5,7 @@
 void FramePlaces::begin(const Rect& seen) {
     view = seen;
     all.clear();
+    of_fights.clear();
     selected_plate = faded = {};
     for (auto& field : fields) field.clear();
 }
@@ -20,6 +21,7 @@ FramePlaces::Fields FramePlaces::fields_of(const Rect& area) const {
 }
 
 void FramePlaces::take(const Rect& area, Kind kind) {
+    if ((kind & FIGHTS) != 0) return of_fights.push_back({area, kind});
     const auto number = static_cast<std::uint32_t>(all.size());
     all.push_back({area, kind});
     const Fields within = fields_of(area);
@@ -29,6 +31,9 @@ void FramePlaces::take(const Rect& area, Kind kind) {
 }
 
 bool FramePlaces::is_free(const Rect& area, int kinds) const {
+    if ((kinds & FIGHTS) != 0)
+        for (const Taken& one : of_fights)
+            if ((one.kind & kinds) != 0 && one.area.overlaps(area)) return false;
     const Fields within = fields_of(area);
     for (int row = within.top; row <= within.bottom; ++row)
         for (int column = within.left; column <= within.right; ++column)

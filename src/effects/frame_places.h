@@ -19,11 +19,17 @@ class FramePlaces {
         plate = 32,    ///< names and sizes of armies
         bar = 64,      ///< the strength of those who fight
         number = 128,  ///< losses that rise from a fight
+        crit = 256,    ///< critical hits in it
+        skill = 512,   ///< what its heroes do, with their faces
         ALL = 0xffff
     };
+    /// These move in every frame.
+    static constexpr int FIGHTS = bar | number | crit | skill;
 
     /// A new frame: nothing is taken. `view` is what is seen.
     void begin(const Rect& view);
+    /// Fights are drawn anew in every frame, also while all else keeps its place: theirs are free again.
+    void begin_fights() { of_fights.clear(); }
     void take(const Rect& area, Kind kind);
     /// Areas that only share an edge leave each other free.
     bool is_free(const Rect& area, int kinds = ALL) const;
@@ -33,8 +39,11 @@ class FramePlaces {
         Kind kind;
         bool operator==(const Taken&) const = default;
     };
-    /// In the order in which they were taken.
+    /// In the order in which they were taken; those of fights apart.
     std::span<const Taken> taken() const { return all; }
+    std::span<const Taken> fights() const { return of_fights; }
+    /// What is seen; empty on a surface that is no map.
+    const Rect& seen() const { return view; }
 
     Rect selected_plate;  ///< that of the selected army; empty without one
     Rect faded;           ///< texts are faint here, since the player's orders lie above them
@@ -47,6 +56,6 @@ class FramePlaces {
     Fields fields_of(const Rect& area) const;
 
     Rect view;
-    std::vector<Taken> all;
+    std::vector<Taken> all, of_fights;
     std::array<std::vector<std::uint32_t>, COLUMNS * ROWS> fields;  ///< who reaches into them
 };

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "effects/frame_places.h"
+#include "effects/squads.h"
+
+/// Draws battles: their soldiers, who wins, what it costs, and what the heroes do. All lengths are in map
+/// pixels. A battle looks the same whenever it is drawn for the same second.
+class BattleFx {
+  public:
+    static constexpr Colour GREEN = Colour::hex("4fd16a");   ///< the player
+    static constexpr Colour BLUE = Colour::hex("5fb2ff");    ///< his allies
+    static constexpr Colour RED = Colour::hex("e8483a");     ///< his enemies
+    static constexpr Colour YELLOW = Colour::hex("e6c35a");  ///< strangers
+    static constexpr int PER_SQUAD = 14;
+
+    explicit BattleFx(FramePlaces& places) : places(places) {}
+
+    struct Frame {
+        double t = 0;     ///< the clock by which figures move
+        double zoom = 1;  ///< pixels of the canvas for one of the map
+        bool fx_low = false;
+        bool result_card = false;  ///< the screen tells the result itself
+    };
+    /// Before the first battle of every frame. The battles of one frame keep clear of each other.
+    void begin(const Frame& frame);
+
+    /// Around the target, whose centre is `T`.
+    void draw(Item& item, Vec2 T, const BattleView& V);
+    /// Two armies in the open field, whose middle is `M`. Side "b" stands in the direction `d` from it.
+    void draw_field(Item& item, Vec2 M, Vec2 d, const BattleView& V);
+
+    // What the last `draw` has left.
+
+    std::vector<BattleSquad> last_squads;
+    std::vector<Rect> last_figs;  ///< what each figure covers
+
+    /// What the last `draw_field` has left of each side.
+    struct FieldSide {
+        Vec2 mid;  ///< where it stands
+        std::vector<BattleFigure> figs;
+        double n = 0, n0 = 1;
+    };
+    std::array<FieldSide, 2> last_field;
+
+    /// How strongly the camera trembles: battles raise it, who holds the camera lowers it.
+    double shake = 0;
+
+  private:
+    void draw_figures(Item& item, std::vector<BattleFigure>& figures, bool fighting);
+
+    FramePlaces& places;
+    Frame frame;
+};

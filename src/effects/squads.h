@@ -1,0 +1,54 @@
+#pragma once
+
+#include "effects/battle_view.h"
+#include "effects/figures.h"
+
+/// Where a squad stands around its target.
+struct BattleSquad {
+    int sq = 0;
+    Vec2 dir;                 ///< from the target towards it
+    Vec2 S;                   ///< its place
+    Vec2 E;                   ///< what it strikes
+    Vec2 C;                   ///< the middle between
+    std::optional<Vec2> W;    ///< where it touches the wall of a city
+    std::vector<int> groups;  ///< their places in the view
+};
+
+/// Those of the outer side, in the order of their groups. They stand around the target's centre `T`.
+std::vector<BattleSquad> squads_of(const BattleView& view, Vec2 T);
+
+/// Bands and armies show soldiers of their own, others a picture.
+constexpr bool foe_figs(ObjectKind kind) { return kind == ObjectKind::roam || kind == ObjectKind::march; }
+
+/// The squad that a hero leads: the one of that name or id; without him the first. Null without squads.
+const BattleSquad* squad_of(std::span<const BattleSquad> squads, std::span<const BattleView::Leader> heroes,
+                            std::string_view who, Id hid);
+
+/// Two frames of a battle, and how far it has come from one to the next: all counts lie between them.
+class BattleMoment {
+  public:
+    /// The view has frames.
+    explicit BattleMoment(const BattleView& view);
+
+    double total(SideKey side) const;
+    double count(SideKey side, int group) const;
+    /// From 0 to 1; nothing where frames don't tell it.
+    std::optional<double> rage(SideKey side, int hero) const;
+
+    int second() const { return first; }
+
+  private:
+    const BattleView& view;
+    int first;
+    double passed;
+    const BattleFrame &now, &next;
+};
+
+// A frame's lists by the sides of the view.
+
+double total_of(const BattleView& view, const BattleFrame& frame, SideKey side);
+double count_of(const BattleView& view, const BattleFrame& frame, SideKey side, int group);
+const BattleExtras& extras_of(const BattleView& view, const BattleFrame& frame, SideKey side);
+constexpr SideKey side_of(const BattleView& view, const BattleEvent& event) {
+    return view.outer == SideKey::a ? event.side : other(event.side);
+}
