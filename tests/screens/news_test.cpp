@@ -47,10 +47,9 @@ TEST(city_news, wounded_call_for_the_hospital) {
     const int beds = rules::hospital_capacity(city.state);
     city.state.wounded = {{{TroopType::infantry, 1}, beds * 0.84}};
     EXPECT_EQ(city::news_of(city.state, rules::HOSPITAL).bubble, Bubble::wounded);
-    EXPECT_FALSE(city::hospital_full(city.state));
-    city.state.wounded = {{{TroopType::infantry, 1}, beds * 1.0}};
-    EXPECT_TRUE(city::hospital_full(city.state));
-    city.state.heal_queue = {{0, 60}, city.state.wounded};
+    EXPECT_FALSE(rules::hosp_full(city.state));
+    city.state.heal_queue = {{0, 60}, {{{TroopType::archer, 1}, beds * 0.02}}};
+    EXPECT_TRUE(rules::hosp_full(city.state)) << "who is being healed still lies there";
     EXPECT_EQ(city::news_of(city.state, rules::HOSPITAL).work, Work::heal);
     EXPECT_EQ(city::news_of(city.state, rules::HOSPITAL).bubble, Bubble::none);
 }

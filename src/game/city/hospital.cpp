@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr double NEARLY_FULL = 0.85;
+
 void end_heal(GameState& state, std::size_t, std::int64_t) {
     const Army healed = std::exchange(state.heal_queue, {}).troops;
     const std::int64_t total = rules::troops_total(healed);
@@ -39,6 +41,15 @@ int rules::hospital_capacity(const GameState& state) {
     if (level < 1) return 0;
     const int beds = data().game.hospital_base + data().game.hospital_per_level * level;
     return math::to_int(math::round_down(beds * (1 + research_bonus(state, Bonus::hospital))));
+}
+
+std::int64_t rules::hosp_used(const GameState& state) {
+    return troops_total(state.wounded) + troops_total(state.heal_queue.troops);
+}
+
+bool rules::hosp_full(const GameState& state) {
+    const double beds = hospital_capacity(state);
+    return beds > 0 && static_cast<double>(hosp_used(state)) >= beds * NEARLY_FULL;
 }
 
 Resources rules::heal_cost(const GameState& state, const Army& part) {

@@ -16,6 +16,10 @@ struct LossSplit {
 namespace rules {
 
 int hospital_capacity(const GameState& state);
+/// Beds taken: by the wounded, and by those who are being healed.
+std::int64_t hosp_used(const GameState& state);
+/// Whether new wounded will soon find no bed.
+bool hosp_full(const GameState& state);
 
 Resources heal_cost(const GameState& state, const Army& part);
 /// The same share of all wounded, as large as the stock pays for.

@@ -15,13 +15,12 @@ const BuildingId WATCHTOWER{"watchtower"};
 
 const WallRules& cfg() { return data().game.wall; }
 
-double burn_per_minute(double max) { return std::max(cfg().burn_min_abs, max * cfg().burn_share); }
-
 /// The second at which a burning wall falls; nothing when the fire ends before.
 std::optional<std::int64_t> falls_at(const GameState& state) {
     const WallState& wall = state.wall_s;
     if (wall.empty() || wall.burns_until <= wall.at) return std::nullopt;
-    const double seconds = std::max(0, wall.durability) / burn_per_minute(rules::wall_max(state)) * MINUTE;
+    const double seconds =
+        std::max(0, wall.durability) / rules::wall_burn_min(rules::wall_max(state)) * MINUTE;
     const double end = static_cast<double>(wall.at) + seconds;
     if (end >= static_cast<double>(wall.burns_until)) return std::nullopt;
     return math::to_int<std::int64_t>(math::round_up(end));
@@ -70,6 +69,8 @@ double rules::wall_dur(int level) {
     return row ? row->dur : 0;
 }
 
+double rules::wall_burn_min(double max) { return std::max(cfg().burn_min_abs, max * cfg().burn_share); }
+
 double rules::wall_max(const GameState& state) {
     return math::round(wall_dur(building_level(state, WALL)) * (1 + race_bonus(state, Bonus::wall_hp)));
 }
@@ -78,7 +79,7 @@ double rules::wall_at(const WallState& wall, double max, double at) {
     if (wall.empty() || max <= 0) return max;
     const auto from = static_cast<double>(wall.at);
     const auto fire_end = static_cast<double>(wall.burns_until);
-    const double burnt = burn_per_minute(max) * std::max(0.0, std::min(at, fire_end) - from) / MINUTE;
+    const double burnt = wall_burn_min(max) * std::max(0.0, std::min(at, fire_end) - from) / MINUTE;
     const double rested = std::max(0.0, at - std::max(fire_end, from) - cfg().regen_after_s);
     const double grown = max * cfg().regen_share * rested / MINUTE;
     return math::clamp(std::max(0.0, wall.durability - burnt) + grown, 0, max);

@@ -31,6 +31,8 @@ namespace rules {
 /// Of a new wall of that level.
 double wall_dur(int level);
 double wall_max(const GameState& state);
+/// What a wall of that strength loses in a minute of fire.
+double wall_burn_min(double max);
 
 /// The durability of any city's wall at a second, from what is known of it.
 double wall_at(const WallState& wall, double max, double at);

@@ -3,6 +3,7 @@
 #include "engine/frames.h"
 #include "game/actions.h"
 #include "game/city/buildings.h"
+#include "game/city/hospital.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ void CityMarks::tap_bubble(BuildingId key) {
 
 void CityMarks::update(double t, BuildingId celebrating) {
     if (frames::now() >= next_count) {
-        beds_full = city::hospital_full(game);
+        beds_full = rules::hosp_full(game);
         next_count = frames::now() + COUNT_EVERY;
     }
     news.clear();

@@ -18,7 +18,6 @@ using Arrow = BuildingNews::Arrow;
 
 constexpr std::size_t MOST_BUBBLES = 3;
 constexpr double LEAST_STORED = 30, LEAST_FILL = 0.05;  ///< below, collecting isn't worth a bubble
-constexpr double NEARLY_FULL = 0.85;
 
 void find_work(BuildingNews& news, const GameState& game) {
     const auto busy = [&news](Work work, const QueueEntry& entry) {
@@ -87,12 +86,6 @@ void keep_most_urgent(std::vector<BuildingNews>& news, BuildingId guided) {
     for (std::size_t i = MOST_BUBBLES; i < bubbles.size(); ++i) bubbles[i]->bubble = Bubble::none;
     for (BuildingNews& n : news)
         if (&n != chosen) n.arrow = Arrow::none;
-}
-
-bool hospital_full(const GameState& game) {
-    const double beds = rules::hospital_capacity(game);
-    const auto used = rules::troops_total(game.wounded) + rules::troops_total(game.heal_queue.troops);
-    return beds > 0 && static_cast<double>(used) >= beds * NEARLY_FULL;
 }
 
 double fire_left(const GameState& game) {

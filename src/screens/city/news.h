@@ -33,9 +33,6 @@ BuildingNews news_of(const GameState& game, BuildingId key);
 /// else the town hall's, else that of the lowest building.
 void keep_most_urgent(std::vector<BuildingNews>& news, BuildingId guided);
 
-/// Whether new wounded will soon find no bed.
-bool hospital_full(const GameState& game);
-
 /// For how many seconds the city still burns after a fight at its wall.
 double fire_left(const GameState& game);
 
