@@ -121,3 +121,5 @@ void BattleFx::draw_figures(Item& item, std::vector<BattleFigure>& figures, bool
         draw_figure(item, figure, frame.t, fighting);
     }
 }
+
+void BattleFx::end(Item& /*item*/) {}

@@ -21,13 +21,16 @@ class BattleFx {
         bool fx_low = false;
         bool result_card = false;  ///< the screen tells the result itself
     };
-    /// Before the first battle of every frame. The battles of one frame keep clear of each other.
+    /// Before the first battle of every frame.
     void begin(const Frame& frame);
 
     /// Around the target, whose centre is `T`.
     void draw(Item& item, Vec2 T, const BattleView& V);
     /// Two armies in the open field, whose middle is `M`. Side "b" stands in the direction `d` from it.
     void draw_field(Item& item, Vec2 M, Vec2 d, const BattleView& V);
+    /// After the last one: bars, numbers and names of all battles, which keep clear of each other and cover
+    /// everybody's soldiers. Into the same item, or one above it.
+    void end(Item& item);
 
     // What the last `draw` has left.
 
