@@ -159,10 +159,6 @@ ActionResult rules::send_march(GameState& state, const MarchTarget& target, cons
     return {};
 }
 
-int rules::rally_size(const MapObject& object) {
-    return object.kind == ObjectKind::boss ? data().game.rally.squads.get(BehemothId(object.sub), 1) : 1;
-}
-
 std::string rules::rally_block(GameState& state, const MarchTarget& target,
                                const std::vector<SquadOrder>& orders) {
     const std::vector<Squad> squads = real_squads(orders);
@@ -197,8 +193,13 @@ ActionResult rules::send_rally(GameState& state, const MarchTarget& target,
     return {};
 }
 
-Id rules::add_march(GameState& state, March march, bool strict) {
+std::int64_t rules::send_time(const GameState& state, std::span<const Vec2> path, const Army& army,
+                              HeroId hero) {
     constexpr std::int64_t SHORTEST = 5;
+    return travel_time(state, path, army_speed(state, army, hero), SHORTEST);
+}
+
+Id rules::add_march(GameState& state, March march, bool strict) {
     const Route route = path_for(state, march.troops, march.target, march.to);
     if (strict && route.fallback) return {};
     march.id = Id("m" + std::to_string(state.next_id++));
@@ -207,7 +208,6 @@ Id rules::add_march(GameState& state, March march, bool strict) {
     march.from = state.home_pos();
     march.path = route.points;
     march.start = state.now();
-    march.arrive =
-        march.start + travel_time(state, march.path, army_speed(state, march.troops, march.hero), SHORTEST);
+    march.arrive = march.start + send_time(state, march.path, march.troops, march.hero);
     return state.marches.emplace_back(std::move(march)).id;
 }

@@ -30,6 +30,9 @@ std::string rally_block(GameState& state, const MarchTarget& target, const std::
 /// Sends several squads as one army, to a behemoth.
 ActionResult send_rally(GameState& state, const MarchTarget& target, const std::vector<SquadOrder>& squads);
 
+/// The seconds that an army needs for its way out of the city.
+std::int64_t send_time(const GameState& state, std::span<const Vec2> path, const Army& army, HeroId hero);
+
 /// Puts a new march onto the map and answers its id. With `strict`, none leaves where there is no real way;
 /// the answer then is empty. Its soldiers are still in the city, too: whoever calls takes them out.
 Id add_march(GameState& state, March march, bool strict);

@@ -5,12 +5,15 @@
 #include "game/march/march.h"
 #include "screens/shell/window_layer.h"
 
+void object_window(Body& body, Id object, std::vector<Id> selected);
+void march_window(Body& body, MarchTarget target, MarchKind kind, Vec2 to);
+
 namespace window {
 
 /// What stands on the map, and the selected marches that could be sent there.
-inline constexpr WindowKind<Id, std::vector<Id>> object{"object"};
+inline constexpr WindowKind object{"object", &object_window};
 /// An army is put together, for a target or for a cell.
-inline constexpr WindowKind<MarchTarget, MarchKind, Vec2> march{"march"};
+inline constexpr WindowKind march{"march", &march_window};
 /// Scouts for a cell in the fog.
 inline constexpr WindowKind<Vec2> scout{"scout"};
 

@@ -1,0 +1,102 @@
+#include "game/march/outlook.h"
+
+#include "content/game.h"
+#include "game/city/troops.h"
+#include "game/heroes/forces.h"
+#include "game/march/marches.h"
+#include "game/march/position.h"
+#include "game/march/routes.h"
+#include "game/march/send_path.h"
+#include "game/march/sending.h"
+#include "game/march/speed.h"
+#include "game/march/squads.h"
+#include "game/march/targets.h"
+#include "kingdom/kingdom.h"
+
+namespace {
+
+std::string refusal_of(GameState& state, const MarchTarget& target, MarchKind kind,
+                       const std::vector<Squad>& squads, bool is_rally) {
+    if (is_rally) {
+        std::vector<SquadOrder> orders;
+        for (const Squad& squad : squads) orders.push_back({squad.hero, squad.troops});
+        return rules::rally_block(state, target, orders);
+    }
+    const Squad squad = squads.empty() ? Squad{} : squads.front();
+    return rules::march_block(state, target, squad.troops, squad.hero, kind, squad.hero2);
+}
+
+/// Per cent by which own land speeds up the way. A few steps before the own gate don't count.
+int faster_by(const GameState& state, std::span<const Vec2> path) {
+    constexpr double LEAST = 0.5;
+    const double on_own_land = path_bonus(path, rules::territory_of(state)) * geometry::length(path);
+    return on_own_land < LEAST ? 0 : math::to_int(math::round(data().game.kingdom.land_speed * 100));
+}
+
+void count_crossings(const Terrain& terrain, std::span<const Vec2> path, MarchOutlook& outlook) {
+    for (std::size_t i = 1; i < path.size(); ++i) {
+        const auto met = terrain.water().crossings(path[i - 1], path[i]);
+        if (met.empty()) continue;
+        const bool is_river = std::ranges::any_of(
+            met, [&](const Water::Crossing& at) { return at.line < terrain.rivers().size(); });
+        ++(is_river ? outlook.bridges : outlook.passes);
+    }
+}
+
+}  // namespace
+
+const MarchOutlook& Outlooks::of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,
+                                 const std::vector<Squad>& squads, bool is_rally) {
+    Question question{state.now(), target, kind, to, squads, is_rally};
+    if (asked == question) return outlook;
+    asked = std::move(question);
+
+    const Army army = rules::merge(squads);
+    const HeroId hero = squads.empty() ? HeroId() : squads.front().hero;
+    outlook.soldiers = static_cast<double>(rules::troops_total(army));
+    outlook.power = rules::army_power(army);
+    outlook.load = rules::army_load(state, army, hero);
+    outlook.refusal = refusal_of(state, target, kind, squads, is_rally);
+    see_way(state, target, to, army, hero);
+    if (outlook.refusal.empty() && !outlook.seconds && !is_rally) outlook.refusal = rules::NO_PATH;
+    see_fight(state, target, kind, squads);
+    return outlook;
+}
+
+void Outlooks::see_way(GameState& state, const MarchTarget& target, Vec2 to, const Army& army, HeroId hero) {
+    outlook.seconds.reset();
+    outlook.faster = outlook.bridges = outlook.passes = 0;
+    outlook.flies = rules::army_flies(army);
+    const std::optional<Vec2> there =
+        target.empty() ? std::optional(to) : rules::obj_pos(state, target, state.sys_time());
+    if (outlook.soldiers <= 0 || !there) return;
+    if (!way) way.emplace();
+    const Route& route = way->path(state, army, target, *there);
+    if (route.fallback) return;
+    outlook.seconds = static_cast<double>(rules::send_time(state, route.points, army, hero));
+    outlook.faster = faster_by(state, route.points);
+    if (!outlook.flies) count_crossings(state.kingdom->terrain(), route.points, outlook);
+
+    const MapObject* const band = rules::obj(state, target);
+    if (!band || band->kind != ObjectKind::roam) return;
+    const std::tuple chase{state.now(), target, rules::army_speed(state, army, hero)};
+    if (chased != chase)
+        chase_seconds = rules::roam_chase_eta(state, *band, route.points, army, hero).seconds;
+    chased = chase;
+    outlook.seconds = chase_seconds;
+}
+
+void Outlooks::see_fight(const GameState& state, const MarchTarget& target, MarchKind kind,
+                         const std::vector<Squad>& squads) {
+    if (target.is_march()) {
+        const std::optional<FieldMarch> march = state.world->field_obj(state, target);
+        outlook.fight = march ? rules::fight_warn(squads, *march, kind) : FightWarning{};
+        return;
+    }
+    const MapObject* const object = rules::obj(state, target);
+    const double enemy = object ? rules::army_power(rules::obj_army(state, *object)) : 0;
+    const std::tuple question{target, kind, enemy, squads};
+    if (warned == question) return;
+    warned = question;
+    outlook.fight = object ? rules::fight_warn(state, squads, *object, kind) : FightWarning{};
+}

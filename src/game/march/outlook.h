@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/march/forecast.h"
+
+class SendPath;
+
+/// What awaits an army that the player has not sent yet.
+struct MarchOutlook {
+    std::string refusal;  ///< why it cannot go; "" when it can
+    double soldiers = 0, power = 0, load = 0;
+    FightWarning fight;
+
+    std::optional<double> seconds;  ///< on its way, if there is one
+    int faster = 0;                 ///< per cent, on the land of the player and his alliance
+    bool flies = false;
+    int bridges = 0, passes = 0;
+};
+
+/// Answers for a window that asks in every frame. It works anew only for what has changed.
+class Outlooks {
+  public:
+    /// Several squads go together, with `rally_block`. The cell is for armies without a target.
+    const MarchOutlook& of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,
+                           const std::vector<Squad>& squads, bool is_rally);
+    /// Something else than the squads has changed: heroes, talents, the enemy.
+    void forget() { asked.reset(), warned.reset(), chased.reset(); }
+
+  private:
+    void see_way(GameState& state, const MarchTarget& target, Vec2 to, const Army& army, HeroId hero);
+    void see_fight(const GameState& state, const MarchTarget& target, MarchKind kind,
+                   const std::vector<Squad>& squads);
+
+    using Question = std::tuple<std::int64_t, MarchTarget, MarchKind, Vec2, std::vector<Squad>, bool>;
+    std::optional<Question> asked;
+    std::optional<std::tuple<MarchTarget, MarchKind, double, std::vector<Squad>>> warned;
+    std::optional<std::tuple<std::int64_t, MarchTarget, double>> chased;
+    double chase_seconds = 0;
+    Boxed<SendPath> way;
+    MarchOutlook outlook;
+};

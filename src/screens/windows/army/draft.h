@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/march/composition.h"
+#include "game/march/outlook.h"
+#include "screens/shell/body.h"
+
+/// An army that the player puts together in a window, and where it shall go.
+struct Draft {
+    /// At first with as many as can go.
+    Draft(GameState& game, MarchTarget target, MarchKind kind, Vec2 to);
+
+    GameState* game;
+    MarchTarget target;
+    MarchKind kind{};
+    Vec2 to;  ///< without a target
+
+    Composition army;
+    bool stays = false;  ///< where it has won
+
+    /// Several squads at once, each with its hero, against a behemoth.
+    bool is_rally() const { return army.squads.size() > 1; }
+    const MapObject* object() const;
+
+    /// As the army is now.
+    const MarchOutlook& outlook();
+    /// What the player's state has changed, is looked at again.
+    void renew();
+
+  private:
+    Outlooks outlooks;
+};
+
+// The parts of that window. Each keeps the draft, which lives as long as the window.
+
+std::unique_ptr<Control> squad_tabs(Body& body, Draft& draft);
+/// Armies that are out, and could go there instead.
+std::vector<Id> add_field_marches(Body& body, Draft& draft);
+std::unique_ptr<Control> commanders(Body& body, Draft& draft);
+/// Null when nobody is missing for want of heroes or places.
+std::unique_ptr<Control> busy_block(Body& body, const std::vector<Id>& listed);
+std::unique_ptr<Control> second_commanders(Body& body, Draft& draft);
+std::unique_ptr<Control> presets(Body& body, Draft& draft);
+std::unique_ptr<Control> summary(Body& body, Draft& draft);
+void add_troops(Body& body, Draft& draft, bool has_field_marches);

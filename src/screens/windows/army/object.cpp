@@ -1,0 +1,117 @@
+#include "base/format.h"
+#include "game/actions.h"
+#include "game/march/marches.h"
+#include "game/march/targets.h"
+#include "kingdom/kingdom.h"
+#include "kit/ui.h"
+#include "mapview/gates.h"
+#include "mapview/object_look.h"
+#include "screens/shell/toasts.h"
+#include "screens/windows/army/object_page.h"
+#include "screens/windows/army/parts.h"
+#include "screens/windows/list.h"
+
+namespace {
+
+constexpr double PICTURE = 300;
+
+void draw_gate_there(Item& item, const GameState& game, Id id) {
+    constexpr double CELLS = 9.5, TILE = 48;
+    item.set_clip(Rect{0, 0, PICTURE, PICTURE});
+    item.draw_rect({0, 0, PICTURE, PICTURE}, {0.24F, 0.3F, 0.18F, 0.9F});
+    for (const WaterLine& line : game.kingdom->terrain().lines())
+        for (const Bridge& bridge : line.bridges) {
+            if (bridge.id != id) continue;
+            const double k = PICTURE / (CELLS * TILE);
+            item.draw_set_transform(Vec2{PICTURE / 2, 175} - bridge.p * (TILE * k), 0, {k, k});
+            draw_gate(item, gate_look(game, bridge), TILE);
+            item.draw_set_transform({});
+            return;
+        }
+}
+
+std::unique_ptr<Control> picture_of(const GameState& game, const MapObject& object) {
+    if (object.kind != ObjectKind::gate)
+        return UI::image(object_picture(object, game.sys_time()), {PICTURE, PICTURE});
+    auto area = UI::spacer(PICTURE, PICTURE);
+    area->set_drawing([&game, id = object.id](Item& item, Vec2) { draw_gate_there(item, game, id); });
+    return area;
+}
+
+void send_scouts(Body& body, Id object) {
+    GameState& game = body.game;
+    const Call sent =
+        action::send_march(game, MarchTarget(object), Army(), OrNone<HeroId>(), MarchKind::scout);
+    if (!sent) return body.shell.toasts.show(sent.text);
+    const MapObject* const city = rules::obj(game, object);
+    body.shell.toasts.show(
+        text::filled("Разведчики вышли к городу «%s»", city ? rules::obj_name(*city) : ""));
+    body.close();
+}
+
+/// The player's own march that still gathers there.
+Id gathers_there(const GameState& game, Id object) {
+    for (const March& march : game.marches)
+        if (march.target.object == object && march.phase == MarchPhase::work && march.gather) return march.id;
+    return {};
+}
+
+std::unique_ptr<Row> buttons_for(Body& body, const MapObject& object, const ObjectOrder& order) {
+    auto row = UI::hbox({}, 14);
+    const Id id = object.id;
+    if (object.kind == ObjectKind::player || object.kind == ObjectKind::ai)
+        row->add(UI::button(
+                     "Разведать", [&body, id] { send_scouts(body, id); }, 24, 220))
+            .set_name("scout");
+    if (const Id march = gathers_there(body.game, id); !march.empty()) {
+        const auto recall = [&body, march] {
+            action::recall(body.game, march);
+            body.close();
+        };
+        row->add(UI::yellow_button("Отозвать", recall, 26, 260)).set_name("gather_recall");
+        return row;
+    }
+    const auto open = [&shell = body.shell, id, kind = order.kind] {
+        shell.windows.open(window::march, id, kind, Vec2());
+    };
+    row->add(UI::gold_button(order.caption, open, 28, 300)).set_name("go");
+    return row;
+}
+
+}  // namespace
+
+Label& ObjectPage::say(std::string text, const Colour& colour) const {
+    return lines.add(UI::text_line(std::move(text), colour));
+}
+
+void ObjectPage::add_army(const Army& army, Race race) const { lines.add(UI::army_lines(army, race)); }
+
+void object_window(Body& body, Id id, std::vector<Id> /*selected*/) {
+    GameState& game = body.game;
+    const MapObject* const object = rules::obj(game, id);
+    if (!object) {
+        body.add(UI::text_line("Здесь больше ничего нет."));
+        return;
+    }
+    body.set_title(rules::obj_name(*object));
+    Row& row = body.add(UI::hbox({}, 28));
+    row.add(picture_of(game, *object)).set_align(Align::BEGIN, Align::BEGIN);
+    Column& lines = row.add(UI::expand(UI::vbox({}, 10)));
+    lines.set_align(Align::FILL, Align::CENTER);
+    const ObjectPage page{body, *object, lines};
+    const int away = math::to_int(math::round(object->at().distance(game.home_pos())));
+    page.say(text::filled("Клетка %d, %d · от города %s", static_cast<int>(object->x),
+                          static_cast<int>(object->y), text::counted(away, "клетка", "клетки", "клеток")),
+             UI::DIM);
+    const std::optional<ObjectOrder> order = tell_object(page);
+    if (!order) return;
+    if (!rules::obj_alive(*object)) {
+        lines.add(body.countdown("Пусто. Вернётся через ", static_cast<double>(object->respawn_at)));
+        return;
+    }
+    if (object->expire_at > 0)
+        lines
+            .add(body.countdown("Исчезнет через ", static_cast<double>(object->expire_at), 22, UI::DIM, true))
+            .set_name("expire_line");
+    lines.add(buttons_for(body, *object, *order));
+}
