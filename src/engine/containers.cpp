@@ -261,6 +261,7 @@ void Margins::arrange(Vec2 size) {
 }
 
 void Panel::set_style(Style style) {
+    if (own_style == style) return;
     own_style = std::move(style);
     resized();
 }

@@ -36,6 +36,7 @@ class KingdomMap {
     virtual int zoom_level() const { return 0; }
     /// 1 comes nearer, -1 goes back.
     virtual void step_zoom(int /*dir*/) {}
+    virtual void set_zoom_level(int /*level*/) {}
     Signal<int> zoom_level_changed;
 
     /// The player's city has come here from another cell.
@@ -43,6 +44,8 @@ class KingdomMap {
 
     /// Comes to a cell, with it in the middle.
     virtual void center_on(Vec2 /*cell*/) {}
+    /// Where a cell is on the canvas, seen or not.
+    virtual Vec2 to_canvas(Vec2 /*cell*/) const { return {}; }
 
     // The player's armies on it. The selected ones stand in the order in which they were chosen.
 

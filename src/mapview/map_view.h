@@ -31,7 +31,7 @@ class MapView : public KingdomMap {
     int zoom_level() const override { return lens().level(own_camera.zoom); }
     void step_zoom(int dir) override;
     /// Gets there within a quarter of a second.
-    void set_zoom_level(int level);
+    void set_zoom_level(int level) override;
 
     void set_camera(const Camera& camera);
     const Camera& camera() const { return own_camera; }
@@ -41,7 +41,7 @@ class MapView : public KingdomMap {
     void look_at_cell(Vec2 cell);
 
     Vec2 to_cell(Vec2 on_canvas) const;
-    Vec2 to_canvas(Vec2 cell) const;
+    Vec2 to_canvas(Vec2 cell) const override;
     /// What is seen, in cells.
     Rect seen_cells() const;
 

@@ -1,11 +1,15 @@
 #pragma once
 
+#include <span>
 #include <string>
 
 #include "base/action.h"
 #include "base/signal.h"
 #include "base/task.h"
 #include "content/kinds.h"
+#include "game/march/others.h"
+#include "net/alliance.h"
+#include "net/chat.h"
 
 struct GameState;
 
@@ -74,6 +78,34 @@ class Net {
     virtual Task<ActionResult> k(std::string /*method*/, std::string /*arguments*/, double /*wait_s*/ = 20) {
         co_return ActionResult::refused("Нет связи с королевством");
     }
+
+    // The other players.
+
+    /// Their armies on the map, and the fights that can be watched there.
+    virtual std::span<const OtherMarch> others() const { return {}; }
+    virtual std::span<const FightView> fights() const { return {}; }
+
+    virtual const AllianceView& alliance() const {
+        static const AllianceView NONE;
+        return NONE;
+    }
+    /// Those whose name begins so, or some of all.
+    virtual Task<std::vector<AllianceRow>> alliance_list(std::string /*name*/ = {}) {
+        co_return std::vector<AllianceRow>();
+    }
+    virtual Task<ActionResult> alliance_join(Id /*alliance*/) {
+        co_return ActionResult::refused("Нет связи с королевством");
+    }
+
+    /// What was said lately, the newest last.
+    virtual std::span<const ChatMessage> history(ChatRoom) const { return {}; }
+    virtual int unread() const { return 0; }
+    /// False when there is nobody to hear it.
+    virtual bool say(ChatRoom, const std::string& /*text*/) { return false; }
+    Signal<> chat_changed;
+
+    /// The player's city stands elsewhere now, and stood at that cell before.
+    Signal<Vec2> city_moved;
 
     /// How it goes with the connection, for the player; "" when all is well.
     Signal<const std::string&> status_changed;

@@ -98,6 +98,25 @@ Vec2 CityView::on_canvas(BuildingId key) const {
     return sprite ? canvas.to_canvas(sprite->picture().center()) : canvas.size() / 2;
 }
 
+std::optional<Vec2> CityView::guide_point(BuildingId key) const {
+    const CitySprite* const sprite = sprite_of(key);
+    return sprite ? std::optional(canvas.to_canvas(sprite->above(0.45))) : std::nullopt;
+}
+
+void CityView::go_to(BuildingId key) {
+    constexpr double ABOVE_FOOT = 60, SECONDS = 0.35;
+    const CitySprite* const sprite = sprite_of(key);
+    if (!sprite) return;
+    const Vec2 from = own_camera.position, to = sprite->anchor() - Vec2{0, ABOVE_FOOT};
+    const auto glide = [this, from, to](double k) {
+        Camera camera = own_camera;
+        camera.position = from.lerp(to, k);
+        set_camera(city::clamped(camera));
+    };
+    gliding = Animation().change(0, 1, SECONDS, glide, Ease::SINE_IN_OUT);
+    gliding.start();
+}
+
 void CityView::set_active(bool on) {
     is_active = on;
     show();
@@ -177,6 +196,7 @@ bool CityView::celebrating(BuildingId key) const {
 void CityView::take(const InputEvent& event) {
     if (!is_active) return;
     if (host.covered()) return gestures.forget();
+    if (event.kind == InputEvent::Kind::PRESS) gliding.stop();
     const Gestures::Meaning meaning = gestures.take(event);
     if (meaning.zoom != 1) set_camera(city::zoomed(own_camera, meaning.zoom));
     if (meaning.motion != Vec2{}) {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/animation.h"
 #include "kit/gestures.h"
 #include "kit/sound.h"
 #include "screens/city/celebrations.h"
@@ -45,6 +46,10 @@ class CityView {
 
     /// Where the middle of a building is on the canvas now.
     Vec2 on_canvas(BuildingId key) const;
+    /// Where the quest guide points at it; nothing for a building that has no place here.
+    std::optional<Vec2> guide_point(BuildingId key) const;
+    /// Glides to a building.
+    void go_to(BuildingId key);
     /// Every building, the gate as "wall" first.
     const std::vector<city::Standing>& buildings() const { return standings; }
 
@@ -86,6 +91,7 @@ class CityView {
     std::vector<city::Standing> standings;
 
     Camera own_camera;
+    Animation gliding;
     Gestures gestures;
     CityCut cut;
     bool is_active = false, is_frozen = false;

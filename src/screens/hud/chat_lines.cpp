@@ -1,6 +1,7 @@
 #include "screens/hud/chat_lines.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "base/text.h"
 #include "kit/palette.h"
@@ -20,7 +21,7 @@ struct Newest {
     ChatRoom room;
 };
 
-void add_last(std::vector<Newest>& to, const std::vector<ChatMessage>& messages, ChatRoom room) {
+void add_last(std::vector<Newest>& to, std::span<const ChatMessage> messages, ChatRoom room) {
     for (std::size_t i = messages.size() - std::min(messages.size(), LINES); i < messages.size(); ++i)
         if (!text::trim(messages[i].text).empty()) to.push_back({&messages[i], room});
 }
@@ -35,8 +36,8 @@ ChatLine line(const Newest& newest) {
 
 }  // namespace
 
-std::array<ChatLine, 3> chat_lines(const std::vector<ChatMessage>& world,
-                                   const std::vector<ChatMessage>& alliance) {
+std::array<ChatLine, 3> chat_lines(std::span<const ChatMessage> world,
+                                   std::span<const ChatMessage> alliance) {
     std::vector<Newest> newest;
     add_last(newest, alliance, ChatRoom::alliance);
     add_last(newest, world, ChatRoom::world);

@@ -1,7 +1,8 @@
 #pragma once
 
 #include <array>
-#include <vector>
+#include <span>
+#include <string>
 
 #include "engine/colour.h"
 #include "net/chat.h"
@@ -11,8 +12,7 @@ struct ChatLine {
     std::string text;
     Colour colour;
 };
-std::array<ChatLine, 3> chat_lines(const std::vector<ChatMessage>& world,
-                                   const std::vector<ChatMessage>& alliance);
+std::array<ChatLine, 3> chat_lines(std::span<const ChatMessage> world, std::span<const ChatMessage> alliance);
 
 /// How many messages are unread, for a badge: "" for none.
 std::string unread_text(int count);

@@ -76,21 +76,26 @@ MainScreen::MainScreen(App& app, const Options& options)
       pulse(game, SaveFile(options.save)),
       audio(options.audio),
       sound(audio, app.controls),
-      hud(app.controls.add_layer(2)),
-      hud_root(hud.add<HudRoot>(app.canvas)),
-      shell{game, options.net ? *options.net : alone, windows, toasts, popup, sound, quality, hud_root, map,
-            *this},
+      hud_layer(app.controls.add_layer(2)),
+      hud_root(hud_layer.add<HudRoot>(app.canvas)),
+      shell{game,    options.net ? *options.net : alone,
+            windows, toasts,
+            popup,   sound,
+            quality, hud_root,
+            map,     hud,
+            outlook},
       quality(app.canvas),
       pacing(app),
       city(app.canvas, app.controls, game, sound, *this),
       map(app.canvas, game, *this),
-      strip(hud_root),
+      outlook(shell, city),
       net_badge(hud_root.add(UI::outlined("", 24, Colour::hex("ffb04a")))),
       windows(app.controls, shell),
       popup(app.controls, shell),
       toasts(app.controls, shell),
       session(app.controls, shell),
-      freeze(app.canvas, app.controls, hud),
+      hud(hud_layer, shell),
+      freeze(app.canvas, app.controls, hud_layer),
       explanations(app.controls, shell),
       cards(shell),
       replay_bar(app.controls, shell, map) {
@@ -107,7 +112,7 @@ MainScreen::MainScreen(App& app, const Options& options)
             frame.pop_in();
         };
 
-    hud_root.add<Minimap>(map, [this] { return current_screen == View::map; }).set_position({20, 270});
+    hud_root.add<Minimap>(map, [this] { return outlook.on_map(); }).set_position({20, 270});
 
     hide_game();
     shell.net.attach(game);
@@ -120,7 +125,7 @@ MainScreen::MainScreen(App& app, const Options& options)
 MainScreen::~MainScreen() {
     app.controls.world = nullptr;
     app.controls.hook = nullptr;
-    hud.remove();
+    hud_layer.remove();
 }
 
 void MainScreen::listen() {
@@ -131,16 +136,13 @@ void MainScreen::listen() {
         explanations.take(event);
         return false;
     };
-    for (Control* const area : {&hud, &windows.screen(), &popup.screen()}) explanations.cover(*area);
+    for (Control* const area : {&hud_layer, &windows.screen(), &popup.screen()}) explanations.cover(*area);
     net_badge.place(Control::TOP_CENTER, {-420, 70, 420, 70});
     net_badge.set_text_align(Align::CENTER, Align::CENTER);
     net_badge.set_visible(false);
     windows.on_beside = [this](Vec2 at) { press_below(at); };
-    freeze.on_freeze = [this](bool frozen) {
-        city.set_frozen(frozen);
-        map.set_frozen(frozen);
-    };
-    toasts.keep_below(strip.row());
+    freeze.on_freeze = [this](bool frozen) { outlook.freeze(frozen); };
+    toasts.keep_below(*hud_root.find("items_btn"));
     toasts.keep_below(net_badge);
     toasts.leave_out([this](const Toast& toast) {
         return toast.about == Toast::About::reward && windows.shows(window::summon);
@@ -209,7 +211,8 @@ Task<> MainScreen::open_game(std::string greeting) {
 
 void MainScreen::start_game() {
     last_levels = game.buildings;
-    hud.set_visible(true);
+    hud_layer.set_visible(true);
+    hud.start();
     map.setup();
     city.setup();
     show_screen(View::city);
@@ -218,34 +221,26 @@ void MainScreen::start_game() {
 
 void MainScreen::resume_game() {
     map.resume();
-    show_screen(current_screen);
+    show_screen(outlook.view());
     show_changes();
 }
 
 void MainScreen::hide_game() {
     opening.end();
-    hud.set_visible(false);
-    city.set_active(false);
-    map.set_active(false);
-}
-
-void MainScreen::show_screen(View view) {
-    current_screen = view;
-    popup.hide();
-    city.set_active(current_screen == View::city);
-    map.set_active(current_screen == View::map);
-    if (current_screen == View::city) map.deselect();
+    hud_layer.set_visible(false);
+    outlook.hide();
 }
 
 // What happens while it runs.
 
 void MainScreen::pass(double seconds) {
     pulse.update(seconds);
-    pacing.update(current_screen == View::map && !quality.fx_low());
+    pacing.update(outlook.on_map() && !quality.fx_low());
     app.controls.halo = just_closed() ? 0 : UI::dp(HALO);
     if (std::exchange(changed, false)) show_changes();
     if (!game.has_game()) return;
     celebrate();
+    hud.pass();
     set_music(seconds);
 }
 
@@ -255,17 +250,12 @@ void MainScreen::celebrate() {
         if (level > std::exchange(last_levels[key], level)) city.celebrate(key, level);
 }
 
-bool MainScreen::in_battle() const {
-    return current_screen == View::map &&
-           (map.battle_on_screen() || std::ranges::any_of(game.marches, &is_fighting));
-}
-
 void MainScreen::set_music(double seconds) {
-    const bool battle = in_battle();
-    sound.set_theme(battle                         ? "battle"
-                    : current_screen == View::city ? "city"
-                    : game.map_id == MapName::war  ? "war"
-                                                   : "map");
+    const bool battle = outlook.in_battle();
+    sound.set_theme(battle                        ? "battle"
+                    : outlook.on_city()           ? "city"
+                    : game.map_id == MapName::war ? "war"
+                                                  : "map");
     since_hit = battle ? since_hit + seconds : 0;
     if (since_hit < HIT_EVERY) return;
     since_hit = 0;
@@ -274,14 +264,14 @@ void MainScreen::set_music(double seconds) {
 
 void MainScreen::show_changes() {
     if (!game.has_game()) return;
-    strip.refresh(game);
+    hud.refresh();
     city.refresh();
 }
 
 void MainScreen::take(const InputEvent& event) {
     if (event.kind == InputEvent::Kind::BACK)
         go_back();
-    else if (current_screen == View::map)
+    else if (outlook.on_map())
         map.take(event);
     else
         city.take(event);
@@ -299,7 +289,7 @@ void MainScreen::go_back() {
     if (!session.interrupts()) {
         if (popup.shown()) return popup.hide();
         if (windows.is_open()) return windows.close();
-        if (current_screen == View::map) return show_screen(View::city);
+        if (outlook.on_map()) return show_screen(View::city);
     }
     if (frames::now() < back_armed_until) {
         pulse.pause();
@@ -324,11 +314,6 @@ void MainScreen::press_below(Vec2 point) {
 
 void MainScreen::open_building(BuildingId key) { windows.open(window::building, key); }
 
-void MainScreen::focus_map(Vec2 cell) {
-    show_screen(View::map);
-    map.center_on(cell);
-}
-
 void MainScreen::open_object(Id object, std::vector<Id> selected) {
     windows.open(window::object, object, selected);
 }
@@ -349,7 +334,7 @@ void MainScreen::ask(Vec2 at, std::string head, std::vector<Choice> choices) {
 bool MainScreen::just_closed() const { return frames::now() < windows.closed_at() + BLOCKED_AFTER_WINDOW; }
 
 std::optional<Rect> MainScreen::hud_part(std::string_view name) const {
-    const Control* const part = hud.find(name);
+    const Control* const part = hud_root.find(name);
     return part && part->shown() ? std::optional(part->on_canvas()) : std::nullopt;
 }
 

@@ -7,9 +7,9 @@
 #include "net/net.h"
 #include "screens/city/city_view.h"
 #include "screens/dev/dev_words.h"
-#include "screens/hud/resource_strip.h"
+#include "screens/hud/hud.h"
 #include "screens/shell/explanations.h"
-#include "screens/shell/guide.h"
+#include "screens/shell/outlook.h"
 #include "screens/shell/pacing.h"
 #include "screens/shell/popup.h"
 #include "screens/shell/quality.h"
@@ -22,7 +22,7 @@
 #include "screens/shell/world_freeze.h"
 
 /// The client once its tables are loaded: the player's game, and the screens that show it.
-class MainScreen : CityHost, MapHost, Guide {
+class MainScreen : CityHost, MapHost {
   public:
     struct Options {
         std::string save;  ///< the file of the offline game
@@ -37,7 +37,7 @@ class MainScreen : CityHost, MapHost, Guide {
     GameClock clock;
     GameState game{clock};
 
-    void show_screen(View view) override;
+    void show_screen(View view) { outlook.show(view); }
 
     CityView& city_view() { return city; }
     MapView& map_view() { return map; }
@@ -54,7 +54,6 @@ class MainScreen : CityHost, MapHost, Guide {
 
     void pass(double seconds);
     void celebrate();
-    bool in_battle() const;
     void set_music(double seconds);
     void show_changes();
 
@@ -63,8 +62,11 @@ class MainScreen : CityHost, MapHost, Guide {
     void press_below(Vec2 point);
 
     void open_building(BuildingId key) override;
-    void focus_map(Vec2 cell) override;
+    std::optional<CityGuide> guide() const override { return hud.in_city(); }
+    std::optional<Rect> bottom_bar() const override { return hud_part("nav_bottom"); }
 
+    std::span<const OtherMarch> others() const override { return shell.net.others(); }
+    std::span<const FightView> fights() const override { return shell.net.fights(); }
     void open_city() override { show_screen(View::city); }
     void open_object(Id object, std::vector<Id> selected) override;
     void open_march(const MarchTarget& target, MarchKind kind, Vec2 cell) override;
@@ -82,7 +84,7 @@ class MainScreen : CityHost, MapHost, Guide {
     Audio audio;
     Sound sound;
     Net alone;
-    Control& hud;
+    Control& hud_layer;
     HudRoot& hud_root;
     Shell shell;
 
@@ -90,18 +92,18 @@ class MainScreen : CityHost, MapHost, Guide {
     Pacing pacing;
     CityView city;
     MapView map;
-    ResourceStrip strip;
+    Outlook outlook;
     Label& net_badge;  ///< what is wrong with the connection, and since when
     WindowLayer windows;
     Popup popup;
     Toasts toasts;
     SessionScreens session;
+    Hud hud;
     WorldFreeze freeze;
     Explanations explanations;
     ReportCards cards;
     ReplayBar replay_bar;
 
-    View current_screen = View::city;
     std::string entered_key;  ///< of the player, map and world that were entered last
     Task<> opening;           ///< on the way into the city
     double back_armed_until = 0, since_hit = 0;

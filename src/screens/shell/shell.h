@@ -10,6 +10,7 @@ class Quality;
 class HudRoot;
 class KingdomMap;
 class Guide;
+class Outlook;
 
 /// What the parts of the client share. Each of them gets it, and keeps it.
 struct Shell {
@@ -25,4 +26,6 @@ struct Shell {
     KingdomMap& map;
     // Leads to what a window is about, and celebrates what it brings.
     Guide& guide;
+    // City or map: what lies behind the windows.
+    Outlook& outlook;
 };

@@ -1,0 +1,70 @@
+#include "screens/hud/guide_target.h"
+
+#include "game/city/buildings.h"
+
+namespace {
+
+using Place = QuestTarget::Place;
+
+constexpr std::size_t LED_TASKS = 12;
+constexpr int LED_CHAPTERS = 2;
+
+bool is_led(const GameState& game) {
+    return game.quest_claimed.size() < LED_TASKS && game.chapter < LED_CHAPTERS;
+}
+
+/// He was shown an empty plot, and still may want to build there.
+bool is_pinned(const GameState& game, const GuideTarget& target, double seconds) {
+    return target.pinned_until > seconds && rules::building_level(game, target.at.building) == 0 &&
+           !rules::building_queue_entry(game, target.at.building);
+}
+
+GuideTarget to(QuestTarget at) {
+    GuideTarget target;
+    if (at.seen()) target.at = std::move(at);
+    return target;
+}
+
+GuideTarget to_plaque() {
+    GuideTarget target;
+    target.plaque = true;
+    return target;
+}
+
+}  // namespace
+
+GuideTarget next_guide_target(const GameState& game, const GuideTarget& now, double seconds) {
+    if (is_pinned(game, now, seconds)) return now;
+    const int step = now.at.step_level;
+    if (step > 0 && rules::building_level(game, now.at.building) >= step) {
+        QuestTask task;
+        task.type = TaskType::building;
+        task.key = now.at.goal.key;
+        task.level = now.at.goal.level;
+        QuestTarget next = rules::quest_target(game, task);
+        if (next.step_level == 0) next.toast.clear();
+        return to(std::move(next));
+    }
+    const QuestTask* const task = rules::current_quest(game);
+    if (!task) return rules::chapter_complete(game) ? to_plaque() : GuideTarget();
+    if (rules::quest_progress(game, *task).done() && (is_led(game) || !now.empty())) return to_plaque();
+    if (!is_led(game) || !(now.empty() || now.plaque)) return now;
+    QuestTarget next = rules::quest_target(game, *task);
+    next.toast.clear();
+    return to(std::move(next));
+}
+
+bool guides_to(const GameState& game, const GuideTarget& target, const QuestTask& task) {
+    const QuestTarget wanted = rules::quest_target(game, task);
+    if (target.plaque || wanted.place != target.at.place) return false;
+    switch (wanted.place) {
+        case Place::building:
+            return wanted.building == target.at.building;
+        case Place::object:
+            return wanted.object == target.at.object;
+        case Place::fog:
+            return wanted.cell == target.at.cell;
+        default:
+            return false;
+    }
+}

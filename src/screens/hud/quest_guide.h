@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/control.h"
+#include "screens/city/taps.h"
+#include "screens/hud/guide_target.h"
+#include "screens/shell/shell.h"
+
+/// Leads the player through his tasks: an arrow over the place where the next one is done, and for the first
+/// of them a word from his mentor.
+class QuestGuide {
+  public:
+    /// It draws over `root`; `plaque` is where the task itself stands.
+    QuestGuide(Control& root, Shell& shell, const Control& plaque);
+
+    /// A game begins.
+    void reset() { target = {}; }
+    /// Once a frame.
+    void update();
+
+    void goto_quest(const QuestTask& task);
+    void goto_building(BuildingId key, bool pin);
+
+    /// For the city, whose taps and marks follow it.
+    std::optional<CityGuide> in_city() const;
+    /// The canvas point at which the arrow points; nothing while there is none.
+    std::optional<Vec2> point() const { return at; }
+
+    /// While it answers true, the mentor says nothing.
+    Callback<bool()> is_quiet;
+
+  private:
+    void choose();
+    std::optional<Vec2> find_point();
+    std::optional<Vec2> on_map();
+    std::string caption() const;
+    void look_for_advice();
+    void draw(Item& item) const;
+    void draw_bubble(Item& item, Vec2 point) const;
+
+    Shell& shell;
+    const Control& plaque;
+    Control& overlay;
+
+    GuideTarget target;
+    std::optional<Vec2> at;
+    bool changed = true;
+    double next_look = 0;
+    OrderedMap<Id, double> told;  ///< when a tip was first given, by its task
+    std::string tip;              ///< that is given now
+    Connection state_changed;
+};

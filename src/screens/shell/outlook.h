@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/signal.h"
+#include "screens/shell/guide.h"
+#include "screens/shell/shell.h"
+
+class CityView;
+
+/// Where the player looks while no window is open: at his city, or at the land around it. Only that one is
+/// drawn and does its work.
+class Outlook {
+  public:
+    Outlook(Shell& shell, CityView& city) : city(city), shell(shell) {}
+
+    CityView& city;
+
+    void show(View view);
+    /// Neither of them, until one is shown again.
+    void hide();
+    /// Behind a still picture both stand still.
+    void freeze(bool frozen);
+
+    View view() const { return current; }
+    bool on_city() const { return current == View::city; }
+    bool on_map() const { return current == View::map; }
+
+    /// Whether he watches a fight: then nothing else asks for his attention.
+    bool in_battle() const;
+    /// No window lies over it, and no fight is watched.
+    bool is_calm() const;
+
+    /// Another one is shown, or the same once more.
+    Signal<> switched;
+
+  private:
+    Shell& shell;
+    View current = View::city;
+};
