@@ -2,24 +2,106 @@
 
 #include <algorithm>
 
+#include "base/profile.h"
+#include "effects/areas.h"
+#include "effects/boss.h"
+#include "effects/particles.h"
+#include "effects/standard.h"
+#include "effects/steps.h"
+#include "effects/wall.h"
+
 namespace {
 
-/// The soldiers who are left of some groups, each shared by `squads`.
-std::vector<FigureGroup> standing(const BattleView& view, const BattleMoment& moment, SideKey side,
-                                  std::span<const int> of, double squads = 1) {
-    const std::vector<BattleView::Group>& groups = side == SideKey::a ? view.ga : view.gb;
-    std::vector<FigureGroup> left;
-    for (const int place : of) {
+constexpr double FIG = BattleFigure::FIG;
+constexpr Colour GROUND{0.3F, 0.22F, 0.1F, 0.35F};
+
+/// The soldiers of some groups, each shared by `squads`.
+template <class Count>
+std::vector<FigureGroup> soldiers(const std::vector<BattleView::Group>& groups, std::span<const int> places,
+                                  Count count, double squads = 1) {
+    std::vector<FigureGroup> all;
+    for (const int place : places) {
         const BattleView::Group& group = groups[static_cast<std::size_t>(place)];
-        if (group.type) left.push_back({*group.type, moment.count(side, place) / squads, group.n0 / squads});
+        if (group.type) all.push_back({*group.type, count(place) / squads, group.n0 / squads});
     }
-    return left;
+    return all;
 }
 
-std::vector<int> all_of(const std::vector<BattleView::Group>& groups) {
+std::vector<int> places_of(const std::vector<BattleView::Group>& groups) {
     std::vector<int> places(groups.size());
     for (std::size_t i = 0; i < places.size(); ++i) places[i] = static_cast<int>(i);
     return places;
+}
+
+/// How an outer squad lines up.
+Cluster formation(const BattleView& V, const BattleSquad& squad) {
+    constexpr double OFF = 70, SPREAD = 1.6, COMPACT_OFF = 40;
+    if (V.compact && !squad.W)
+        return {.c = squad.S + squad.dir * COMPACT_OFF,
+                .fwd = -squad.dir,
+                .seed = 1000 * squad.sq,
+                .cap = std::min(V.cap_out, 12),
+                .per_row = 6,
+                .fit = true};
+    return {.c = squad.S + squad.dir * OFF,
+            .fwd = -squad.dir,
+            .seed = 1000 * squad.sq,
+            .cap = V.cap_out,
+            .spread = SPREAD,
+            .fit = !squad.W};
+}
+
+/// Where the bar of a squad at a wall hangs: over all its soldiers, or below them when they stand below the
+/// city.
+Vec2 wall_anchor(std::span<const BattleFigure> figures, Vec2 dir, double px) {
+    double x = 0, highest = figures.front().p.y, lowest = highest;
+    for (const BattleFigure& figure : figures) {
+        x += figure.p.x / static_cast<double>(figures.size());
+        highest = std::min(highest, figure.p.y);
+        lowest = std::max(lowest, figure.p.y);
+    }
+    return {x, dir.y > 0.3 ? lowest + 0.28 * FIG + 26 * px : highest - 0.72 * FIG - 20 * px};
+}
+
+/// A ring on the ground around soldiers, in the colour of their side.
+void draw_oval(Item& item, std::span<const BattleFigure> figures, const Colour& colour, double px) {
+    if (figures.empty()) return;
+    Vec2 low = figures.front().ground, high = low;
+    for (const BattleFigure& figure : figures) {
+        low = {std::min(low.x, figure.ground.x), std::min(low.y, figure.ground.y)};
+        high = {std::max(high.x, figure.ground.x), std::max(high.y, figure.ground.y)};
+    }
+    const double rx = (high.x - low.x) / 2 + 0.45 * FIG;
+    const double flat = std::max((high.y - low.y) / 2 + 0.3 * FIG, 0.42 * rx) / rx;
+    item.draw_set_transform((low + high) / 2 + Vec2{0, 6}, 0, {1, flat});
+    item.draw_circle({}, rx, colour.with_alpha(0.13F));
+    item.draw_ring({}, rx, colour.with_alpha(0.8F), std::max(2.0, 3 * px) / flat * 0.6);
+    item.draw_set_transform({});
+}
+
+/// The part of a city's picture that hides whoever stands behind it.
+void draw_wall_over(Item& item, const Rect& hidden, const Rect& wall, const Texture& picture) {
+    const Rect common{std::max(hidden.left, wall.left), std::max(hidden.top, wall.top),
+                      std::min(hidden.right, wall.right), std::min(hidden.bottom, wall.bottom)};
+    if (common.empty()) return;
+    const Vec2 scale{picture.width() / wall.width(), picture.height() / wall.height()};
+    item.draw_texture_part(picture, common,
+                           {(common.left - wall.left) * scale.x, (common.top - wall.top) * scale.y,
+                            (common.right - wall.left) * scale.x, (common.bottom - wall.top) * scale.y});
+}
+
+/// Where a deed strikes that has no look of its own: light, and a ring that runs over the ground.
+void draw_impact(Item& item, Vec2 hit, const Colour& colour, double age, double fresh, bool fx_low) {
+    if (!fx_low) draw_soft(item, hit, {140, 100}, colour.lightened(0.5F).with_alpha(alpha(0.5 * fresh)));
+    item.draw_set_transform(hit + Vec2{0, 14}, 0, {1, 0.42});
+    item.draw_ring({}, 22 + 150 * age, {1, 0.95F, 0.8F, alpha(0.65 * fresh)}, 5);
+    item.draw_set_transform({});
+}
+
+/// Tells battles apart that are drawn one after the other at the same place.
+std::uint64_t identity(const BattleView& V) {
+    const BattleFrame& first = V.frames.front();
+    return hash_of(V.name_b, V.enemy.name, first.a, first.b);
 }
 
 }  // namespace
@@ -27,99 +109,256 @@ std::vector<int> all_of(const std::vector<BattleView::Group>& groups) {
 void BattleFx::begin(const Frame& now) {
     frame = now;
     places.begin_fights();
+    signs.clear();
+    battles.clear();
 }
 
 void BattleFx::draw(Item& item, Vec2 T, const BattleView& V) {
     if (V.frames.empty()) return;
+    const double start = clocks::steady();
     const BattleMoment moment(V);
-    last_squads = squads_of(V, T);
+    last_squads = squads_of(V, T, px());
+    draw_ground(item, T, V);
+    std::vector<BattleFigure> figures = stand(item, T, V, moment);
+    if (!V.over) draw_struggle(item, T, V, figures);
+    draw_sorted(item, figures, T, V);
+    if (!V.over) draw_deeds(item, T, V);
+    signs.push_back(signs_of(V, moment, T, last_squads, px()));
+    battles.push_back(identity(V));
+    profile::add("fx.draw", start);
+    if (V.wall_tex) profile::add("fx.draw_wall", start);
+}
+
+void BattleFx::draw_ground(Item& item, Vec2 T, const BattleView& V) {
+    for (const BattleSquad& squad : last_squads) {
+        draw_soft(item, squad.C + Vec2{0, 10}, {190, 190 * 0.45}, GROUND);
+        if (!V.over) draw_dust(item, squad.C, frame.t, squad.sq);
+    }
+    draw_areas(item, T, V, px());
+}
+
+std::vector<BattleFigure> BattleFx::stand(Item& item, Vec2 T, const BattleView& V,
+                                          const BattleMoment& moment) {
     std::vector<BattleFigure> figures;
-    const auto dress = [&](std::size_t from, Race race, const Colour& tint, Vec2 target) {
-        for (BattleFigure& figure : std::span(figures).subspan(from)) {
+    const auto added = [&](std::size_t from, Race race, const Colour& tint, Vec2 target, bool behind) {
+        const std::span<BattleFigure> all = std::span(figures).subspan(from);
+        for (BattleFigure& figure : all) {
             figure.race = race;
             figure.tint = tint;
             figure.tgt = target;
+            figure.behind = behind;
         }
+        return all;
     };
-    const std::vector<int> centre = all_of(V.gb);
-    for (const BattleSquad& squad : last_squads) {
-        std::size_t from = figures.size();
-        const std::vector<FigureGroup> outside = standing(V, moment, SideKey::a, squad.groups);
-        if (V.compact)
-            add_cluster(figures, outside,
-                        {.c = squad.S + squad.dir * 40,
-                         .fwd = -squad.dir,
-                         .seed = 1000 * squad.sq,
-                         .cap = std::min(V.cap_out, 12),
-                         .per_row = 6,
-                         .fit = true});
-        else
-            add_cluster(figures, outside,
-                        {.c = squad.S + squad.dir * 70,
-                         .fwd = -squad.dir,
-                         .seed = 1000 * squad.sq,
-                         .cap = V.cap_out,
-                         .spread = 1.6,
-                         .fit = true});
-        dress(from, V.race_outer, WHITE, squad.E);
-        if (!foe_figs(V.enemy.kind)) continue;
-        from = figures.size();
-        add_cluster(figures, standing(V, moment, SideKey::b, centre, static_cast<double>(last_squads.size())),
+    const bool has_foes = foe_figs(V.enemy.kind);
+    const std::vector<int> centre = places_of(V.gb);
+    const double squads = static_cast<double>(last_squads.size());
+    for (BattleSquad& squad : last_squads) {
+        const Cluster cluster = formation(V, squad);
+        const std::size_t from = figures.size();
+        if (squad.W) {
+            // The bar stays where it hung over the whole squad.
+            std::vector<BattleFigure> whole;
+            add_cluster(whole,
+                        soldiers(V.ga, squad.groups,
+                                 [&](int place) { return V.ga[static_cast<std::size_t>(place)].n0; }),
+                        cluster);
+            const CityWall wall(V.wall_tex, V.wall_rect);
+            wall.hug(whole, squad.S, T, squad.dir, px());
+            if (!whole.empty()) squad.L = wall_anchor(whole, squad.dir, px()) - squad.top(px());
+        }
+        add_cluster(figures,
+                    soldiers(V.ga, squad.groups, [&](int place) { return moment.count(SideKey::a, place); }),
+                    cluster);
+        const auto outside = added(from, V.race_outer, WHITE, squad.E, squad.W && squad.dir.y < -0.2);
+        if (squad.W) {
+            CityWall(V.wall_tex, V.wall_rect).hug(outside, squad.S, T, squad.dir, px());
+            const Vec2 by = squad.dir * (V.over ? 0 : -6 * px() * lunge(frame.t));
+            for (BattleFigure& figure : outside) {
+                figure.p += by;
+                figure.ground += by;
+            }
+        }
+        if (!has_foes) continue;
+        draw_oval(item, outside, outer_colour(V), px());
+        const std::size_t foes = figures.size();
+        add_cluster(figures,
+                    soldiers(
+                        V.gb, centre, [&](int place) { return moment.count(SideKey::b, place); }, squads),
                     {.c = squad.E,
                      .fwd = squad.dir,
                      .seed = 1000 * squad.sq + 500,
                      .cap = last_squads.size() == 1 ? 5 : 4,
                      .spread = 1.2,
                      .fit = true});
-        dress(from, V.race_center, V.tint_center, squad.S);
+        draw_oval(item, added(foes, V.race_center, V.tint_center, squad.S, false), centre_colour(V), px());
     }
-    draw_figures(item, figures, !V.over);
+    return figures;
+}
+
+void BattleFx::draw_struggle(Item& item, Vec2 T, const BattleView& V, std::span<const BattleFigure> figures) {
+    for (const BattleSquad& squad : last_squads) {
+        const Vec2 aside = Vec2{-squad.dir.y, squad.dir.x} * 5;
+        const double pulse = 0.35 + 0.2 * math::sin(5 * frame.t + squad.sq);
+        item.draw_line(squad.S + aside, T + aside / 2, outer_colour(V).with_alpha(alpha(pulse)), 2);
+        item.draw_line(T - aside / 2, squad.S - aside, centre_colour(V).with_alpha(alpha(0.8 * pulse)), 2);
+    }
+    draw_shots(item, figures, frame.t);
+    if (V.enemy.kind == ObjectKind::boss)
+        shake_to(draw_boss_hits(item, T, last_squads, V.size, frame.t, V.enemy.sub.text()));
+}
+
+void BattleFx::draw_sorted(Item& item, std::vector<BattleFigure>& figures, Vec2 T, const BattleView& V) {
+    std::ranges::stable_sort(figures, {}, [](const BattleFigure& figure) { return figure.p.y; });
+    last_figs.clear();
+    Rect hidden{T.x, T.y, T.x, T.y};
+    bool any_hidden = false;
+    for (const BattleFigure& figure : figures) {
+        last_figs.push_back(figure.box());
+        if (!figure.behind) continue;
+        draw_figure(item, figure, frame.t, !V.over);
+        const Rect box = figure.box().grown(16);
+        hidden = any_hidden ? Rect{std::min(hidden.left, box.left), std::min(hidden.top, box.top),
+                                   std::max(hidden.right, box.right), std::max(hidden.bottom, box.bottom)}
+                            : box;
+        any_hidden = true;
+    }
+    if (any_hidden) draw_wall_over(item, hidden, V.wall_rect.moved(T), V.wall_tex);
+    for (const BattleFigure& figure : figures)
+        if (!figure.behind) draw_figure(item, figure, frame.t, !V.over);
+    if (V.over) return;
+    for (const BattleSquad& squad : last_squads) {
+        draw_sparks(item, squad.C, frame.t, squad.sq);
+        if (squad.W) draw_wall_spark(item, *squad.W, squad.dir, frame.t, px());
+    }
+}
+
+void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
+    constexpr double LASTS = 0.5;
+    if (last_squads.empty()) return;
+    for (const BattleEvent& event : V.events) {
+        const double age = V.sec - event.t;
+        const bool strikes = event.kind == BattleEventKind::skill || event.kind == BattleEventKind::art ||
+                             event.kind == BattleEventKind::boss;
+        if (!strikes || age < -0.05 || age > 1.2) continue;
+        const bool outer = side_of(V, event) == SideKey::a;
+        const Vec2 hit = outer ? squad_of(last_squads, V.heroes_a, event.who, event.hid)->E
+                               : last_squads[static_cast<std::size_t>(event.t) % last_squads.size()].S;
+        if (event.kind == BattleEventKind::boss && V.enemy.sub == "dragon"_id)
+            draw_breath(item, T - Vec2{0, 0.15 * V.size}, hit, std::max(0.0, age));
+        if (age >= LASTS) continue;
+        const double fresh = 1 - std::max(0.0, age) / LASTS;
+        shake_to(0.35 * fresh);
+        draw_impact(item, hit, deed_colour(event, outer == V.mine_outer), std::max(0.0, age), fresh,
+                    frame.fx_low);
+    }
+    if (!frame.fx_low && !slow.is_lite()) draw_area_hits(item, T, V, px());
 }
 
 void BattleFx::draw_field(Item& item, Vec2 M, Vec2 d, const BattleView& V) {
     constexpr double FIELD_GAP = 100;
-    last_field[0].mid = M - d * FIELD_GAP;
-    last_field[1].mid = M + d * FIELD_GAP;
+    const std::array centres{M - d * FIELD_GAP, M + d * FIELD_GAP};
+    for (std::size_t i = 0; i < 2; ++i) last_field[i] = {.mid = centres[i], .figs = {}};
     if (V.frames.empty()) return;
+    const double start = clocks::steady();
     const BattleMoment moment(V);
-    const double most = std::max({1.0, moment.total(SideKey::a), moment.total(SideKey::b)});
-    std::vector<BattleFigure> figures;
-    for (const SideKey key : {SideKey::a, SideKey::b}) {
-        const bool first = key == SideKey::a;
-        FieldSide& side = last_field[first ? 0 : 1];
-        const Vec2 centre = side.mid;
-        side.n = moment.total(key);
-        side.n0 = 0;
-        for (const BattleView::Group& group : first ? V.ga : V.gb) side.n0 += group.n0;
-        side.n0 = std::max(1.0, side.n0);
-        side.figs.clear();
-        add_cluster(side.figs, standing(V, moment, key, all_of(first ? V.ga : V.gb)),
-                    {.c = centre,
-                     .fwd = first ? d : -d,
-                     .seed = first ? 7 : 1007,
-                     .cap = math::clamp(math::to_int(math::round(15 * side.n / most)), 4, 15),
-                     .spread = 1.35,
-                     .exact = true,
-                     .per_row = 3});
-        Vec2 sum;
-        for (BattleFigure& figure : side.figs) {
-            figure.race = first ? V.race_a : V.race_b;
-            figure.tgt = M + d * (first ? FIELD_GAP : -FIELD_GAP);
-            sum += figure.ground;
-        }
-        if (!side.figs.empty()) side.mid = sum / static_cast<double>(side.figs.size());
-        figures.insert(figures.end(), side.figs.begin(), side.figs.end());
+    last_squads = {
+        {.sq = 0, .dir = -d, .S = centres[0], .E = centres[1], .C = M, .W = {}, .groups = {}, .L = {}}};
+    line_up(SideKey::a, centres, V, moment);
+    line_up(SideKey::b, centres, V, moment);
+    for (const SideKey key : {SideKey::a, SideKey::b}) draw_field_ground(item, key, V);
+    std::vector<BattleFigure> figures = last_field[0].figs;
+    figures.insert(figures.end(), last_field[1].figs.begin(), last_field[1].figs.end());
+    if (!V.over) {
+        draw_dust(item, M, frame.t, 3);
+        draw_shots(item, figures, frame.t);
     }
-    draw_figures(item, figures, !V.over);
-}
-
-void BattleFx::draw_figures(Item& item, std::vector<BattleFigure>& figures, bool fighting) {
     std::ranges::stable_sort(figures, {}, [](const BattleFigure& figure) { return figure.p.y; });
     last_figs.clear();
     for (const BattleFigure& figure : figures) {
         last_figs.push_back(figure.box());
-        draw_figure(item, figure, frame.t, fighting);
+        draw_figure(item, figure, frame.t, !V.over);
     }
+    if (!V.over) draw_sparks(item, M, frame.t, 3);
+    draw_standard(item, centres[0], d, field_colour(V, SideKey::a), SideKey::a, frame.t);
+    draw_standard(item, centres[1], -d, field_colour(V, SideKey::b), SideKey::b, frame.t);
+    signs.push_back(field_signs_of(V, moment, centres, px()));
+    battles.push_back(identity(V));
+    profile::add("fx.draw", start);
 }
 
-void BattleFx::end(Item& /*item*/) {}
+void BattleFx::line_up(SideKey key, const std::array<Vec2, 2>& centres, const BattleView& V,
+                       const BattleMoment& moment) {
+    constexpr int MOST = 15, FEWEST = 4;
+    const bool first = key == SideKey::a;
+    const std::vector<BattleView::Group>& groups = first ? V.ga : V.gb;
+    const Vec2 centre = centres[first ? 0 : 1], enemy = centres[first ? 1 : 0];
+    const double strongest = std::max({1.0, moment.total(SideKey::a), moment.total(SideKey::b)});
+    FieldSide& side = last_field[first ? 0 : 1];
+    side.n = moment.total(key);
+    side.n0 = 0;
+    for (const BattleView::Group& group : groups) side.n0 += group.n0;
+    side.n0 = std::max(1.0, side.n0);
+    add_cluster(side.figs,
+                soldiers(groups, places_of(groups), [&](int place) { return moment.count(key, place); }),
+                {.c = centre,
+                 .fwd = (enemy - centre).normalised(),
+                 .seed = first ? 7 : 1007,
+                 .cap = math::clamp(math::to_int(math::round(MOST * side.n / strongest)), FEWEST, MOST),
+                 .spread = 1.35,
+                 .exact = true,
+                 .per_row = 3});
+    if (side.figs.empty()) return;
+    Vec2 sum;
+    for (BattleFigure& figure : side.figs) {
+        figure.race = first ? V.race_a : V.race_b;
+        figure.tgt = enemy;
+        sum += figure.ground;
+    }
+    side.mid = sum / static_cast<double>(side.figs.size());
+}
+
+void BattleFx::draw_field_ground(Item& item, SideKey key, const BattleView& V) {
+    constexpr double FLAT = 0.4;
+    const FieldSide& side = last_field[key == SideKey::a ? 0 : 1];
+    double span = 0;
+    for (const BattleFigure& figure : side.figs) span = std::max(span, figure.ground.distance(side.mid));
+    const double r = math::clamp(span + 28, 60, 120);
+    const Vec2 at = side.mid + Vec2{0, 12};
+    draw_soft(item, at, {2.5 * r, 2.5 * r * FLAT}, GROUND);
+    item.draw_set_transform(at, 0, {1, FLAT});
+    item.draw_ring({}, r, field_colour(V, key).with_alpha(0.85F), 2 * px() / FLAT);
+    item.draw_set_transform({});
+}
+
+void BattleFx::end(Item& item) {
+    if (signs.empty()) return;
+    const double start = clocks::steady();
+    slow.pass(start);
+    FightRoom room(places, frame.zoom);
+    PlacedSigns placed = place_signs(signs, room, frame.fx_low);
+    std::size_t place = 0;
+    for (std::size_t i = 0; i < signs.size(); ++i)
+        for (std::size_t bar = 0; bar < signs[i].bars.size(); ++bar, ++place)
+            if (!signs[i].in_field) fade(placed.bars[place], battles[i]);
+    if (frame.result_card) placed.plates.clear();
+    draw_signs(item, placed, frame.t, px());
+    profile::add("fx.draw", start);
+}
+
+/// A bar stays for a moment after the last soldier has fallen.
+void BattleFx::fade(BattleBar& bar, std::uint64_t battle) {
+    constexpr double GONE_T = 0.3, GONE_SEEN = 1;
+    std::erase_if(gone,
+                  [&](const Gone& one) { return frame.t - one.seen > GONE_SEEN || one.seen > frame.t; });
+    const auto known = std::ranges::find_if(
+        gone, [&](const Gone& one) { return one.battle == battle && one.home == bar.home; });
+    if (bar.n > 0) {
+        if (known != gone.end()) gone.erase(known);
+        return;
+    }
+    Gone& one = known != gone.end() ? *known : gone.emplace_back(Gone{battle, bar.home, frame.t, frame.t});
+    one.seen = frame.t;
+    bar.alpha = 1 - share((frame.t - one.start) / GONE_T);
+    if (bar.alpha < 1) bar.rage.reset();
+}

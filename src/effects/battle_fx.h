@@ -1,7 +1,7 @@
 #pragma once
 
-#include "effects/frame_places.h"
-#include "effects/squads.h"
+#include "effects/signs.h"
+#include "effects/slow_frames.h"
 
 /// Draws battles: their soldiers, who wins, what it costs, and what the heroes do. All lengths are in map
 /// pixels. A battle looks the same whenever it is drawn for the same second.
@@ -49,8 +49,29 @@ class BattleFx {
     double shake = 0;
 
   private:
-    void draw_figures(Item& item, std::vector<BattleFigure>& figures, bool fighting);
+    double px() const { return 1 / std::max(frame.zoom, 0.05); }
+    void draw_ground(Item& item, Vec2 T, const BattleView& V);
+    std::vector<BattleFigure> stand(Item& item, Vec2 T, const BattleView& V, const BattleMoment& moment);
+    void draw_struggle(Item& item, Vec2 T, const BattleView& V, std::span<const BattleFigure> figures);
+    void draw_sorted(Item& item, std::vector<BattleFigure>& figures, Vec2 T, const BattleView& V);
+    void draw_deeds(Item& item, Vec2 T, const BattleView& V);
+    void line_up(SideKey key, const std::array<Vec2, 2>& centres, const BattleView& V,
+                 const BattleMoment& moment);
+    void draw_field_ground(Item& item, SideKey key, const BattleView& V);
+    void fade(BattleBar& bar, std::uint64_t battle);
+    void shake_to(double strength) { shake = std::max(shake, strength); }
 
     FramePlaces& places;
     Frame frame;
+    std::vector<BattleSigns> signs;  ///< of the frame's battles
+    std::vector<std::uint64_t> battles;
+    SlowFrames slow;
+
+    /// A bar whose soldiers have all fallen.
+    struct Gone {
+        std::uint64_t battle = 0;
+        Vec2 home;
+        double start = 0, seen = 0;
+    };
+    std::vector<Gone> gone;
 };

@@ -11,20 +11,21 @@
 class FramePlaces {
   public:
     enum Kind : std::uint16_t {
-        hud = 1,       ///< controls above the map
-        badge = 2,     ///< levels
-        icon = 4,      ///< what stands for an object of the whole kingdom
-        land = 8,      ///< the names of lands
-        label = 16,    ///< the names of objects
-        plate = 32,    ///< names and sizes of armies
-        bar = 64,      ///< the strength of those who fight
-        number = 128,  ///< losses that rise from a fight
-        crit = 256,    ///< critical hits in it
-        skill = 512,   ///< what its heroes do, with their faces
+        hud = 1,        ///< controls above the map
+        badge = 2,      ///< levels
+        icon = 4,       ///< what stands for an object of the whole kingdom
+        land = 8,       ///< the names of lands
+        label = 16,     ///< the names of objects
+        plate = 32,     ///< names and sizes of armies
+        bar = 64,       ///< the strength of those who fight
+        number = 128,   ///< losses that rise from a fight
+        crit = 256,     ///< critical hits in it
+        skill = 512,    ///< what its heroes do, with their faces
+        result = 1024,  ///< who has won
         ALL = 0xffff
     };
     /// These move in every frame.
-    static constexpr int FIGHTS = bar | number | crit | skill;
+    static constexpr int FIGHTS = bar | number | crit | skill | result;
 
     /// A new frame: nothing is taken. `view` is what is seen.
     void begin(const Rect& view);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "effects/wall.h"
+
 namespace {
 
 /// In the battle's own frames.
@@ -22,7 +24,7 @@ Vec2 dir_of(const BattleView& view, int squad, int place) {
     return unit(first).rotated(STEP * place);
 }
 
-void place(BattleSquad& squad, const BattleView& view, Vec2 T) {
+void place(BattleSquad& squad, const BattleView& view, Vec2 T, double px) {
     constexpr double FIG = BattleFigure::FIG;
     const ObjectKind kind = view.enemy.kind;
     const Vec2 d = squad.dir;
@@ -36,18 +38,25 @@ void place(BattleSquad& squad, const BattleView& view, Vec2 T) {
     squad.S = T + d * ring;
     squad.E = T + d * hit;
     squad.C = T + d * ((edge + ring) / 2);
+    if (!view.wall_tex) return;
+    const auto wall = CityWall(view.wall_tex, view.wall_rect).front(d, px);
+    if (!wall) return;
+    squad.S = T + d * wall->r;
+    squad.E = T + wall->w;
+    squad.W = squad.E;
+    squad.C = T + d * (wall->r + WALL_FRONT);
 }
 
 }  // namespace
 
-std::vector<BattleSquad> squads_of(const BattleView& view, Vec2 T) {
+std::vector<BattleSquad> squads_of(const BattleView& view, Vec2 T, double px) {
     std::vector<BattleSquad> squads;
     for (std::size_t i = 0; i < view.ga.size(); ++i) {
         const int number = view.ga[i].squad;
         auto found = std::ranges::find(squads, number, &BattleSquad::sq);
         if (found == squads.end()) {
             BattleSquad squad{.sq = number, .dir = dir_of(view, number, static_cast<int>(squads.size()))};
-            place(squad, view, T);
+            place(squad, view, T, px);
             found = squads.insert(squads.end(), std::move(squad));
         }
         found->groups.push_back(static_cast<int>(i));

@@ -12,10 +12,15 @@ struct BattleSquad {
     Vec2 C;                   ///< the middle between
     std::optional<Vec2> W;    ///< where it touches the wall of a city
     std::vector<int> groups;  ///< their places in the view
+    Vec2 L;                   ///< from where its bar would hang to where it hangs at a wall
+
+    /// Where its bar hangs; `px` is a pixel of the screen.
+    Vec2 top(double px) const { return S + L - Vec2{0, 1.15 * BattleFigure::FIG + 30 * px}; }
 };
 
-/// Those of the outer side, in the order of their groups. They stand around the target's centre `T`.
-std::vector<BattleSquad> squads_of(const BattleView& view, Vec2 T);
+/// Those of the outer side, in the order of their groups. They stand around the target's centre `T`, or at
+/// its wall; `px` is a pixel of the screen.
+std::vector<BattleSquad> squads_of(const BattleView& view, Vec2 T, double px);
 
 /// Bands and armies show soldiers of their own, others a picture.
 constexpr bool foe_figs(ObjectKind kind) { return kind == ObjectKind::roam || kind == ObjectKind::march; }

@@ -21,6 +21,8 @@ Scenes session_scenes();
 Scenes shell_scenes();
 /// The land and the kingdom.
 Scenes map_scenes();
+/// Battles, second by second.
+Scenes battle_scenes();
 
 /// What armies do, meet and report.
 Scenes army_window_scenes();
@@ -28,7 +30,8 @@ Scenes army_window_scenes();
 /// All there are: each subject has its own list.
 inline Scenes all_scenes() {
     Scenes all;
-    for (const Scenes& some : {session_scenes(), shell_scenes(), map_scenes(), army_window_scenes()})
+    for (const Scenes& some :
+         {session_scenes(), shell_scenes(), map_scenes(), battle_scenes(), army_window_scenes()})
         all.insert(all.end(), some.begin(), some.end());
     return all;
 }

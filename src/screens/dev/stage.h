@@ -1,5 +1,7 @@
 #pragma once
 
+#include <list>
+
 #include "screens/dev/player.h"
 #include "screens/dev/stand_in.h"
 
@@ -27,6 +29,9 @@ class Stage {
     Player& settle(Race race = Race::humans);
 
     Player& player() { return *playing; }
+
+    /// What a scene lays over the screen; it goes with the stage.
+    std::list<Item> sheets;
 
   private:
     Player& start(MainScreen::Options options);

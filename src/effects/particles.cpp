@@ -1,0 +1,54 @@
+#include "effects/particles.h"
+
+#include <algorithm>
+
+#include "effects/steps.h"
+#include "kit/gfx_textures.h"
+
+namespace {
+
+/// They fly up in a fan and fall, from yellow to red.
+void draw_streaks(Item& item, Vec2 origin, double phase, double k, int number) {
+    constexpr double FALLS = 200, TAIL = 0.05;
+    const Colour colour{1, alpha(0.88 - 0.4 * k), alpha(0.45 - 0.3 * k), alpha(1 - 0.8 * k)};
+    for (int j = 0; j < 5; ++j) {
+        const double angle = -math::PI / 2 + (j - 2) * 0.5 + (number >> (j + 3)) % 10 * 0.04;
+        const Vec2 way = Vec2::at_angle(angle) * (60 + (number >> j) % 40);
+        const auto at = [&](double ph) { return origin + way * ph + Vec2{0, FALLS * ph * ph}; };
+        item.draw_line(at(std::max(0.0, phase - TAIL)), at(phase), colour, 2.2);
+    }
+}
+
+}  // namespace
+
+void draw_soft(Item& item, const Rect& area, const Colour& colour) {
+    item.draw_texture_rect(Gfx::soft(), area, false, colour);
+}
+
+void draw_dust(Item& item, Vec2 c, double t, int seed) {
+    for (int i = 0; i < 5; ++i) {
+        const double phase = fraction(0.32 * t + 0.2 * i);
+        const int number = scatter(31 * i + 7 + 13 * seed);
+        const Vec2 at = c + Vec2{number % 60 - 30.0, 12 - 34 * phase + (number >> 8) % 12};
+        const double r = 16 + 34 * phase;
+        draw_soft(item, at, {2 * r, 1.4 * r},
+                  {0.66F, 0.58F, 0.45F, alpha(0.45 * math::sin(math::PI * phase))});
+    }
+}
+
+void draw_sparks(Item& item, Vec2 c, double t, int seed) {
+    constexpr double SEEN = 0.45, FLASH = 0.12;
+    for (int i = 0; i < 4; ++i) {
+        const double turns = 1.15 * t + 0.25 * i + 0.07 * seed, phase = fraction(turns);
+        if (phase > SEEN) continue;
+        const int turn = math::to_int(std::floor(turns));
+        const int number = scatter(13 * i + 7 * seed + 101 * turn);
+        const Vec2 origin = c + Vec2{number % 40 - 20.0, -22.0 + (number >> 6) % 20};
+        if (phase < FLASH) {
+            const double flash = 1 - phase / FLASH;
+            draw_soft(item, origin, {52, 52}, {1, 0.88F, 0.55F, alpha(0.85 * flash)});
+            item.draw_circle(origin, 4 * flash + 1, {1, 1, 0.9F, alpha(0.9 * flash)});
+        }
+        draw_streaks(item, origin, phase, phase / SEEN, number);
+    }
+}

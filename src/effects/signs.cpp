@@ -1,0 +1,407 @@
+#include "effects/signs.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/format.h"
+#include "battle/battle_sim.h"
+#include "effects/areas.h"
+#include "effects/battle_fx.h"
+#include "effects/steps.h"
+#include "kit/sprites.h"
+
+namespace {
+
+constexpr double FIG = BattleFigure::FIG;
+constexpr double SKILL_UP = 100;  ///< from a bar to what its hero does
+
+using Leader = BattleView::Leader;
+
+double n0_of(const std::vector<BattleView::Group>& groups) {
+    double n0 = 0;
+    for (const BattleView::Group& group : groups) n0 += group.n0;
+    return n0;
+}
+
+std::string_view first_word(std::string_view name) { return name.substr(0, name.find(' ')); }
+
+Texture face_of(Id hero) {
+    return hero.empty() ? Texture() : UI::face_tex(hero.text(), Texture::When::LATER);
+}
+
+bool is_there(const Texture& face) { return face.state() != Texture::State::ABSENT; }
+
+/// The place of the hero who leads a squad.
+std::optional<int> leader_of(const std::vector<Leader>& heroes, int squad) {
+    for (std::size_t i = 0; i < heroes.size(); ++i)
+        if (heroes[i].squad == squad && squad >= 0 && !heroes[i].second) return static_cast<int>(i);
+    return {};
+}
+
+/// The face of who acts: by his id, else by his name.
+Texture actor_face(const BattleEvent& event, const std::vector<Leader>& heroes) {
+    if (Texture face = face_of(event.hid); is_there(face)) return face;
+    for (std::size_t i = heroes.size(); i > 0; --i)
+        if (heroes[i - 1].name == event.who) return face_of(heroes[i - 1].id);
+    return {};
+}
+
+/// Soldiers killed by the skills and artifacts of a side in one second.
+double skill_kills(const BattleView& view, SideKey side, int t) {
+    double kills = 0;
+    for (const BattleEvent& event : view.events)
+        if (event.t == t && event.k && !event.heal && side_of(view, event) == side) kills += *event.k;
+    return kills;
+}
+
+/// The seconds whose losses are still seen.
+template <class Visit>
+void each_second(const BattleView& view, const BattleMoment& moment, Visit visit) {
+    constexpr double SEEN = 1.5;
+    for (int second = std::max(1, moment.second() - 1); second <= moment.second(); ++second) {
+        const double age = view.sec - second;
+        if (age < 0 || age > SEEN) continue;
+        const auto place = static_cast<std::size_t>(second);
+        visit(second, age, view.frames[place - 1], view.frames[place]);
+    }
+}
+
+/// What a callout says of an event; nothing for those that have none.
+std::string deed_of(const BattleEvent& event) {
+    switch (event.kind) {
+        case BattleEventKind::skill:
+        case BattleEventKind::boss:
+            return event.name;
+        case BattleEventKind::art:
+            return text::filled("Артефакт «%s»", event.name);
+        case BattleEventKind::join:
+            return "Подмога!";
+        default:
+            return {};
+    }
+}
+
+/// The fallen where they were counted, else what the blow was worth.
+std::string number_of(const BattleEvent& event) {
+    const double number = event.k && !event.heal ? *event.k : event.value;
+    if (event.value <= 0 || event.kind == BattleEventKind::join || number < 1) return {};
+    return (event.heal ? "+" : "−") + BattleSim::fmt(number);
+}
+
+/// The newest deeds at one place stand above the older ones.
+void add_skill(BattleSigns& signs, const BattleEvent& event, double age, BattleSigns::Anchor from,
+               Texture face, bool own, std::string number) {
+    const auto others = std::ranges::count_if(signs.skills, [&](const BattleSigns::Skill& other) {
+        return other.from.bar == from.bar && other.from.p == from.p;
+    });
+    signs.skills.push_back({.from = from,
+                            .up = 40.0 * static_cast<double>(others) + 14 * age,
+                            .face = std::move(face),
+                            .text = deed_of(event),
+                            .number = std::move(number),
+                            .colour = deed_colour(event, own),
+                            .heals = event.heal,
+                            .age = age});
+}
+
+/// The events whose callouts are seen.
+template <class Visit>
+void each_deed(const BattleView& view, Visit visit) {
+    for (const BattleEvent& event : view.events)
+        if (const double age = view.sec - event.t;
+            age >= -0.05 && age <= 2 && event.kind != BattleEventKind::retreat)
+            visit(event, age);
+}
+
+void add_column(BattleSigns& signs, BattleSigns::Anchor from, double way, int shield, int burn, double age) {
+    if (shield > 0 || burn > 0)
+        signs.columns.push_back({from, way, static_cast<double>(shield), static_cast<double>(burn), age});
+}
+
+// Around a target.
+
+/// At a wall the attacker's bar and the city's hang side by side.
+struct WallPair {
+    std::size_t squad;
+    Vec2 out, in;
+};
+
+std::optional<WallPair> wall_pair(std::span<const BattleSquad> squads, double px) {
+    for (std::size_t i = 0; i < squads.size(); ++i) {
+        if (!squads[i].W) continue;
+        const double half = (squads[i].dir.x < 0 ? -118 : 118) * px;
+        const Vec2 middle = *squads[i].W - Vec2{0, 1.15 * FIG + 30 * px};
+        return WallPair{i, middle + Vec2{half, 0}, middle - Vec2{half, 0}};
+    }
+    return {};
+}
+
+class TargetSigns {
+  public:
+    TargetSigns(const BattleView& view, const BattleMoment& moment, Vec2 T,
+                std::span<const BattleSquad> squads, double px)
+        : view(view),
+          moment(moment),
+          T(T),
+          squads(squads),
+          px(px),
+          pair(wall_pair(squads, px)),
+          target(static_cast<int>(squads.size())) {}
+
+    BattleSigns tell() {
+        for (std::size_t i = 0; i < squads.size(); ++i) add_squad(i);
+        add_target();
+        if (!view.over) {
+            each_second(view, moment,
+                        [this](int second, double age, const BattleFrame& before, const BattleFrame& now) {
+                            if (!squads.empty()) add_second(second, age, before, now);
+                        });
+            each_deed(view, [this](const BattleEvent& event, double age) { add_deed(event, age); });
+        }
+        signs.hits = area_hits(T, view);
+        if (view.over && !squads.empty()) add_plate();
+        return std::move(signs);
+    }
+
+  private:
+    void add_squad(std::size_t place) {
+        const BattleSquad& squad = squads[place];
+        BattleBar bar{.home = home_of(place), .k = px, .colour = outer_colour(view)};
+        for (const int group : squad.groups) {
+            bar.n += moment.count(SideKey::a, group);
+            bar.n0 += view.ga[static_cast<std::size_t>(group)].n0;
+        }
+        std::string_view name = view.name_a;
+        if (const auto hero = leader_of(view.heroes_a, squad.sq)) {
+            const Leader& leader = view.heroes_a[static_cast<std::size_t>(*hero)];
+            bar.face = face_of(leader.id);
+            bar.level = leader.level;
+            bar.rage = moment.rage(SideKey::a, *hero);
+            if (name.empty()) name = first_word(leader.name);
+        }
+        if (!bar.has_face() && !view.mine_outer && !squad.W) bar.face = view.face_b;
+        if (name.empty() && !view.mine_outer && pair && pair->squad == place) name = view.enemy.name;
+        bar.name = bar_name(name, bar.level, bar.width, bar.has_face());
+        signs.bars.push_back(std::move(bar));
+    }
+
+    /// Below a squad that stands so near under the target that its bar would cover it.
+    Vec2 home_of(std::size_t place) const {
+        const BattleSquad& squad = squads[place];
+        if (pair && pair->squad == place) return pair->out;
+        const Vec2 top = squad.top(px);
+        if (!squad.W && squad.S.y > T.y && top.y < T.y + view.size / 2 &&
+            std::abs(top.x - T.x) < 0.6 * view.size)
+            return squad.S + Vec2{0, 1.25 * FIG + 44 * px};
+        if (!pair) return top;
+        const Vec2 points[] = {pair->out, pair->in};
+        return top_clear(top, points, px, 0);
+    }
+
+    void add_target() {
+        const bool is_boss = view.enemy.kind == ObjectKind::boss;
+        BattleBar bar{.home = T - Vec2{0, view.size / 2 + 8},
+                      .k = is_boss ? 1.15 * px : px,
+                      .n = moment.total(SideKey::b),
+                      .n0 = n0_of(view.gb),
+                      .colour = centre_colour(view),
+                      .face = view.face_b,
+                      .level = view.lv_b,
+                      .rage = moment.rage(SideKey::b, 0)};
+        bar.name = bar_name(view.name_b, bar.level, bar.width, bar.has_face());
+        if (pair)
+            bar.home = pair->in;
+        else if (view.enemy.kind == ObjectKind::march)
+            bar.home = T - Vec2{0, 1.15 * FIG + 30 * px};
+        else
+            signs.target_size = view.size;
+        signs.bars.push_back(std::move(bar));
+    }
+
+    void add_second(int second, double age, const BattleFrame& before, const BattleFrame& now) {
+        const bool own_out = view.mine_outer && outer_colour(view) == BattleFx::GREEN;
+        const bool own_in = !view.mine_outer;
+        const double drift = 16 * age * (second % 2 == 0 ? 1 : -0.7);
+        const BattleExtras &outer = extras_of(view, now, SideKey::a),
+                           &centre = extras_of(view, now, SideKey::b);
+
+        const std::vector<double> lost = squad_losses(before, now);
+        const int hit = static_cast<int>(std::ranges::max_element(lost) - lost.begin());
+        for (int i = 0; i < target; ++i) {
+            const double by_crits = i == hit && centre.c > 0 ? centre.ck : 0;
+            signs.losses.push_back(
+                {i, drift / 2 + 40, lost[static_cast<std::size_t>(i)] - by_crits, age, own_out});
+        }
+        double fallen = total_of(view, before, SideKey::b) - total_of(view, now, SideKey::b);
+        if (fallen > 0)
+            fallen =
+                std::max(0.0, fallen - skill_kills(view, SideKey::a, now.t) - (outer.c > 0 ? outer.ck : 0));
+        signs.losses.push_back({target, -drift / 2 + 40 + 12 * (second % 3 - 1), fallen, age, own_in});
+
+        if (outer.c > 0)
+            signs.crits.push_back({outer.ck > 0 ? target : squad_with(outer.cg), outer.ck, age, own_out});
+        if (centre.c > 0) signs.crits.push_back({centre.ck > 0 ? hit : target, centre.ck, age, own_in});
+
+        const Vec2 beside = squads.front().S + squads.front().L - Vec2{0, 1.15 * FIG};
+        add_column(signs, {-1, beside + Vec2{-100, -34 - 24 * age} * px}, -1, outer.s, centre.d, age);
+        add_column(signs, {target, Vec2{90, -60 - 24 * age} * px}, 1, centre.s, outer.d, age);
+    }
+
+    /// Of each squad, without those whom skills have killed: their number is told with the skill.
+    std::vector<double> squad_losses(const BattleFrame& before, const BattleFrame& now) const {
+        std::vector<double> lost;
+        double all = 0;
+        for (const BattleSquad& squad : squads) {
+            double fallen = 0;
+            for (const int group : squad.groups)
+                fallen += count_of(view, before, SideKey::a, group) - count_of(view, now, SideKey::a, group);
+            lost.push_back(fallen);
+            all += std::max(0.0, fallen);
+        }
+        if (all <= 0) return lost;
+        const double left = share(1 - skill_kills(view, SideKey::b, now.t) / all);
+        for (double& fallen : lost)
+            if (fallen > 0) fallen *= left;
+        return lost;
+    }
+
+    int squad_with(std::optional<int> group) const {
+        for (int i = target - 1; i > 0 && group; --i)
+            if (std::ranges::count(squads[static_cast<std::size_t>(i)].groups, *group) > 0) return i;
+        return 0;
+    }
+
+    void add_deed(const BattleEvent& event, double age) {
+        const bool outer = side_of(view, event) == SideKey::a;
+        BattleSigns::Anchor from{target, Vec2{0, -SKILL_UP * px}};
+        if (outer && !squads.empty())
+            from = {-1,
+                    squad_of(squads, view.heroes_a, event.who, event.hid)->top(px) - Vec2{0, SKILL_UP * px}};
+        Texture face = actor_face(event, outer ? view.heroes_a : view.heroes_b);
+        if (!outer && !is_there(face)) face = view.face_b;
+        add_skill(signs, event, age, from, std::move(face), outer == view.mine_outer, number_of(event));
+    }
+
+    void add_plate() {
+        const double enemy = total_of(view, view.frames.back(), view.mine_outer ? SideKey::b : SideKey::a);
+        std::string text = view.win                           ? "Победа"
+                           : view.why == BattleEnd::retreat_a ? "Отступление"
+                                                              : "Поражение";
+        if (view.why == BattleEnd::time)
+            text = view.win ? text::filled("Время вышло · враг отступил: %s", BattleSim::fmt(enemy))
+                            : text::filled("Время вышло · поражение: у врага %s", BattleSim::fmt(enemy));
+        signs.plate = {{-1, squads.front().S + squads.front().L - Vec2{0, 1.15 * FIG + 110 * px}},
+                       std::move(text),
+                       view.win};
+    }
+
+    const BattleView& view;
+    const BattleMoment& moment;
+    const Vec2 T;
+    const std::span<const BattleSquad> squads;
+    const double px;
+    const std::optional<WallPair> pair;
+    const int target;  ///< its bar comes after those of the squads
+    BattleSigns signs;
+};
+
+// In the field.
+
+/// The bars of two armies as they hang beside each other.
+std::array<Vec2, 2> field_homes(const std::array<Vec2, 2>& centres, double px) {
+    constexpr double APART = 236, ABOVE = 64;
+    std::array<Vec2, 2> homes = centres;
+    for (Vec2& home : homes) home.y -= 1.15 * FIG + 30 * px;
+    Vec2 &a = homes[0], &b = homes[1];
+    if (std::abs(a.x - b.x) >= APART * px) return homes;
+    if (std::abs((centres[1] - centres[0]).normalised().x) > 0.35) {
+        const double middle = (a.x + b.x) / 2, half = (a.x <= b.x ? APART : -APART) * px / 2;
+        a.x = middle - half;
+        b.x = middle + half;
+    } else if (std::abs(a.y - b.y) < ABOVE * px) {
+        (a.y <= b.y ? a.y : b.y) = std::max(a.y, b.y) - ABOVE * px;
+    }
+    return homes;
+}
+
+BattleBar field_bar(const BattleView& view, const BattleMoment& moment, SideKey side, Vec2 home, double px) {
+    constexpr double WIDTH = 120;
+    const bool first = side == SideKey::a;
+    const std::vector<Leader>& heroes = first ? view.heroes_a : view.heroes_b;
+    BattleBar bar{.home = home,
+                  .k = px,
+                  .width = WIDTH,
+                  .n = moment.total(side),
+                  .n0 = n0_of(first ? view.ga : view.gb),
+                  .colour = field_colour(view, side)};
+    const auto leader = std::ranges::find(heroes, false, &Leader::second);
+    if (leader != heroes.end()) {
+        bar.face = face_of(leader->id);
+        bar.level = leader->level;
+        bar.rage = moment.rage(side, static_cast<int>(leader - heroes.begin()));
+    }
+    bar.name = bar_name(first ? view.name_a : view.name_b, bar.level, bar.width, bar.has_face());
+    return bar;
+}
+
+void add_field_second(BattleSigns& signs, const BattleView& view, double age, const BattleFrame& before,
+                      const BattleFrame& now, double px) {
+    const bool own = view.col_a.value_or(BattleFx::GREEN) == BattleFx::GREEN;
+    for (const SideKey side : {SideKey::a, SideKey::b}) {
+        const int bar = side == SideKey::a ? 0 : 1;
+        const double way = side == SideKey::a ? -1 : 1;
+        const bool mine = own && side == SideKey::a;
+        const BattleExtras &self = extras_of(view, now, side), &foe = extras_of(view, now, other(side));
+        const double lost = total_of(view, before, side) - total_of(view, now, side);
+        signs.losses.push_back({bar, 40, lost - (foe.c > 0 ? foe.ck : 0), age, mine});
+        if (foe.c > 0 && foe.ck > 0) signs.crits.push_back({bar, foe.ck, age, own && !mine});
+        if (self.c > 0 && self.ck == 0) signs.crits.push_back({bar, 0, age, mine});
+        add_column(signs, {bar, Vec2{120 * way, -70 - 24 * age} * px}, way, self.s, foe.d, age);
+    }
+}
+
+}  // namespace
+
+Colour outer_colour(const BattleView& view) {
+    return view.col_out.value_or(view.mine_outer ? BattleFx::GREEN : BattleFx::RED);
+}
+
+Colour centre_colour(const BattleView& view) {
+    return view.col_in.value_or(view.mine_outer ? BattleFx::RED : BattleFx::GREEN);
+}
+
+Colour field_colour(const BattleView& view, SideKey side) {
+    return side == SideKey::a ? view.col_a.value_or(BattleFx::GREEN) : view.col_b.value_or(BattleFx::RED);
+}
+
+Colour deed_colour(const BattleEvent& event, bool own) {
+    constexpr Colour OWN = Colour::hex("ffe27a"), FOE = Colour::hex("ff9a7a");
+    return event.heal ? HEAL_GREEN : own ? OWN : FOE;
+}
+
+BattleSigns signs_of(const BattleView& view, const BattleMoment& moment, Vec2 T,
+                     std::span<const BattleSquad> squads, double px) {
+    return TargetSigns(view, moment, T, squads, px).tell();
+}
+
+BattleSigns field_signs_of(const BattleView& view, const BattleMoment& moment, std::array<Vec2, 2> centres,
+                           double px) {
+    const std::array<Vec2, 2> homes = field_homes(centres, px);
+    BattleSigns signs{.in_field = true};
+    signs.bars.push_back(field_bar(view, moment, SideKey::a, homes[0], px));
+    signs.bars.push_back(field_bar(view, moment, SideKey::b, homes[1], px));
+    if (view.over) return signs;
+    each_second(view, moment, [&](int, double age, const BattleFrame& before, const BattleFrame& now) {
+        add_field_second(signs, view, age, before, now, px);
+    });
+    each_deed(view, [&](const BattleEvent& event, double age) {
+        if (event.kind == BattleEventKind::boss) return;
+        const bool first = side_of(view, event) == SideKey::a;
+        // What a skill is worth is told by the fallen alone.
+        const bool counted = event.heal || event.k;
+        add_skill(signs, event, age, {first ? 0 : 1, Vec2{0, -SKILL_UP * px}},
+                  actor_face(event, first ? view.heroes_a : view.heroes_b), first,
+                  counted ? number_of(event) : std::string());
+    });
+    return signs;
+}

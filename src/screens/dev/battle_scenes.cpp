@@ -1,0 +1,130 @@
+#include <fmt/core.h>
+
+#include "effects/battle_fx.h"
+#include "effects/boss.h"
+#include "effects/staged_battle.h"
+#include "kit/sprites.h"
+#include "screens/dev/scenes.h"
+
+namespace {
+
+using dev::Stage;
+
+/// Moments of a battle side by side, on a plain green ground. `zoom` is that of the map.
+class Strip {
+  public:
+    Strip(Stage& stage, int columns, int rows, double zoom)
+        : stage(stage), size(stage.player().app.canvas.size()), columns(columns), rows(rows), zoom(zoom) {
+        constexpr Colour GRASS = Colour::hex("6f8f4a");
+        sheet = &stage.sheets.emplace_back(stage.player().app.canvas.add_layer(100));
+        sheet->draw_rect(Rect::sized(0, 0, size.x, size.y), GRASS);
+    }
+
+    /// The next moment, around a place of the world; `t` is the clock by which it moves. `draw` draws it.
+    template <class Draw>
+    void add(Vec2 centre, double t, Draw draw) {
+        const Vec2 cell{size.x / columns, size.y / rows};
+        const Rect area = Rect::sized(count % columns * cell.x, count / columns * cell.y, cell.x, cell.y);
+        ++count;
+        Item& window = stage.sheets.emplace_back(sheet);
+        window.set_clip(area.grown(-2));
+        Item& world = stage.sheets.emplace_back(&window);
+        world.set_position(area.center() - centre * zoom);
+        world.set_scale(zoom);
+
+        // The screen reaches farther up than the strip, and with it the HUD.
+        const Vec2 half = cell / (2 * zoom);
+        FramePlaces places;
+        places.begin(
+            {centre.x - 3 * half.x, centre.y - 4 * half.y, centre.x + 3 * half.x, centre.y + half.y});
+        BattleFx fx(places);
+        fx.begin({.t = t, .zoom = zoom});
+        draw(world, fx);
+        fx.end(world);
+    }
+
+  private:
+    Stage& stage;
+    const Vec2 size;
+    const int columns, rows;
+    const double zoom;
+    Item* sheet = nullptr;
+    int count = 0;
+};
+
+/// What the map draws below the battle.
+void draw_target(Item& item, const BattleView& view, double t) {
+    const Rect area = Rect{}.grown(view.size / 2);
+    if (view.wall_tex)
+        item.draw_texture_rect(view.wall_tex, view.wall_rect);
+    else if (view.enemy.kind == ObjectKind::boss)
+        item.draw_texture_rect(UI::tex(fmt::format("assets/sprites/map/m_troll_{}.png", boss_pose(t))), area);
+    else if (view.enemy.kind == ObjectKind::camp)
+        item.draw_texture_rect(UI::tex("assets/sprites/map/m_goblin_camp1.png"), area);
+}
+
+/// From its first blow until it is over.
+void show(Stage& stage, const StagedBattle::Plan& plan, double zoom) {
+    stage.alone({"race=humans"});
+    StagedBattle battle(plan);
+    BattleView& view = battle.view;
+    const bool is_large = plan.squads > 2 && zoom > 0.5;
+    Strip strip(stage, is_large ? 2 : 3, is_large ? 1 : 2, zoom);
+    const Vec2 centre = plan.in_field ? Vec2{0, -60} : plan.dir.normalised() * 90 - Vec2{0, 50};
+    const double last = battle.last();
+    std::vector<double> seconds{0.3, 2.2, 0.3 * last, 0.6 * last + 0.4, last - 0.6, last};
+    if (is_large) seconds = {0.3 * last, 0.6 * last + 0.4};
+    for (const double sec : seconds) {
+        view.sec = sec;
+        view.over = sec == last;
+        const double t = 100.35 + sec;
+        strip.add(centre, t, [&](Item& world, BattleFx& fx) {
+            if (plan.in_field) return fx.draw_field(world, {}, {1, 0}, view);
+            draw_target(world, view, t);
+            fx.draw(world, {}, view);
+        });
+    }
+}
+
+template <int PERCENT>
+void camp(Stage& stage) {
+    show(stage, {.enemy = ObjectKind::camp}, PERCENT / 100.0);
+}
+template <int PERCENT>
+void band(Stage& stage) {
+    show(stage, {.enemy = ObjectKind::roam, .race = Race::elves, .dir = {0.6, 0.8}, .seed = 4},
+         PERCENT / 100.0);
+}
+template <int PERCENT>
+void troll(Stage& stage) {
+    show(stage, {.enemy = ObjectKind::boss, .squads = 5, .race = Race::dwarves, .soldiers = 1500, .seed = 3},
+         PERCENT / 100.0);
+}
+template <int PERCENT>
+void wall(Stage& stage) {
+    show(stage,
+         {.enemy = ObjectKind::player,
+          .squads = 2,
+          .race = Race::orcs,
+          .foes = 1400,
+          .dir = {-1, -0.2},
+          .seed = 2},
+         PERCENT / 100.0);
+}
+template <int PERCENT>
+void field(Stage& stage) {
+    show(stage, {.enemy = ObjectKind::march, .race = Race::elves, .seed = 5, .in_field = true},
+         PERCENT / 100.0);
+}
+
+}  // namespace
+
+dev::Scenes dev::battle_scenes() {
+    return {
+        {"battle_camp_100", &camp<100>},   {"battle_camp_60", &camp<60>},   {"battle_camp_45", &camp<45>},
+        {"battle_band_100", &band<100>},   {"battle_band_60", &band<60>},   {"battle_band_45", &band<45>},
+        {"battle_troll_100", &troll<100>}, {"battle_troll_60", &troll<60>}, {"battle_troll_45", &troll<45>},
+        {"battle_wall_100", &wall<100>},   {"battle_wall_60", &wall<60>},   {"battle_wall_45", &wall<45>},
+        {"battle_field_100", &field<100>}, {"battle_field_60", &field<60>}, {"battle_field_45", &field<45>},
+    };
+}
