@@ -57,6 +57,7 @@ class Net {
     virtual bool has_session() const { return false; }
     std::string login_name;  ///< the last one that signed in on this device
     std::string display;     ///< the ruler's name, "" while there is none
+    int local_port = 0;      ///< of a test stand on this machine, where nobody needs an account
 
     // The kingdom.
 

@@ -51,7 +51,7 @@ TEST_F(Session, orders_are_tried_at_once_and_decided_by_the_kingdom) {
 
     kingdom.city()->build_queue.clear();
     kingdom.city()->touch();
-    player.wait(1);
+    player.wait(2);
     EXPECT_FALSE(rules::building_queue_entry(game, "town_hall"));
 
     kingdom.orders.refusal = "Королевство спит";

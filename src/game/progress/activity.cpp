@@ -46,11 +46,15 @@ int rules::activity_points(const GameState& state) {
     return std::min(points, MOST_POINTS);
 }
 
-Reward rules::activity_reward(const GameState& state, int chest) {
+double rules::activity_mult(const GameState& state) {
     const ActivityRules& activity = data().game.activity;
-    const double more = 1 + activity.streak_bonus * std::min(streak_now(state), activity.streak_max);
+    return 1 + activity.streak_bonus * std::min(streak_now(state), activity.streak_max);
+}
+
+Reward rules::activity_reward(const GameState& state, int chest) {
+    const double more = activity_mult(state);
     Reward reward;
-    for (const RewardPart& part : activity.chests.at(static_cast<std::size_t>(chest)).reward)
+    for (const RewardPart& part : data().game.activity.chests.at(static_cast<std::size_t>(chest)).reward)
         reward.add(part.kind, grows(part.kind) ? math::round(part.amount * more) : part.amount);
     return reward;
 }

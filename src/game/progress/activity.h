@@ -24,7 +24,9 @@ void offer_day(const GameState& state, NextEvent& next);
 std::pair<double, double> activity_progress(const GameState& state, const ActivityTask& task);
 int activity_points(const GameState& state);
 
-/// What a chest holds today: who comes every day gets more.
+/// By how much chests grow for who comes every day.
+double activity_mult(const GameState& state);
+/// What a chest holds today.
 Reward activity_reward(const GameState& state, int chest);
 bool can_open_chest(const GameState& state, int chest);
 /// How many chests can be opened now.

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <string_view>
+#include <functional>
+#include <string>
 #include <vector>
 
 #include "screens/dev/stage.h"
@@ -9,8 +10,8 @@ namespace dev {
 
 /// A state of the client that is worth looking at, and how one gets there.
 struct Scene {
-    std::string_view name;
-    void (*stage)(Stage&);
+    std::string name;
+    std::function<void(Stage&)> stage;
 };
 
 using Scenes = std::vector<Scene>;
@@ -19,20 +20,25 @@ using Scenes = std::vector<Scene>;
 Scenes session_scenes();
 /// Windows, popups and toasts as such.
 Scenes shell_scenes();
+/// The windows of the city: its buildings, tasks and days.
+Scenes city_window_scenes();
 /// The land and the kingdom.
 Scenes map_scenes();
 /// Battles, second by second.
 Scenes battle_scenes();
-
 /// What armies do, meet and report.
 Scenes army_window_scenes();
 
 /// All there are: each subject has its own list.
 inline Scenes all_scenes() {
     Scenes all;
-    for (const Scenes& some :
-         {session_scenes(), shell_scenes(), map_scenes(), battle_scenes(), army_window_scenes()})
-        all.insert(all.end(), some.begin(), some.end());
+    const auto add = [&all](const Scenes& some) { all.insert(all.end(), some.begin(), some.end()); };
+    add(session_scenes());
+    add(shell_scenes());
+    add(city_window_scenes());
+    add(army_window_scenes());
+    add(map_scenes());
+    add(battle_scenes());
     return all;
 }
 

@@ -67,7 +67,7 @@ void WindowLayer::show(std::string_view name, Fill fill, bool above) {
     stack.push_back({name, std::move(fill), &frame.content().add<Body>(shell)});
     layer.set_visible(true);
     refill(0);
-    if (appears) on_appear(frame);
+    if (appears && is_open()) on_appear(frame);
     switched();
 }
 

@@ -1,34 +1,101 @@
 #include "base/format.h"
+#include "content/buildings.h"
+#include "content/game.h"
+#include "engine/frames.h"
 #include "game/actions.h"
-#include "game/city/buildings.h"
 #include "kit/ui.h"
+#include "screens/shell/toasts.h"
+#include "screens/windows/city/needs.h"
+#include "screens/windows/city/pictures.h"
+#include "screens/windows/city/sections.h"
+#include "screens/windows/city/sticky_column.h"
+#include "screens/windows/city/upgrade.h"
 #include "screens/windows/list.h"
 
 namespace {
 
-void add_upgrade(Body& body, BuildingId key) {
+constexpr double LEFT = 340;
+
+void add_progress(Body& body, Column& column, const BuildEntry& entry) {
     GameState& game = body.game;
-    const int next = rules::building_level(game, key) + 1;
-    if (!data().building_level(key, next)) return;
-    body.add(UI::cost_row([&game, key] { return rules::build_cost(game, key); }, game.resources));
-    body.add(UI::label([&game, key] {
-        return text::filled("Время: %s", text::fmt_time(static_cast<double>(rules::build_time(game, key))));
-    }));
-    body.add(UI::why(UI::gold_button(next > 1 ? "Улучшить" : "Построить",
-                                     [&game, key] { action::start_upgrade(game, key); }),
-                     [&game, key] { return rules::upgrade_block(game, key); }))
-        .set_name("upgrade");
+    const BuildingId key = entry.key;
+    const auto end = static_cast<double>(entry.end);
+    column.add(UI::label(text::filled("Идёт улучшение до %d ур.", entry.level), 22, UI::GOLD));
+    column.add(body.countdown("осталось ", end));
+    body.renew_at(end - data().game.free_finish_s);
+    if (rules::can_finish_free(game, key))
+        column.add(UI::gold_button("Бесплатно", [&game, key] { action::free_finish(game, key); }))
+            .set_name("free");
+    else
+        column
+            .add(UI::gold_button(
+                "Ускорить",
+                [&body, key] { body.shell.windows.open_above(window::speedup, QueueKind::build, key); }))
+            .set_name("speed_up");
+}
+
+/// What the building is, and its next step.
+void fill_left(Body& body, Column& column, BuildingId key) {
+    const GameState& game = body.game;
+    const Building& building = data().buildings.at(key);
+    const int level = rules::building_level(game, key);
+    column.add(UI::shining(UI::building_tex(game.race, key), {LEFT, 270}));
+    column.add(UI::label(text::filled("Уровень %d / %d", level, building.max_level), 24, UI::GOLD));
+    column.add(UI::bar(level, building.max_level, LEFT, 10));
+    if (const BuildEntry* const entry = rules::building_queue_entry(game, key)) {
+        add_progress(body, column, *entry);
+    } else if (upgrade::is_heavy(game, key) && level < building.max_level) {
+        column.add(upgrade::button(body, key));
+        needs::add_short(column, game, key);
+    }
+    const std::string role = game.bw(building.role);
+    column.add(UI::rule(role, [&body, role] { body.shell.toasts.show(role); }));
+}
+
+void fill_right(Body& body, Column& column, BuildingId key) {
+    const GameState& game = body.game;
+    const int level = rules::building_level(game, key);
+    if (level > 0) {
+        if (rules::is_production(key)) section::production(body, column, key);
+        for (const TroopType type : TROOP_TYPES)
+            if (rules::troop_building(type) == key) section::training(body, column, key, type);
+    }
+    if (key == rules::HOSPITAL) section::hospital(body, column);
+    if (key == "embassy"_id) section::embassy(body, column);
+    if (key == "watchtower"_id) section::watchtower(body, column);
+    if (key == "market"_id) section::market(body, column);
+    if (key == rules::ACADEMY && level > 0) section::research(body, column);
+    if (key == rules::WALL && level > 0) section::wall(body, column);
+    if (key == rules::TOWN_HALL) section::town_hall(body, column);
+    if (const BuildEntry* const entry = rules::building_queue_entry(game, key))
+        section::timer(body, column, text::filled("Улучшение до %d ур.", entry->level), QueueKind::build,
+                       key);
+    else if (level < data().buildings.at(key).max_level)
+        upgrade::add_next_level(body, column, key);
+}
+
+/// When an upgrade ends under the finger, other buttons come to lie there: for a moment none of them answers.
+void guard_taps(Body& body, BuildingId key) {
+    constexpr double GUARD = 1;
+    bool& was_building = body.keep("was_building", false);
+    double& until = body.keep("guarded_until", 0.0);
+    const bool is_building = rules::building_queue_entry(body.game, key) != nullptr;
+    if (std::exchange(was_building, is_building) && !is_building) until = frames::now() + GUARD;
+    if (frames::now() >= until) return;
+    for (Button* const button : body.all<Button>()) button->set_input(Control::Input::IGNORE);
+    body.after(until - frames::now(), [&body] { body.renew(); });
 }
 
 }  // namespace
 
 void building_window(Body& body, BuildingId key) {
-    const GameState& game = body.game;
-    body.set_title(data().building_name(key, game.race));
-    body.add(UI::label(text::filled("Уровень %d", rules::building_level(game, key)), 24, UI::GOLD));
-    body.add(UI::label(game.bw(data().buildings.at(key).role), 20, UI::DIM, true));
-    if (const BuildEntry* const work = rules::building_queue_entry(game, key))
-        body.add(body.countdown("Строится: ", static_cast<double>(work->end)));
-    else
-        add_upgrade(body, key);
+    body.set_title(data().building_name(key, body.game.race));
+    Row& columns = body.add<Row>(24.0);
+    auto& left = columns.add<StickyColumn>(10.0);
+    left.set_min_size({LEFT, 0});
+    Column& right = columns.add<Column>(14.0);
+    right.expand_width();
+    fill_left(body, left.content(), key);
+    fill_right(body, right, key);
+    guard_taps(body, key);
 }

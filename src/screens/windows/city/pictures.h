@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/control.h"
+#include "engine/texture.h"
+
+namespace UI {
+
+/// A picture on a round medal, which shines while it is `lit`.
+std::unique_ptr<Control> medal(Texture picture, bool lit, double size = 84, double fill = 0.62);
+
+/// A picture before a soft light; one that is still closed stands in the dark.
+std::unique_ptr<Control> shining(Texture picture, Vec2 size, bool is_open = true);
+
+/// The star that stands for a point of the day's activity.
+std::unique_ptr<Control> points_star(double size);
+std::unique_ptr<Control> hourglass(double size);
+/// A padlock, for what is still closed.
+std::unique_ptr<Control> lock_badge(double size);
+
+}  // namespace UI

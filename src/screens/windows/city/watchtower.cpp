@@ -1,0 +1,54 @@
+#include "base/format.h"
+#include "content/buildings.h"
+#include "content/world.h"
+#include "game/city/buildings.h"
+#include "game/defence/scouting.h"
+#include "game/defence/wall.h"
+#include "kit/ui.h"
+#include "screens/windows/city/sections.h"
+
+namespace {
+
+constexpr Colour DANGER = Colour::hex("ff9a8a");
+
+constexpr std::array INTEL{"что к городу идёт отряд", "кто идёт", "кто идёт и сколько бойцов (примерно)",
+                           "кто, сколько и какой герой", "точный состав отряда"};
+
+/// Armies of computers that are on their way to the city. Answers whether there are any.
+bool add_raids(Body& body, Column& card) {
+    const GameState& game = body.game;
+    bool any = false;
+    for (const IncomingRaid& raid : game.incoming) {
+        const AiCity* const city = data().ai_city(raid.ai);
+        if (!city || raid.arrive <= game.now()) continue;
+        any = true;
+        const auto arrive = static_cast<double>(raid.arrive);
+        const std::string who = text::filled("%s: %s · %s бойцов · через ", raid.why, city->name,
+                                             text::fmt(army_size(raid.army)));
+        card.add(body.countdown(who, arrive, 22, DANGER));
+    }
+    return any;
+}
+
+}  // namespace
+
+void section::watchtower(Body& body, Column& column) {
+    const GameState& game = body.game;
+    const BuildingId tower = "watchtower";
+    const int level = rules::building_level(game, tower);
+    auto card = UI::vbox(
+        {UI::label(
+             text::filled("Тревога за %s до прибытия врага · видно: %s", text::fmt_time(rules::alert_s(game)),
+                          INTEL[static_cast<std::size_t>(rules::alert_intel(game))]),
+             24, UI::GOLD, true),
+         UI::label(text::filled("Ваша разведка: %s", rules::scout_acc(game) == 0
+                                                         ? "точные числа"
+                                                         : "числа примерные, ±5% (точные — с 5 ур.)"),
+                   20, UI::CREAM, true)},
+        10);
+    if (const BuildingLevel* const next = data().building_level(tower, level + 1))
+        card->add(UI::label(
+            text::filled("На %d ур.: тревога за %s", level + 1, text::fmt_time(next->alert_s)), 20, UI::DIM));
+    if (!add_raids(body, *card)) card->add(UI::label("Сейчас к городу никто не идёт.", 20, UI::GREEN));
+    column.add(UI::card(std::move(card)));
+}
