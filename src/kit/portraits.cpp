@@ -51,7 +51,8 @@ std::unique_ptr<Control> UI::portrait(const Texture& t, double size, int level) 
 
 std::unique_ptr<Control> UI::avatar(std::string_view av, std::string_view fr, double size, int level) {
     const std::string_view key = av.starts_with("h:") ? av.substr(2) : av;
-    auto made = portrait(av.empty() ? tex("assets/sprites/ui/m_scout.png") : face_tex(key), size, level);
+    auto made = portrait(
+        av.empty() ? tex("assets/sprites/ui/m_scout.png") : face_tex(key, Texture::When::LATER), size, level);
     if (fr == "bronze") {
         Control& frame = made->add<Control>();
         frame.place(Control::FULL);

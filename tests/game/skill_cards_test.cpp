@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "city.h"
+#include "content/heroes.h"
+#include "game/heroes/card_pick.h"
 #include "game/heroes/heroes.h"
 
 namespace {
@@ -118,4 +120,30 @@ TEST(SkillCards, say_what_they_do) {
               "С шансом 7,5% обычный удар студит врага: несколько секунд он бьёт слабее.");
     EXPECT_EQ(text("s_whirl", 2),
               "С шансом 10% обычный удар задевает всех перед героем: урон — 0,38 от удара отряда.");
+}
+
+TEST(SkillCards, are_picked_by_the_heros_role) {
+    Hall hall;
+    GameState& state = hall.state;
+    const auto picked = [&](HeroId hero, std::size_t most) {
+        std::string ids;
+        for (const CardId card : rules::pick_list(state, hero))
+            if (most-- > 0)
+                ids += std::string(card.text()) + ' ';
+            else
+                break;
+        return ids;
+    };
+    state.skills.clear();
+    for (const SkillCard& card : data().cards) state.skills[card.id] = {};
+    EXPECT_EQ(picked("edgar", 2), "s_hymn s_counter ");
+    EXPECT_EQ(picked("rowena", 3), "s_echo s_whirl s_feast ") << "the first two are equally good";
+    state.skills["s_whirl"].level = 2;
+    EXPECT_EQ(picked("rowena", 2), "s_whirl s_echo ");
+    hall.equip("edgar", 1, "s_echo");
+    EXPECT_EQ(picked("rowena", 1), "s_whirl ") << "it is left to who wears it";
+
+    state.skills = {{"s_stride", {5, 0}}, {"s_feast", {}}, {"s_grove", {}}};
+    EXPECT_EQ(picked("edgar", 9), "s_grove ") << "one of a family, and nothing that only helps on the way";
+    EXPECT_EQ(picked("rowena", 9), "s_feast s_stride ");
 }

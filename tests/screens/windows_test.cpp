@@ -162,8 +162,9 @@ TEST_F(Windows, show_at_once_what_was_chosen_in_them) {
 }
 
 TEST_F(Windows, that_nobody_has_written_say_so) {
-    windows.open(window::heroes);
-    EXPECT_FALSE(window::heroes);
+    constexpr WindowKind<> UNWRITTEN{"unwritten"};
+    windows.open(UNWRITTEN);
+    EXPECT_FALSE(UNWRITTEN);
     EXPECT_FALSE(windows.is_open());
 }
 

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int TOP_LEVEL = 5;
 constexpr int SLOTS = std::tuple_size_v<CardSlots>;
 
 /// A number with a decimal comma, and only as many digits after it as it needs.
@@ -79,14 +78,14 @@ std::string rules::card_text(const SkillCard& card, int level) {
 
 int rules::card_level(const GameState& state, CardId card) {
     const CardRecord* const record = data().card(card) ? state.skills.find(card) : nullptr;
-    return record ? math::clamp(record->level, 0, TOP_LEVEL) : 0;
+    return record ? math::clamp(record->level, 0, TOP_CARD_LEVEL) : 0;
 }
 
 bool rules::has_card(const GameState& state, CardId card) { return card_level(state, card) >= 1; }
 
 std::optional<CardCost> rules::card_upgrade_cost(const GameState& state, CardId card) {
     const int level = card_level(state, card);
-    if (level < 1 || level >= TOP_LEVEL) return std::nullopt;
+    if (level < 1 || level >= TOP_CARD_LEVEL) return std::nullopt;
     const auto place = static_cast<std::size_t>(level - 1);
     return CardCost{data().game.skills.upgrade_shards.at(place), data().game.skills.upgrade_mana.at(place)};
 }

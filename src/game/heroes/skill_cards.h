@@ -8,6 +8,8 @@
 /// By rarity: "обычная карта".
 inline constexpr std::array RARITY_NAME{"обычная", "редкая", "эпическая"};
 
+inline constexpr int TOP_CARD_LEVEL = 5;
+
 struct CardCost {
     int shards = 0;
     double mana = 0;

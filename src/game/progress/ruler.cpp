@@ -7,6 +7,7 @@
 #include "game/heroes/heroes.h"
 #include "game/progress/ruler_name.h"
 #include "game/progress/shop.h"
+#include "kingdom/map_object.h"
 
 namespace {
 
@@ -89,4 +90,17 @@ PublicProfile rules::public_profile(const GameState& state) {
         profile.best_level = hero->level;
     }
     return profile;
+}
+
+PublicProfile rules::seen_profile(const MapObject& city) {
+    return {.uid = city.uid,
+            .name = city.name.empty() ? "Правитель" : city.name,
+            .race = city.race,
+            .tag = city.tag,
+            .alliance = city.aid,
+            .power = math::to_int(city.power),
+            .town_hall = std::max(1, city.level),
+            .av = city.av,
+            .fr = city.fr,
+            .partial = true};
 }

@@ -27,7 +27,9 @@ struct PublicProfile {
     HeroId best;  ///< his highest hero
     int best_level = 0;
     MapName map = MapName::home;
+    bool partial = false;  ///< only what others see on the map or in a list
 
+    static constexpr auto keyless = std::tuple{&PublicProfile::partial};
     static constexpr Fields fields{field("uid", &PublicProfile::uid, omit_empty),
                                    field("name", &PublicProfile::name),
                                    field("race", &PublicProfile::race),
@@ -62,5 +64,7 @@ bool set_avatar(GameState& state, Id avatar, Id frame);
 std::string rename(GameState& state, std::string_view name);
 
 PublicProfile public_profile(const GameState& state);
+/// What a player's city on the map tells of him.
+PublicProfile seen_profile(const MapObject& city);
 
 }  // namespace rules

@@ -28,6 +28,8 @@ Scenes map_scenes();
 Scenes battle_scenes();
 /// What armies do, meet and report.
 Scenes army_window_scenes();
+/// Heroes, cards and chests, and how the ruler shows himself.
+Scenes hero_scenes();
 
 /// All there are: each subject has its own list.
 inline Scenes all_scenes() {
@@ -39,6 +41,7 @@ inline Scenes all_scenes() {
     add(army_window_scenes());
     add(map_scenes());
     add(battle_scenes());
+    add(hero_scenes());
     return all;
 }
 

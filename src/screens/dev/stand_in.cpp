@@ -278,6 +278,10 @@ Task<> StandIn::carry_out(int call) {
     ActionResult result = ActionResult::refused(manner.refusal);
     if (manner.refusal.empty())
         result = dispatch(city.state, order.method, order.arguments).value_or(ActionResult::refused());
+    if (manner.state_first > 0) {
+        send_state();
+        co_await frames::after(manner.state_first);
+    }
     if (result)
         for (const Answer& then : order.accepted) then(result);
     else if (const std::string& why = result.text.empty() ? order.fail_text : result.text; !why.empty())

@@ -20,6 +20,7 @@ class StandIn : public Net, public CallLink {
         double after = 0.2;
         std::string refusal;
         bool lost = false;
+        double state_first = 0;  ///< the player's new state comes so many seconds before the answer
     };
     Manner orders;  ///< to the kingdom
 

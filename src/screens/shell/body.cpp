@@ -12,6 +12,8 @@ Body::Body(Shell& shell) : Column(12), shell(shell), game(shell.game) {}
 
 double Body::now() const { return std::max(game.sys_time(), static_cast<double>(game.last_seen)); }
 
+std::map<std::string, std::any>& Body::remembered() const { return shell.windows.remembered; }
+
 void Body::begin() {
     look = {};
     stale = false;

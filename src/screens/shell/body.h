@@ -44,6 +44,12 @@ class Body : public Column {
     T& keep(const std::string& name, T first = {}) {
         return std::any_cast<T&>(kept.try_emplace(name, std::move(first)).first->second);
     }
+    /// One that also outlives the window: the player finds his choice again when he comes back. All windows
+    /// share the names.
+    template <class T>
+    T& remember(const std::string& name, T first = {}) {
+        return std::any_cast<T&>(remembered().try_emplace(name, std::move(first)).first->second);
+    }
 
     // When the function runs again.
 
@@ -87,6 +93,7 @@ class Body : public Column {
     };
 
     double now() const;
+    std::map<std::string, std::any>& remembered() const;
     /// Forgets what the function said the last time, but for what it wants to keep.
     void begin();
 

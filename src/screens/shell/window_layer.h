@@ -66,6 +66,8 @@ class WindowLayer {
     std::vector<Button*> buttons() const;
 
   private:
+    friend class Body;
+
     using Fill = std::function<void(Body&)>;
     struct Open {
         std::string_view name;
@@ -90,7 +92,8 @@ class WindowLayer {
     Shell& shell;
     Control& layer;
     WindowFrame& frame;
-    std::vector<Open> stack;  ///< the last one is seen, the others wait below it
+    std::vector<Open> stack;                     ///< the last one is seen, the others wait below it
+    std::map<std::string, std::any> remembered;  ///< what the player has chosen in windows, closed or not
     bool state_changed = false;
     double since = -1e9;
     std::vector<Connection> connections;
