@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace {
 
@@ -28,56 +29,57 @@ Gestures::Meaning Gestures::take_touch(const InputEvent& event) {
     if (event.kind == Kind::PRESS) {
         if (touch != touches.end()) touches.erase(touch);
         touches.push_back({event.finger, event.position});
-        if (touches.size() == 1)
-            begin(event.position);
-        else
-            dragged = true;
         pinch_dist = spread();
-        return {};
+        if (touches.size() == 1) return begin(event.position);
+        dragged = true;
+        return {.broken_off = true};
     }
     if (touch == touches.end()) return {};
     if (event.kind == Kind::MOVE) {
         const Vec2 before = std::exchange(touch->position, event.position);
-        if (touches.size() == 1) return {.motion = drag(before, event.position), .tap = {}};
+        if (touches.size() == 1) return {.motion = drag(before, event.position)};
         const double was = std::exchange(pinch_dist, spread());
-        return {.zoom = was > 0 && pinch_dist > 0 ? pinch_dist / was : 1, .motion = {}, .tap = {}};
+        return {.zoom = was > 0 && pinch_dist > 0 ? pinch_dist / was : 1};
     }
     touches.erase(touch);
     pinch_dist = spread();
-    const bool tapped = event.kind == Kind::RELEASE && touches.empty() && !dragged &&
-                        event.position.distance(press_pos) < TAP_WITHIN;
-    if (!tapped) return {};
-    return {.motion = {}, .tap = event.position};
+    if (!touches.empty()) return {};
+    return event.kind == Kind::RELEASE ? end(event.position, TAP_WITHIN) : Meaning{.broken_off = true};
 }
 
 Gestures::Meaning Gestures::take_mouse(const InputEvent& event) {
     switch (event.kind) {
         case Kind::WHEEL:
-            return {.zoom = std::pow(WHEEL_STEP, event.amount), .motion = {}, .tap = {}};
+            return {.zoom = std::pow(WHEEL_STEP, event.amount)};
         case Kind::PINCH:
-            return {.zoom = event.amount, .motion = {}, .tap = {}};
+            return {.zoom = event.amount};
         case Kind::PRESS:
             if (!event.tap_press()) return {};
-            begin(event.position);
             mouse_down = event.position;
-            return {};
+            return begin(event.position);
         case Kind::MOVE:
             if (!mouse_down) return {};
-            return {.motion = drag(*std::exchange(mouse_down, event.position), event.position), .tap = {}};
+            return {.motion = drag(*std::exchange(mouse_down, event.position), event.position)};
         case Kind::RELEASE:
-            if (!event.tap_release() || !std::exchange(mouse_down, std::nullopt) || dragged) return {};
-            return {.motion = {}, .tap = event.position};
+            if (!event.tap_release() || !std::exchange(mouse_down, std::nullopt)) return {};
+            return end(event.position, std::numeric_limits<double>::infinity());
         case Kind::CANCEL:
-            mouse_down.reset();
-            return {};
+            return {.broken_off = std::exchange(mouse_down, std::nullopt).has_value()};
         default:
             return {};
     }
 }
 
-void Gestures::begin(Vec2 position) {
+Gestures::Meaning Gestures::begin(Vec2 position) {
     press_pos = position;
     dragged = false;
+    return {.press = position};
+}
+
+Gestures::Meaning Gestures::end(Vec2 position, double tap_within) const {
+    Meaning meaning{.release = position};
+    if (!dragged && position.distance(press_pos) < tap_within) meaning.tap = position;
+    return meaning;
 }
 
 Vec2 Gestures::drag(Vec2 from, Vec2 to) {

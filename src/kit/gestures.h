@@ -13,6 +13,10 @@ class Gestures {
         double zoom = 1;  ///< factor
         Vec2 motion;      ///< of the finger that drags
         std::optional<Vec2> tap;
+
+        // For who lets a finger draw something.
+        std::optional<Vec2> press, release;  ///< of one that is alone
+        bool broken_off = false;             ///< by a second finger, or by what took the first one
     };
     Meaning take(const InputEvent& event);
 
@@ -27,7 +31,8 @@ class Gestures {
 
     Meaning take_touch(const InputEvent& event);
     Meaning take_mouse(const InputEvent& event);
-    void begin(Vec2 position);
+    Meaning begin(Vec2 position);
+    Meaning end(Vec2 position, double tap_within) const;
     Vec2 drag(Vec2 from, Vec2 to);
     double spread() const;
 

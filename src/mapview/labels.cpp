@@ -202,6 +202,12 @@ void MapLabels::show(const Entry& entry, const Place& place, const MapFrame& fra
     const bool is_faded = !entry.is_plate && places.faded.overlaps(place.box);
     shown.item.set_tint(WHITE.with_alpha(is_faded ? std::min(0.25F, place.alpha) : place.alpha));
     shown.item.set_scale(scale);
-    shown.item.set_position(entry.is_plate ? Vec2{place.box.left, place.box.top}
-                                           : Vec2{place.box.center().x, place.box.top + 0.85 * entry.size});
+    shown.at = entry.is_plate ? Vec2{place.box.left, place.box.top}
+                              : Vec2{place.box.center().x, place.box.top + 0.85 * entry.size};
+    shown.item.set_position(shown.at);
+}
+
+void MapLabels::move(std::uint64_t key, Vec2 by) {
+    if (const auto found = all.find(key); found != all.end())
+        found->second.item.set_position(found->second.at + by);
 }

@@ -39,6 +39,8 @@ class MapLabels {
     void add(const Text& text);
     void add(const Plate& plate);
     void end(const MapFrame& frame);
+    /// The army of a plate has walked on since then.
+    void move(std::uint64_t key, Vec2 by);
 
     static std::uint64_t key_of(Id id, int role = 0) {
         return (std::uint64_t{id.number()} << 8) + static_cast<std::uint64_t>(role);
@@ -73,6 +75,7 @@ class MapLabels {
     struct Shown {
         Item item;
         Look look;
+        Vec2 at;
         std::uint64_t frame = 0;
     };
     struct Slot {

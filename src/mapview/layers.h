@@ -32,5 +32,6 @@ struct MapLayers {
     Item fights{&root};
     Item fire{&root};
     Item labels{&root};
-    Item names{&root};  ///< of its lands
+    Item names{&root};   ///< of its lands
+    Item orders{&root};  ///< what the finger draws
 };

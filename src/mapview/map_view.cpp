@@ -1,8 +1,10 @@
 #include "mapview/map_view.h"
 
+#include "base/format.h"
 #include "base/profile.h"
 #include "engine/frames.h"
 #include "game/city/sight.h"
+#include "game/march/marches.h"
 #include "game/march/position.h"
 #include "mapview/areas.h"
 #include "mapview/bridges.h"
@@ -16,10 +18,14 @@
 #include "mapview/icons.h"
 #include "mapview/kingdom_view.h"
 #include "mapview/land_names.h"
+#include "mapview/marches.h"
 #include "mapview/objects.h"
+#include "mapview/order_preview.h"
+#include "mapview/own_land.h"
 #include "mapview/pictures.h"
 #include "mapview/raids.h"
 #include "mapview/scenery.h"
+#include "mapview/selection.h"
 #include "mapview/water.h"
 
 namespace {
@@ -27,6 +33,8 @@ namespace {
 constexpr double FIRST_ZOOM = 0.6;
 constexpr double ZOOMS_WITHIN = 0.25;  // seconds
 constexpr double MARCH_SIGHT = 3;      // cells
+/// Plates walk along with their armies. So often they look for room again, in seconds.
+constexpr double PLATES_EVERY = 0.25;
 
 }  // namespace
 
@@ -35,7 +43,13 @@ double MapFrame::label_size() const {
 }
 
 MapView::MapView(Canvas& canvas, GameState& game, MapHost& host)
-    : canvas(canvas), game(game), host(host), layers(canvas.world()) {
+    : canvas(canvas),
+      game(game),
+      host(host),
+      layers(canvas.world()),
+      armies(game),
+      drawn(*this, game, host),
+      taps(*this, game, host) {
     show();
     passed = frames::passed().connect([this](double seconds) { pass(seconds); });
     changed = game.changed.connect([this] { ++frame.world; });
@@ -43,14 +57,18 @@ MapView::MapView(Canvas& canvas, GameState& game, MapHost& host)
 
 void MapView::setup() {
     make_painters();
+    deselect();
     zooming.reset();
     set_camera({.position = game.home_pos() * land->tile, .zoom = FIRST_ZOOM, .offset = {}, .limits = {}});
 }
 
 void MapView::resume() {
     const Camera place = own_camera;
+    std::vector<Id> marches = chosen;
     setup();
     set_camera(place);
+    select(std::move(marches));
+    forget_lost_marches();
 }
 
 /// Nothing stays of a former land.
@@ -80,13 +98,15 @@ void MapView::make_painters() {
     add(std::make_unique<MapLandNames>(stage));
     add(std::make_unique<MapClouds>(stage));
     add(std::make_unique<MapFog>(stage));
-    // Here come the player's marches, those of others, and fights.
     add(std::make_unique<MapRaids>(stage));
+    add(std::make_unique<MapMarches>(stage, armies, chosen));
+    add(std::make_unique<MapOwnLand>(stage, chosen, drawn));
+    add(std::make_unique<MapOrderPreview>(stage, game, armies, drawn));
 }
 
 void MapView::set_active(bool on) {
     is_active = on && land;
-    gestures.forget();
+    forget_fingers();
     show();
     if (is_active) canvas.set_camera(own_camera);
 }
@@ -115,7 +135,7 @@ void MapView::set_camera(const Camera& camera) {
 void MapView::move_camera(const Camera& camera) {
     const int before = zoom_level();
     set_camera(camera);
-    if (const int level = zoom_level(); level != before) zoom_level_changed(level);
+    if (const int level = zoom_level(); level != before) enter_level(level);
 }
 
 void MapView::center_on(Vec2 cell) {
@@ -145,6 +165,12 @@ void MapView::step_zoom(int dir) { set_zoom_level(std::clamp(zoom_level() - dir,
 
 void MapView::set_zoom_level(int level) {
     zooming = {.from = own_camera.zoom, .to = lens().level_zoom(level)};
+    enter_level(level);
+}
+
+/// Nobody leads armies over the whole kingdom without seeing where they go.
+void MapView::enter_level(int level) {
+    if (level == 2) deselect();
     zoom_level_changed(level);
 }
 
@@ -178,13 +204,108 @@ Rect MapView::seen_cells() const {
     return {seen.left / land->tile, seen.top / land->tile, seen.right / land->tile, seen.bottom / land->tile};
 }
 
+// Fingers, and the armies that they choose and send.
+
 void MapView::take(const InputEvent& event) {
     if (!is_active) return;
-    if (host.covered()) return gestures.forget();
+    if (host.covered()) return forget_fingers();
     const Gestures::Meaning meaning = gestures.take(event);
+    if (meaning.press) drawn.begin(*meaning.press);
+    if (meaning.broken_off) drawn.cancel();
+    if (drawn.is_held() && !drawn.is_outside()) {
+        if (meaning.motion != Vec2{}) drawn.move(event.position);
+        if (!meaning.release) return;
+        const bool is_tap = drawn.is_tap(*meaning.release);
+        drawn.finish();
+        if (is_tap) taps.tap(*meaning.release);
+        return;
+    }
+    if (meaning.tap) return taps.tap(*meaning.tap);
     if (meaning.zoom != 1 || meaning.motion != Vec2{}) zooming.reset();
     if (meaning.zoom != 1) move_camera(lens().zoomed(own_camera, meaning.zoom));
     if (meaning.motion != Vec2{}) move_camera(lens().dragged(own_camera, meaning.motion));
+}
+
+void MapView::forget_fingers() {
+    gestures.forget();
+    drawn.cancel();
+}
+
+/// The city or a window can come amid a touch.
+void MapView::watch_fingers() {
+    if (drawn.is_held() && host.covered()) forget_fingers();
+}
+
+void MapView::select(std::vector<Id> marches) {
+    if (marches.empty() && chosen.empty()) return;
+    chosen = std::move(marches);
+    has_moved = true;  // their plates are golden
+    selection_changed();
+}
+
+void MapView::select_all_column(Id lead) {
+    select(selection::all(game, lead));
+    game.toast(text::filled("Выбрано отрядов: %d", chosen.size()));
+}
+
+void MapView::select_all_in_sight(Id lead) {
+    const Rect seen = seen_cells();
+    select(selection::in_sight(game, lead,
+                               [&](const March& march) { return seen.contains(armies.place(march)); }));
+    game.toast(chosen.size() > 1 ? text::filled("Выбрано отрядов: %d — тяните любой к цели", chosen.size())
+                                 : "В кадре один отряд");
+}
+
+/// Those that are home, or lost.
+void MapView::forget_lost_marches() {
+    const auto is_lost = [this](Id march) { return !rules::march_by_id(game, march); };
+    if (std::ranges::none_of(chosen, is_lost)) return;
+    std::vector<Id> left = chosen;
+    std::erase_if(left, is_lost);
+    select(std::move(left));
+}
+
+std::optional<Vec2> MapView::march_vis(Id id) const {
+    const March* const march = rules::march_by_id(game, id);
+    if (!land || !march || rules::in_rally_army(*march)) return {};
+    return to_canvas(armies.place(*march));
+}
+
+std::optional<Rect> MapView::selected_plate() const {
+    if (!is_active || places.selected_plate.empty()) return {};
+    return own_camera.view(canvas.size()).around(places.selected_plate);
+}
+
+std::vector<Rect> MapView::plates() const {
+    std::vector<Rect> found;
+    if (!is_active) return found;
+    const Matrix view = own_camera.view(canvas.size());
+    for (const FramePlaces::Taken& taken : places.taken())
+        if (taken.kind == FramePlaces::plate && taken.area != places.selected_plate)
+            found.push_back(view.around(taken.area));
+    return found;
+}
+
+std::optional<KingdomMap::Order> MapView::order() const {
+    return drawn.is_live() ? std::optional(drawn.order()) : std::nullopt;
+}
+
+bool MapView::column_order_begin(Id march, Vec2 on_canvas) {
+    if (!is_active || host.covered()) return false;
+    gestures.forget();
+    return drawn.begin_outside(march, on_canvas);
+}
+
+void MapView::column_order_move(Vec2 on_canvas) {
+    if (drawn.is_outside()) drawn.move(on_canvas);
+}
+
+void MapView::column_order_end() {
+    if (drawn.is_outside()) drawn.finish();
+}
+
+void MapView::column_order_cancel() {
+    if (drawn.is_outside()) drawn.cancel();
 }
 
 // What happens in each frame.
@@ -195,9 +316,11 @@ void MapView::pass(double seconds) {
     const bool has_pictures = map_pictures::ready();
     has_moved |= std::exchange(frame.has_pictures, has_pictures) != has_pictures;
     for (const auto& painter : painters) painter->work();
+    forget_lost_marches();
     if (!is_active) return;
     frame.t += seconds;
     go_on_zooming(seconds);
+    watch_fingers();
     reveal_marches();
     if (is_frozen) return;
 
@@ -209,6 +332,7 @@ void MapView::pass(double seconds) {
     frame.view = view();
     if (frame.is_new) {
         places.begin(frame.view);
+        if (!faded.empty()) places.faded = to_world(faded);
         for (const Rect& area : hud_areas(host, canvas.size(), frame.is_far()))
             places.take(to_world(area), FramePlaces::hud);
         badges->begin(frame);
@@ -231,7 +355,13 @@ void MapView::look_for_news() {
     last_second = second;
     const Vec2 size = canvas.size();
     has_moved |= std::exchange(last_size, size) != size;
+    has_moved |= faded != next_faded;
+    faded = std::exchange(next_faded, {});
     has_moved |= !game.incoming.empty();  // armies move in each frame, and their plates with them
+    if (const bool walks = !game.marches.empty() || !host.others().empty(); walks && frame.t >= plates_at) {
+        plates_at = frame.t + PLATES_EVERY;
+        has_moved = true;
+    }
     frame.is_new = std::exchange(has_moved, false) || std::exchange(last_world, frame.world) != frame.world;
 }
 

@@ -7,12 +7,14 @@
 #include "engine/canvas.h"
 #include "kit/gestures.h"
 #include "mapview/badges.h"
+#include "mapview/drag_order.h"
 #include "mapview/home.h"
 #include "mapview/host.h"
 #include "mapview/kingdom_map.h"
 #include "mapview/labels.h"
 #include "mapview/lens.h"
 #include "mapview/soil.h"
+#include "mapview/taps.h"
 
 /// The kingdom as the player sees it when he looks out of his city: camera and clock, and a painter for each
 /// subject.
@@ -45,6 +47,26 @@ class MapView : public KingdomMap {
     /// What is seen, in cells.
     Rect seen_cells() const;
 
+    std::span<const Id> selection() const override { return chosen; }
+    void select(std::vector<Id> marches) override;
+    void select_all_column(Id lead) override;
+    /// Those that are seen, this one first.
+    void select_all_in_sight(Id lead);
+
+    std::optional<Vec2> march_vis(Id march) const override;
+    std::optional<Rect> selected_plate() const override;
+    std::vector<Rect> plates() const override;
+    void fade(const Rect& on_canvas) override { next_faded = on_canvas; }
+
+    std::optional<Order> order() const override;
+    bool column_order_begin(Id march, Vec2 on_canvas) override;
+    void column_order_move(Vec2 on_canvas) override;
+    void column_order_end() override;
+    void column_order_cancel() override;
+
+    /// What fingers go by. Only with a land.
+    MapSight sight() const { return {*land, armies, host, own_camera.zoom, zoom_level() == 2}; }
+
     /// The player's city has come here from another cell: he sees it leave and land.
     void play_move(Vec2 from) override;
 
@@ -64,9 +86,13 @@ class MapView : public KingdomMap {
     void make_painters();
     void pass(double seconds);
     void move_camera(const Camera& camera);
+    void enter_level(int level);
     void go_on_zooming(double seconds);
     Task<> follow_move();
     void reveal_marches();
+    void watch_fingers();
+    void forget_fingers();
+    void forget_lost_marches();
     void look_for_news();
     Rect view() const;
     Rect to_world(const Rect& on_canvas) const;
@@ -98,6 +124,12 @@ class MapView : public KingdomMap {
     };
     std::optional<Zooming> zooming;
     Gestures gestures;
+    MapArmies armies;
+    std::vector<Id> chosen;
+    DragOrder drawn;
+    MapTaps taps;
+    double plates_at = 0;    ///< on the map's clock
+    Rect faded, next_faded;  ///< on the canvas
     bool is_active = false, is_frozen = false;
     Connection passed, changed;
 };

@@ -31,7 +31,7 @@ unsigned open_around(const Cells& closed, Cell cell) {
 
 }  // namespace
 
-std::vector<Cell> CellSearch::way(const Cells& closed, const Box& box, Cell from, Cell to, int most) {
+std::vector<Cell> CellSearch::way(const Cells& closed, const CellBox& box, Cell from, Cell to, int most) {
     const auto place = [&box](Cell cell) {
         return static_cast<std::size_t>((cell.y - box.from.y) * box.width() + cell.x - box.from.x);
     };

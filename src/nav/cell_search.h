@@ -11,7 +11,7 @@ class CellSearch {
 
     /// The cells where the way begins, turns and ends, or none when there is no way that costs at most so
     /// much. Neither end is looked at: they may be closed.
-    std::vector<Cell> way(const Cells& closed, const Box& box, Cell from, Cell to, int most = ANY);
+    std::vector<Cell> way(const Cells& closed, const CellBox& box, Cell from, Cell to, int most = ANY);
 
     /// What the last way costs.
     int cost() const { return cost_; }

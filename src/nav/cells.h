@@ -23,22 +23,22 @@ struct Cell {
 bool touches(Cell cell, Vec2 a, Vec2 b);
 
 /// The cells from one corner to the other, both included.
-struct Box {
+struct CellBox {
     Cell from, to;
 
-    static constexpr Box around(Cell a, Cell b) {
+    static constexpr CellBox around(Cell a, Cell b) {
         return {{a.x < b.x ? a.x : b.x, a.y < b.y ? a.y : b.y},
                 {a.x < b.x ? b.x : a.x, a.y < b.y ? b.y : a.y}};
     }
-    constexpr Box grown(int by) const { return {from - Cell{by, by}, to + Cell{by, by}}; }
-    constexpr Box within(const Box& o) const {
+    constexpr CellBox grown(int by) const { return {from - Cell{by, by}, to + Cell{by, by}}; }
+    constexpr CellBox within(const CellBox& o) const {
         return {{from.x < o.from.x ? o.from.x : from.x, from.y < o.from.y ? o.from.y : from.y},
                 {to.x < o.to.x ? to.x : o.to.x, to.y < o.to.y ? to.y : o.to.y}};
     }
     constexpr bool holds(Cell c) const {
         return c.x >= from.x && c.y >= from.y && c.x <= to.x && c.y <= to.y;
     }
-    constexpr bool touches(const Box& o) const {
+    constexpr bool touches(const CellBox& o) const {
         return from.x <= o.to.x && o.from.x <= to.x && from.y <= o.to.y && o.from.y <= to.y;
     }
     constexpr int width() const { return to.x - from.x + 1; }
@@ -52,7 +52,7 @@ class Cells {
     explicit Cells(int side);
 
     int side() const { return side_; }
-    Box map() const { return {{0, 0}, {side_ - 1, side_ - 1}}; }
+    CellBox map() const { return {{0, 0}, {side_ - 1, side_ - 1}}; }
 
     bool has(Cell c) const { return !map().holds(c) || (word(c) >> (c.x % 64) & 1) != 0; }
     /// Cells beyond the edges stay as they are.

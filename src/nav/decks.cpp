@@ -6,10 +6,11 @@
 namespace {
 
 /// All cells whose middle lies within `reach` of a line.
-std::vector<Cell> band(const Box& map, Vec2 a, Vec2 b, double reach) {
+std::vector<Cell> band(const CellBox& map, Vec2 a, Vec2 b, double reach) {
     std::vector<Cell> cells;
     const Rect area = Rect::around(a, b).grown(reach);
-    const Box box = Box{Cell::at({area.left, area.top}), Cell::at({area.right, area.bottom})}.within(map);
+    const CellBox box =
+        CellBox{Cell::at({area.left, area.top}), Cell::at({area.right, area.bottom})}.within(map);
     for (int y = box.from.y; y <= box.to.y; ++y)
         for (int x = box.from.x; x <= box.to.x; ++x)
             if (geometry::segment_distance({1.0 * x, 1.0 * y}, a, b) <= reach) cells.push_back({x, y});

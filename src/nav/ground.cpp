@@ -14,7 +14,7 @@ Id home_id() { return "_home"_id; }  // no object of the map has it
 
 Rect area_around(Vec2 p, double reach) { return Rect::around(p, p).grown(reach); }
 
-Rect to_rect(const Box& box) { return Rect::around(box.from.middle(), box.to.middle()); }
+Rect to_rect(const CellBox& box) { return Rect::around(box.from.middle(), box.to.middle()); }
 
 bool holds(std::span<const Id> ids, Id id) { return std::ranges::find(ids, id) != ids.end(); }
 
@@ -57,8 +57,8 @@ const Obstacle* Ground::find(Id id) const {
     return found == obstacles_.end() ? nullptr : &found->second;
 }
 
-Box Ground::area_of(const Obstacle& obstacle) const {
-    return Box{obstacle.cell, obstacle.cell}.grown(footprint(obstacle.kind).reach);
+CellBox Ground::area_of(const Obstacle& obstacle) const {
+    return CellBox{obstacle.cell, obstacle.cell}.grown(footprint(obstacle.kind).reach);
 }
 
 std::vector<Id> Ground::changed_ids(std::int64_t now) {
@@ -116,8 +116,9 @@ bool Ground::forest_between(Vec2 a, Vec2 b) const {
     return false;
 }
 
-void Ground::mark(Cells& cells, const Cells& terrain, const Box& area, std::span<const Id> without) const {
-    const Box box = area.within(cells.map());
+void Ground::mark(Cells& cells, const Cells& terrain, const CellBox& area,
+                  std::span<const Id> without) const {
+    const CellBox box = area.within(cells.map());
     for (int y = box.from.y; y <= box.to.y; ++y)
         for (int x = box.from.x; x <= box.to.x; ++x) cells.set({x, y}, terrain.has({x, y}));
     add_objects(cells, box, without);
@@ -127,7 +128,7 @@ void Ground::mark(Cells& cells, const Cells& terrain, const Box& area, std::span
                 if (box.holds(cell)) cells.set(cell, terrain.has(cell));
 }
 
-void Ground::add_objects(Cells& cells, const Box& area, std::span<const Id> without) const {
+void Ground::add_objects(Cells& cells, const CellBox& area, std::span<const Id> without) const {
     places_.visit(to_rect(area).grown(widest_), [&](const Obstacle& obstacle) {
         if (holds(without, obstacle.id)) return;
         for (const Cell by : footprint(obstacle.kind).cells)
@@ -157,11 +158,11 @@ std::vector<Id> Ground::ids_near(Vec2 p, double gap) const {
 
 void Ground::clear_approaches(News& news) {
     constexpr int WINDOW = 20;  // what lies farther away has no part in the decision
-    std::vector<Box> cleared;
+    std::vector<CellBox> cleared;
     for (std::size_t i = 0; i < kept_free_.size(); ++i) {
         const Deck& deck = decks_.all()[i];
-        const Box window = Box::around(deck.cell(0), deck.cell(1)).grown(WINDOW);
-        if (std::ranges::none_of(news.changed, [&](const Box& area) { return area.touches(window); }))
+        const CellBox window = CellBox::around(deck.cell(0), deck.cell(1)).grown(WINDOW);
+        if (std::ranges::none_of(news.changed, [&](const CellBox& area) { return area.touches(window); }))
             continue;
         const bool was_kept = kept_free_[i];
         kept_free_[i] = is_cut_off(deck, window);
@@ -171,7 +172,7 @@ void Ground::clear_approaches(News& news) {
     news.changed.insert(news.changed.end(), cleared.begin(), cleared.end());
 }
 
-bool Ground::is_cut_off(const Deck& deck, const Box& window) const {
+bool Ground::is_cut_off(const Deck& deck, const CellBox& window) const {
     Cells closed = terrain_;
     add_objects(closed, window.within(closed.map()), {});
     if (std::ranges::none_of(deck.keep, [&](Cell cell) { return closed.has(cell) && !terrain_.has(cell); }))

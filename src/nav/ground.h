@@ -37,7 +37,7 @@ class Ground {
 
     struct News {
         std::vector<Obstacle> obstacles;  ///< that have come to stand in the way
-        std::vector<Box> changed;         ///< where cells may have closed or opened
+        std::vector<CellBox> changed;     ///< where cells may have closed or opened
         int cut_off = 0;                  ///< decks whose approaches had to be cleared
     };
     /// Takes in what has happened on the map up to that second of its clock. On a player's device his own
@@ -52,10 +52,11 @@ class Ground {
     /// The obstacle of that id, or null.
     const Obstacle* find(Id id) const;
     /// All cells that it closes lie in here.
-    Box area_of(const Obstacle& obstacle) const;
+    CellBox area_of(const Obstacle& obstacle) const;
     /// Closes what obstacles cover in an area, apart from some of them, and opens the rest as far as
     /// `terrain` allows.
-    void mark(Cells& cells, const Cells& terrain, const Box& area, std::span<const Id> without = {}) const;
+    void mark(Cells& cells, const Cells& terrain, const CellBox& area,
+              std::span<const Id> without = {}) const;
 
   private:
     /// What an obstacle of one kind covers, around its cell.
@@ -68,10 +69,10 @@ class Ground {
 
     std::vector<Id> changed_ids(std::int64_t now);
     std::optional<Obstacle> obstacle_now(Id id, std::optional<Vec2> home) const;
-    void add_objects(Cells& cells, const Box& area, std::span<const Id> without) const;
+    void add_objects(Cells& cells, const CellBox& area, std::span<const Id> without) const;
     /// Objects may stand before a deck, but not cut it off: then its approach stays open.
     void clear_approaches(News& news);
-    bool is_cut_off(const Deck& deck, const Box& window) const;
+    bool is_cut_off(const Deck& deck, const CellBox& window) const;
 
     const Kingdom& kingdom_;
     bool has_forest_ = false;

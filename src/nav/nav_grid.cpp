@@ -46,7 +46,7 @@ void NavGrid::follow(std::int64_t now, std::optional<Vec2> home) {
         if (is_first)
             layer->mark_all(*ground_);
         else
-            for (const Box& area : news.changed) layer->mark(*ground_, area);
+            for (const CellBox& area : news.changed) layer->mark(*ground_, area);
     }
     // Marches have already gone around what stood there at first.
     if (!is_first) fresh_.insert(fresh_.end(), news.obstacles.begin(), news.obstacles.end());

@@ -19,9 +19,9 @@ struct NavLayer {
         graph.changed_all();
     }
     /// Brings an area up to date, but leaves some obstacles out.
-    void mark(const Ground& ground, const Box& area, std::span<const Id> without = {}) {
+    void mark(const Ground& ground, const CellBox& area, std::span<const Id> without = {}) {
         if (!has_objects) return;
-        const Box box = area.within(closed.map());
+        const CellBox box = area.within(closed.map());
         const auto for_words = [&box](auto visit) {
             for (int y = box.from.y; y <= box.to.y; ++y)
                 for (int x = box.from.x; x <= box.to.x; x += 64) visit(Cell{x, y});

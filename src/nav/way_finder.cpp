@@ -137,7 +137,7 @@ WayFinder::Stops WayFinder::reach(Cell from, Cell to) {
 }
 
 std::vector<Cell> WayFinder::near_way(Cell from, Cell to) {
-    const Box box = Box::around(from, to);
+    const CellBox box = CellBox::around(from, to);
     if (std::max(box.width(), box.height()) > NEAR || layer_.decks.land_of(from) != layer_.decks.land_of(to))
         return {};
     const Meanwhile shut(closed_, gates_, true);
@@ -149,7 +149,7 @@ std::vector<Cell> WayFinder::near_way(Cell from, Cell to) {
 
 WayFinder::Stops WayFinder::come_near(Cell goal, Cell from) {
     constexpr int REACH = math::to_int(PARTIAL);
-    const Box around = Box{goal, goal}.grown(REACH).within(closed_.map());
+    const CellBox around = CellBox{goal, goal}.grown(REACH).within(closed_.map());
     std::vector<Cell> cells;
     for (int y = around.from.y; y <= around.to.y; ++y)
         for (int x = around.from.x; x <= around.to.x; ++x)
@@ -207,13 +207,13 @@ std::vector<Vec2> WayFinder::finish(Stops stops) {
 /// Opens the straight way between an end in a closed cell and the open one nearby. Whoever stands at the edge
 /// of an obstacle may also take its outermost cells beside him.
 void WayFinder::add_passage(std::vector<Cell>& cells, Vec2 end, Vec2 out) const {
-    const Box beside = Box{Cell::at(end), Cell::at(end)}.grown(1);
+    const CellBox beside = CellBox{Cell::at(end), Cell::at(end)}.grown(1);
     const auto is_outermost = [this](Cell cell) {
         return !layer_.terrain.has(cell) &&
                !(closed_.has(cell + Cell{1, 0}) && closed_.has(cell - Cell{1, 0}) &&
                  closed_.has(cell + Cell{0, 1}) && closed_.has(cell - Cell{0, 1}));
     };
-    const Box box = Box::around(Cell::at(end), Cell::at(out)).grown(1);
+    const CellBox box = CellBox::around(Cell::at(end), Cell::at(out)).grown(1);
     for (int y = box.from.y; y <= box.to.y; ++y)
         for (int x = box.from.x; x <= box.to.x; ++x)
             if (const Cell cell{x, y}; touches(cell, end, out) || (beside.holds(cell) && is_outermost(cell)))
@@ -224,6 +224,6 @@ void WayFinder::add_passage(std::vector<Cell>& cells, Vec2 end, Vec2 out) const 
 void WayFinder::fill(std::vector<Vec2>& leg, Vec2 next) {
     if (closed_.clear(leg.back(), next)) return;
     const Cell from = Cell::at(leg.back()), to = Cell::at(next);
-    const Box box = Box::around(from, to).grown(ChunkGraph::SIDE).within(closed_.map());
+    const CellBox box = CellBox::around(from, to).grown(ChunkGraph::SIDE).within(closed_.map());
     for (const Cell cell : cells_.way(closed_, box, from, to)) leg.push_back(cell.middle());
 }

@@ -1,50 +1,22 @@
-#include "kingdom/offline_world.h"
 #include "kingdom/settled_kingdom.h"
-#include "mapview/pictures.h"
 #include "screens/dev/dev_kingdom.h"
+#include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 
 namespace {
 
 using dev::Player;
 using dev::Stage;
-
-/// He sees the map as it is once everything has been read.
-MapView& look_out(Player& player) {
-    MapView& map = player.screen.map_view();
-    map.setup();
-    player.screen.show_screen(View::map);
-    while (Texture::any_loading()) player.wait(0.01, 0.01);
-    player.wait(3, 0.02);
-    return map;
-}
-
-/// Somebody who plays alone, always in the same land.
-template <Race RACE>
-MapView& at_home(Stage& stage, bool is_explored) {
-    Player& player = stage.alone({"race=" + std::string(name_of(RACE))});
-    auto land = std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
-    offline_world::generate(*land, RACE);
-    player.game().settle_on(std::move(land));
-    if (is_explored) dev::reveal_all(player.game());
-    return look_out(player);
-}
-
-/// What has come into sight is there after some frames.
-void wait_for_land(Stage& stage) { stage.player().wait(0.2, 0.02); }
-
-void zoom_to(Stage& stage, MapView& map, double zoom) {
-    map.set_camera(map.lens().zoomed(map.camera(), zoom / map.camera().zoom));
-    wait_for_land(stage);
-}
+using dev::wait_for_land;
+using dev::zoom_to;
 
 template <Race RACE>
 void in_fog(Stage& stage) {
-    at_home<RACE>(stage, false);
+    dev::at_home(stage, RACE, false);
 }
 template <Race RACE, int PERCENT>
 void explored(Stage& stage) {
-    zoom_to(stage, at_home<RACE>(stage, true), PERCENT / 100.0);
+    zoom_to(stage, dev::at_home(stage, RACE, true), PERCENT / 100.0);
 }
 
 constexpr const char* TAGS[] = {"ЛИС", "ВОЛК", "ЯСТ"};
@@ -91,7 +63,7 @@ MapView& in_kingdom(Stage& stage, int side) {
     game.alliance = "a1";
     game.alliance_tag = "ВОЛК";
     dev::reveal_all(game);
-    return look_out(player);
+    return dev::look_out(player);
 }
 
 template <int SIDE, int PERMILLE>

@@ -24,6 +24,8 @@ Scenes shell_scenes();
 Scenes city_window_scenes();
 /// The land and the kingdom.
 Scenes map_scenes();
+/// Armies on them.
+Scenes march_scenes();
 /// Battles, second by second.
 Scenes battle_scenes();
 /// What armies do, meet and report.
@@ -40,6 +42,7 @@ inline Scenes all_scenes() {
     add(city_window_scenes());
     add(army_window_scenes());
     add(map_scenes());
+    add(march_scenes());
     add(battle_scenes());
     add(hero_scenes());
     return all;

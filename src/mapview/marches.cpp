@@ -1,0 +1,263 @@
+#include "mapview/marches.h"
+
+#include "game/city/troops.h"
+#include "game/march/fight_places.h"
+#include "game/march/marches.h"
+#include "game/march/position.h"
+#include "game/march/refusals.h"
+#include "mapview/army_signs.h"
+#include "mapview/colours.h"
+#include "mapview/host.h"
+#include "mapview/labels.h"
+#include "mapview/lines.h"
+#include "mapview/object_size.h"
+#include "mapview/pictures.h"
+#include "nav/city_wall.h"
+#include "nav/fight_spot.h"
+
+namespace {
+
+constexpr double OWN = 120, OTHER = 104;  ///< how large soldiers are drawn
+constexpr Colour CHOSEN{1, 0.85F, 0.3F, 0.95F}, GOES_HOME{0.55F, 0.9F, 1, 0.9F},
+    GOES_OUT{0.6F, 1, 0.6F, 0.95F}, ENEMY_WAY{1, 0.35F, 0.3F, 0.9F}, ALLY_WAY{0.5F, 0.78F, 1, 0.85F};
+
+std::uint64_t key_of(const OtherMarch& march) {
+    constexpr std::uint64_t OTHERS = std::uint64_t{1} << 63;  // no label has such a key
+    return OTHERS | ((std::uint64_t{march.uid.number()} << 31) ^ march.id.number());
+}
+
+bool fights(MarchPhase phase) { return phase == MarchPhase::fight || phase == MarchPhase::fight_join; }
+
+/// Ways are as broad and as coarse as they look on the screen, from afar too.
+lines::Dashes dashes(const Colour& colour, double width, double length, double zoom) {
+    return {colour, std::max(width, 3.5 / zoom), std::max(length, 13 / zoom)};
+}
+
+}  // namespace
+
+MapMarches::MapMarches(const MapStage& stage, const MapArmies& armies, const std::vector<Id>& chosen)
+    : stage(stage),
+      armies(armies),
+      chosen(chosen),
+      ways(&stage.layers.marches),
+      crowd(&stage.layers.marches),
+      dots(&stage.layers.marches) {
+    crowd.set_sorted_by_y(true);
+}
+
+void MapMarches::update(const MapFrame& frame) {
+    ways.clear();
+    dots.clear();
+    if (!frame.has_pictures) return;
+    ++frame_number;
+    for (const March& march : stage.land.game.marches)
+        if (!rules::in_rally_army(march)) show_own(march, frame);
+    for (const OtherMarch& march : stage.host.others())
+        if (march.war == stage.land.is_war) show_other(march, frame);
+    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
+}
+
+void MapMarches::show_own(const March& march, const MapFrame& frame) {
+    const GameState& game = stage.land.game;
+    const Vec2 cell = armies.place(march);
+    const bool is_back = march.phase == MarchPhase::back, walks = is_back || march.phase == MarchPhase::out;
+    Seen army{.key = MapLabels::key_of(march.id, 6),
+              .at = cell * stage.land.tile,
+              .way = armies.way_left(march),
+              .phase = march.phase,
+              .kind = march.kind,
+              .is_own = true,
+              .is_selected = std::ranges::find(chosen, march.id) != chosen.end(),
+              .size = OWN};
+    for (Vec2& point : army.way) point *= stage.land.tile;
+    army.near = near_city(stage.land,
+                          {.at = cell,
+                           .phase = march.phase,
+                           .way = walks ? std::span<const Vec2>(is_back ? march.back_path : march.path)
+                                        : std::span<const Vec2>(),
+                           .start = static_cast<double>(is_back ? march.back_start : march.start),
+                           .end = static_cast<double>(is_back ? march.back_end : march.arrive),
+                           .now = frame.now,
+                           .uid = game.uid,
+                           .alliance = game.alliance},
+                          frame.zoom);
+    if (walks) draw_own_way(march, army, frame);
+    if (frame.is_far() && march.kind != MarchKind::scout && march.kind != MarchKind::cart)
+        return draw_dot(army, army.is_selected ? Colour::hex("ffd65a") : race_colour(game.race), 8, frame);
+    army.squads = squads_around(march);
+    show(army, frame,
+         [&] { return army_look(game, march, rules::troops_total(march.troops), army.is_selected); });
+}
+
+void MapMarches::draw_own_way(const March& march, const Seen& army, const MapFrame& frame) {
+    const bool is_back = march.phase == MarchPhase::back;
+    Colour colour = army.is_selected ? CHOSEN : is_back ? GOES_HOME : GOES_OUT;
+    if (is_back && !army.is_selected) colour = colour.faded(static_cast<float>(army.near.alpha));
+    if (army.way.size() < 2) return;
+    lines::draw_way(ways, army.way, dashes(colour, 6, 22, frame.zoom), frame.view);
+    if (!is_back) draw_aim(march, army, colour, frame);
+}
+
+/// Where its way ends. A band goes on walking meanwhile.
+void MapMarches::draw_aim(const March& march, const Seen& army, const Colour& colour, const MapFrame& frame) {
+    constexpr Colour BAND{1, 0.3F, 0.25F, 0.7F};
+    constexpr double BAND_RADIUS = 55;
+    const Vec2 end = army.way.back();
+    const MapObject* const target = stage.land.kingdom.objects.find(march.target.object);
+    if (!target || target->kind != ObjectKind::roam || march.kind != MarchKind::attack)
+        return ways.draw_ring(end, 16, colour, 4);
+    const Vec2 band = target->position_at(frame.now) * stage.land.tile;
+    ways.draw_dashed_line(end, band, BAND, 2 / std::max(frame.zoom, 0.3), 14);
+    ways.draw_ring(band, BAND_RADIUS, BAND, 4);
+}
+
+void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
+    const Vec2 cell = armies.place(march), at = cell * stage.land.tile;
+    if (!frame.view.grown(200).contains(at) || (fights(march.phase) && !frame.is_far())) return;
+    const bool is_back = march.phase == MarchPhase::back, walks = is_back || march.phase == MarchPhase::out;
+    const bool is_enemy = is_hostile(stage.land, march);
+    Seen army{.key = key_of(march),
+              .at = at,
+              .way = armies.way_left(march),
+              .phase = march.phase,
+              .kind = march.kind,
+              .tint = is_enemy ? Colour{1, 0.75F, 0.75F} : WHITE,
+              .size = OTHER};
+    for (Vec2& point : army.way) point *= stage.land.tile;
+    army.near = near_city(stage.land,
+                          {.at = cell,
+                           .phase = march.phase,
+                           .way = walks ? std::span<const Vec2>(is_back ? march.back_path : march.path)
+                                        : std::span<const Vec2>(),
+                           .start = static_cast<double>(is_back ? march.back_start : march.start),
+                           .end = static_cast<double>(is_back ? march.back_end : march.arrive),
+                           .now = frame.now - MapArmies::OTHERS_LAG,
+                           .uid = march.uid,
+                           .alliance = march.alliance},
+                          frame.zoom);
+    if (army.near.alpha <= 0.01) return;
+    const bool is_ally = rules::is_ally(stage.land.game, march.alliance);
+    if (march.phase == MarchPhase::out && army.way.size() > 1) {
+        if (is_enemy) lines::draw_way(ways, army.way, dashes(ENEMY_WAY, 6, 20, frame.zoom), frame.view);
+        if (is_ally && march.kind == MarchKind::rally_go)
+            lines::draw_way(ways, army.way, dashes(ALLY_WAY, 5, 20, frame.zoom), frame.view);
+    }
+    if (frame.is_far())
+        return draw_dot(army,
+                        is_enemy  ? Colour{1, 0.3F, 0.25F}
+                        : is_ally ? Colour::hex("7fc4ff")
+                                  : Colour::hex("f0e0c0"),
+                        9, frame);
+    show(army, frame, [&] { return army_look(stage.land, march); });
+}
+
+void MapMarches::draw_dot(const Seen& army, const Colour& colour, double radius, const MapFrame& frame) {
+    const auto alpha = static_cast<float>(army.near.alpha);
+    dots.draw_circle(army.at, (radius + 3) / frame.zoom, BLACK.with_alpha(0.6F * alpha));
+    dots.draw_circle(army.at, radius / frame.zoom, colour.faded(alpha));
+}
+
+/// The squads that go against a behemoth together spread around it on the last part of their way.
+std::vector<Vec2> MapMarches::squads_around(const March& march) const {
+    const GameState& game = stage.land.game;
+    const bool gathers = march.phase == MarchPhase::out || march.phase == MarchPhase::srv;
+    if (march.squads.size() < 2 || !gathers || march.target.empty() || march.kind == MarchKind::rally_go)
+        return {};
+    const double spread = march.phase == MarchPhase::out
+                              ? math::clamp(4 * rules::march_k(march, game.sys_time()) - 3, 0, 1)
+                              : 1;
+    const MapObject* const target = stage.land.kingdom.objects.find(march.target.object);
+    const ObjectKind kind = target ? target->kind : ObjectKind::boss;
+    const std::vector<Vec2> fan =
+        fight_spot::fan_dirs(rules::approach_dir(march, march.to), static_cast<int>(march.squads.size()));
+    const Vec2 first = fight_spot::on_ring(march.to, kind, fan.front());
+    std::vector<Vec2> offsets;
+    for (std::size_t i = 1; i < fan.size(); ++i)
+        offsets.push_back((fight_spot::on_ring(march.to, kind, fan[i]) - first) * (spread * stage.land.tile));
+    return offsets;
+}
+
+template <class LookAt>
+void MapMarches::show(const Seen& army, const MapFrame& frame, LookAt look) {
+    constexpr double PLATE_FROM = 0.5;
+    const bool is_gone = army.near.alpha <= 0.01 && !army.is_selected;
+    if (is_gone) return;
+    const auto [found, is_new] = all.try_emplace(army.key);
+    Shown& shown = found->second;
+    shown.frame = frame_number;
+    if (std::exchange(shown.world, frame.world) != frame.world || is_new) {
+        shown.look = look();
+        shown.is_recorded = false;
+    }
+    if (!shown.is_recorded || !army.squads.empty()) record(shown, army);
+    place(shown, army, frame);
+    if (shown.look.plate.empty()) return;
+    if (!frame.is_new) return stage.labels.move(army.key, army.at - shown.told_at);
+    const bool is_readable = army.is_selected || (army.near.alpha >= PLATE_FROM && !army.near.is_on_city);
+    if (!is_readable) return;
+    shown.told_at = army.at;
+    stage.labels.add(MapLabels::Plate{.key = army.key,
+                                      .at = army.at,
+                                      .text = shown.look.plate,
+                                      .phase = name_of(army.phase),
+                                      .strength = shown.look.strength,
+                                      .colour = shown.look.side,
+                                      .is_selected = army.is_selected,
+                                      .priority = shown.look.priority});
+}
+
+/// Around the place where its feet stand.
+void MapMarches::record(Shown& shown, const Seen& army) {
+    const ArmyLook& look = shown.look;
+    shown.is_recorded = true;
+    shown.body.set_parent(&shown.item);
+    shown.banner.set_parent(&shown.item);
+    shown.item.clear();
+    shown.body.clear();
+    const Vec2 middle = city_wall::feet_of({}) * -stage.land.tile;
+    if (look.form == ArmyLook::Form::scouts) return draw_scouts(shown.body, middle, look.side);
+    if (look.form == ArmyLook::Form::cart) return;
+    const Texture soldiers = map_picture("army_" + std::string(name_of(look.race)));
+    std::vector<Vec2> squads = army.squads;
+    squads.push_back({});
+    std::ranges::stable_sort(squads, {}, &Vec2::y);
+    for (const Vec2 squad : squads) {
+        const double size = squad == Vec2{} ? army.size : OTHER;
+        shown.item.draw_set_transform(squad + Vec2{0, 4}, 0, {1, 0.5});
+        shown.item.draw_circle({}, 0.38 * size, BLACK.with_alpha(0.25F));
+        shown.item.draw_set_transform({});
+        const Vec2 corner = squad + middle - Vec2{0.5 * size, 0.735 * size};
+        if (soldiers)
+            shown.body.draw_texture_rect(soldiers, Rect::sized(corner.x, corner.y, size, size), false,
+                                         army.tint);
+        else
+            shown.body.draw_circle(squad + middle, 22, race_colour(look.race));
+    }
+}
+
+void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
+    const bool walks = army.phase == MarchPhase::out || army.phase == MarchPhase::back;
+    const bool is_left = army.way.size() > 1 && army.way[1].x < army.way[0].x;
+    const double step = walks ? std::abs(math::sin(7 * frame.t + static_cast<double>(army.key % 7))) * 6 : 0;
+    const Vec2 feet = city_wall::feet_of({}) * stage.land.tile;
+    if (Item* const layer = army.near.is_behind ? &stage.layers.objects : &crowd;
+        std::exchange(shown.stands_on, layer) != layer)
+        shown.item.set_parent(layer);
+    shown.item.set_position(army.at + feet);
+    shown.item.set_scale(army.near.scale);
+    shown.item.set_tint(WHITE.with_alpha(static_cast<float>(army.near.alpha)));
+    shown.body.set_position({0, -step});
+    shown.body.set_scale({is_left ? -1.0 : 1.0, 1});
+
+    if (army.is_selected) {
+        const double radius = 70 * (1 + 0.08 * math::sin(5 * frame.t));
+        ways.draw_set_transform(army.at + Vec2{0, 18}, 0, {1, 0.5});
+        ways.draw_ring({}, radius, CHOSEN.faded(static_cast<float>(army.near.alpha)), 6);
+        ways.draw_set_transform({});
+    }
+    shown.banner.clear();
+    if (shown.look.form == ArmyLook::Form::cart)
+        draw_cart(shown.banner, -feet, shown.look.race, is_left && army.phase != MarchPhase::back, frame.t);
+    else if (shown.look.form == ArmyLook::Form::soldiers && shown.look.has_banner && !army.near.is_on_city)
+        draw_banner(shown.banner, -feet, shown.look.side, MapLabels::army_scale(frame.zoom), frame.t);
+}

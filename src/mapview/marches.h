@@ -1,0 +1,59 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "mapview/armies.h"
+#include "mapview/army_look.h"
+#include "mapview/near_city.h"
+#include "mapview/painter.h"
+
+/// The armies on the map: the player's own with all of their way, and what he sees of others'.
+class MapMarches : public MapPainter {
+  public:
+    /// The armies that the player has chosen are golden.
+    MapMarches(const MapStage& stage, const MapArmies& armies, const std::vector<Id>& chosen);
+    void update(const MapFrame& frame) override;
+
+  private:
+    /// An army in this frame. Places are in map pixels.
+    struct Seen {
+        std::uint64_t key = 0;
+        Vec2 at;
+        std::vector<Vec2> way;  ///< what is left of it
+        NearCity near;
+        MarchPhase phase{};
+        MarchKind kind{};
+        bool is_own = false, is_selected = false;
+        std::vector<Vec2> squads;  ///< where others stand, seen from the first one
+        Colour tint = WHITE;
+        double size = 0;
+    };
+    struct Shown {
+        Item item, body, banner;
+        Item* stands_on = nullptr;  ///< the layer
+        ArmyLook look;
+        std::size_t squads = 0;
+        bool is_recorded = false;
+        std::uint64_t world = 0;  ///< of the frame in which its look was asked for
+        Vec2 told_at;
+        std::uint64_t frame = 0;
+    };
+
+    void show_own(const March& march, const MapFrame& frame);
+    void show_other(const OtherMarch& march, const MapFrame& frame);
+    void draw_own_way(const March& march, const Seen& army, const MapFrame& frame);
+    void draw_aim(const March& march, const Seen& army, const Colour& colour, const MapFrame& frame);
+    void draw_dot(const Seen& army, const Colour& colour, double radius, const MapFrame& frame);
+    template <class LookAt>
+    void show(const Seen& army, const MapFrame& frame, LookAt look);
+    void record(Shown& shown, const Seen& army);
+    void place(Shown& shown, const Seen& army, const MapFrame& frame);
+    std::vector<Vec2> squads_around(const March& march) const;
+
+    const MapStage stage;
+    const MapArmies& armies;
+    const std::vector<Id>& chosen;
+    Item ways, crowd, dots;
+    std::unordered_map<std::uint64_t, Shown> all;
+    std::uint64_t frame_number = 0;
+};

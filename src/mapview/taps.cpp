@@ -1,0 +1,84 @@
+#include "mapview/taps.h"
+
+#include "base/format.h"
+#include "content/game.h"
+#include "engine/frames.h"
+#include "game/actions.h"
+#include "game/city/sight.h"
+#include "game/march/routes.h"
+#include "mapview/map_view.h"
+#include "mapview/selection.h"
+
+void MapTaps::tap(Vec2 on_canvas) {
+    const MapSight sight = map.sight();
+    const Vec2 point = map.to_cell(on_canvas);
+    if (const March* const march = picks::army_at(sight, point)) return tap_army(march->id);
+    if (picks::is_home(sight, point, picks::HOME_TAP)) {
+        map.deselect();
+        return host.open_city();
+    }
+    if (const auto aim = picks::aim_at(sight, point)) return tap_aim(*aim, on_canvas);
+    if (!map.selection().empty()) return map.deselect();
+    ask_about_cell(picks::cell_on(sight.land, point).rounded(), on_canvas);
+}
+
+void MapTaps::tap_army(Id march) {
+    constexpr double TWICE_WITHIN = 0.4;
+    const double now = frames::now();
+    const bool is_second = march == last_army && now - last_at < TWICE_WITHIN;
+    last_army = march;
+    last_at = now;
+    const std::span<const Id> chosen = map.selection();
+    if (is_second)
+        map.select_all_in_sight(march);
+    else if (chosen.size() == 1 && chosen.front() == march && !host.is_muted(march))
+        map.deselect();
+    else
+        map.select({march});
+}
+
+void MapTaps::tap_aim(const MapAim& aim, Vec2 on_canvas) {
+    const std::vector<Id> chosen(map.selection().begin(), map.selection().end());
+    const bool is_meant = !chosen.empty() && aim.deed && aim.is_alive;
+    if (!aim.target.is_march())
+        return host.open_object(aim.target.object, is_meant ? chosen : std::vector<Id>());
+    if (is_meant) return ask_about_army(aim, on_canvas);
+    if (aim.deed)
+        host.open_march(aim.target, aim.deed->kind);
+    else
+        game.toast(aim.name);
+}
+
+void MapTaps::ask_about_army(const MapAim& aim, Vec2 on_canvas) {
+    const Id first = map.selection().front();
+    const MarchKind kind = aim.deed->kind;
+    const std::string refusal = rules::redirect_block(game, first, aim.target, kind, {});
+    std::vector<MapHost::Choice> choices;
+    if (refusal.empty())
+        choices.push_back({text::filled("%s выбранным", aim.deed->caption), "green",
+                           [this, first, target = aim.target, kind] {
+                               const Call call = action::redirect(game, first, target, kind);
+                               if (!call.text.empty()) game.toast(call.text);
+                               map.deselect();
+                           }});
+    choices.push_back({"Новый отряд на него", "blue",
+                       [this, target = aim.target, kind] { host.open_march(target, kind); }});
+    host.ask(on_canvas, refusal.empty() ? aim.name : aim.name + "\n" + refusal, std::move(choices));
+}
+
+void MapTaps::ask_about_cell(Vec2 cell, Vec2 on_canvas) {
+    const bool is_revealed = rules::is_revealed(game, cell);
+    const bool is_forest = is_revealed && rules::forest_cell(game, cell);
+    std::string head = text::filled("Клетка %d, %d", static_cast<int>(cell.x), static_cast<int>(cell.y));
+    if (!is_revealed) head += " · туман";
+    if (is_forest) head += "\nЛес непроходим";
+    if (is_revealed && !is_forest && rules::in_territory(game, cell))
+        head += text::filled("\nСвоя земля: марш сюда на %d %% быстрее",
+                             math::to_int(math::round(100 * data().game.kingdom.land_speed)));
+    std::vector<MapHost::Choice> choices;
+    if (is_revealed && !is_forest)
+        choices.push_back(
+            {"Новый отряд сюда", "green", [this, cell] { host.open_march({}, MarchKind::move, cell); }});
+    if (!is_revealed) choices.push_back({"Разведать", "gold", [this, cell] { host.open_scout(cell); }});
+    host.ask(on_canvas, std::move(head), std::move(choices));
+}

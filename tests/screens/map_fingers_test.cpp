@@ -1,0 +1,155 @@
+#include "base/format.h"
+#include "content/heroes.h"
+#include "game/actions.h"
+#include "game/march/marches.h"
+#include "game/march/position.h"
+#include "game/march/targets.h"
+#include "screens/dev/map_stage.h"
+#include "screens/windows/list.h"
+#include "tests/screens/player.h"
+
+namespace {
+
+using Kind = InputEvent::Kind;
+
+/// Somebody who looks at his land, with some armies standing around his city.
+class MapFingers : public testing::Test {
+  protected:
+    static void SetUpTestSuite() { use_data(Data::load("data")); }
+
+    dev::Stage stage{session_app()};
+    MapView& map = dev::at_home(stage, Race::humans, true);
+    dev::Player& player = stage.player();
+    GameState& game = player.game();
+
+    MapFingers() {
+        heard = game.toast.connect([this](const Toast& toast) { told = toast.text; });
+        game.kingdom->objects.clear();
+        game.buildings["town_hall"] = 15;
+        game.troops = {{{TroopType::infantry, 1}, 20'000}};
+        for (const Hero* const hero : data().race_heroes(game.race)) game.heroes[hero->id];
+        game.touch();
+    }
+
+    std::string told;  ///< last
+    Connection heard;
+
+    /// An army that has come to a place beside the city.
+    Id stand(std::size_t hero, Vec2 beside_home) {
+        const ActionResult sent =
+            action::send_march(game, MarchTarget(), Army{{{TroopType::infantry, 1}, 500}},
+                               OrNone<HeroId>(data().race_heroes(game.race).at(hero)->id), MarchKind::move,
+                               OrderPoint((game.home_pos() + beside_home).rounded()));
+        EXPECT_TRUE(sent) << sent.text;
+        const Id id = game.marches.back().id;
+        while (march(id).phase == MarchPhase::out) player.wait(5, 1);
+        return id;
+    }
+    const March& march(Id id) const { return *rules::march_by_id(game, id); }
+    std::vector<Id> chosen() const { return {map.selection().begin(), map.selection().end()}; }
+
+    Vec2 seen(Id id) const { return map.march_vis(id).value() - Vec2{0, 20}; }
+    Vec2 cell(Vec2 beside_home) const { return map.to_canvas(game.home_pos() + beside_home); }
+    Vec2 home() const { return cell({}); }
+};
+
+TEST_F(MapFingers, two_armies_go_where_they_are_drawn_and_come_home) {
+    const Id first = stand(0, {9, 3}), second = stand(1, {9, -5});
+    map.center_on(game.home_pos() + Vec2{6, 0});
+    player.tap(seen(first));
+    EXPECT_EQ(chosen(), std::vector{first});
+    player.wait(1);
+    player.tap(seen(first));
+    EXPECT_TRUE(chosen().empty());
+    player.tap(seen(first));
+    player.tap(seen(first));  // twice in a moment: all that are seen
+    EXPECT_EQ(chosen(), (std::vector{first, second}));
+
+    player.drag(seen(second), cell({15, 0}));
+    const Vec2 goal = picks::cell_on(*map.shown_land(), game.home_pos() + Vec2{15, 0});
+    EXPECT_EQ(told, "Идти сюда: отрядов 2 из 2");
+    EXPECT_EQ(march(first).to, (goal - Vec2{1, 0}).rounded());
+    EXPECT_EQ(march(second).to, (goal + Vec2{1, 0}).rounded());
+    EXPECT_TRUE(chosen().empty());
+
+    player.wait(2);
+    player.drag(seen(first), home());
+    EXPECT_EQ(march(first).phase, MarchPhase::back);
+    EXPECT_EQ(march(second).phase, MarchPhase::out);
+}
+
+TEST_F(MapFingers, whatever_comes_amid_a_drag_ends_it) {
+    const Id army = stand(0, {9, 3});
+    map.center_on(game.home_pos() + Vec2{6, 0});
+    const auto draw = [&] {
+        player.touch(Kind::PRESS, seen(army));
+        player.touch(Kind::MOVE, cell({15, 0}));
+        EXPECT_TRUE(map.order());
+    };
+    const auto expect_forgotten = [&](std::string_view what) {
+        EXPECT_FALSE(map.order()) << what;
+        player.touch(Kind::MOVE, cell({15, 2}));
+        player.touch(Kind::RELEASE, cell({15, 2}));
+        EXPECT_EQ(march(army).phase, MarchPhase::idle) << what;
+        player.wait(1);
+        const Vec2 place = map.camera().position;
+        player.drag({800, 700}, {700, 700});  // the next finger is the first one again
+        EXPECT_NEAR(map.camera().position.x, place.x + 100 / map.camera().zoom, 1) << what;
+        map.set_camera({.position = place, .zoom = map.camera().zoom, .offset = {}, .limits = {}});
+    };
+
+    draw();
+    player.touch(Kind::PRESS, {300, 300}, 1);
+    player.touch(Kind::PRESS, {500, 600}, 2);
+    player.touch(Kind::RELEASE, {500, 600}, 2);
+    player.touch(Kind::RELEASE, {300, 300}, 1);
+    expect_forgotten("more fingers");
+
+    draw();
+    player.windows().open(window::building, "farm");
+    player.wait(0.1);
+    EXPECT_FALSE(map.order());
+    player.windows().close();
+    player.wait(1);
+    expect_forgotten("a window");
+
+    draw();
+    player.screen.show_screen(View::city);
+    player.screen.show_screen(View::map);
+    expect_forgotten("the city");
+}
+
+TEST_F(MapFingers, orders_come_from_the_column_too) {
+    const Id army = stand(0, {9, 3});
+    map.center_on(game.home_pos() + Vec2{6, 0});
+    ASSERT_TRUE(map.column_order_begin(army, {1500, 300}));
+    map.column_order_cancel();
+    EXPECT_EQ(march(army).phase, MarchPhase::idle);
+
+    ASSERT_TRUE(map.column_order_begin(army, {1500, 300}));
+    map.column_order_move(cell({14, 4}));
+    player.touch(Kind::PRESS, {300, 300});  // another finger on the map
+    map.column_order_end();
+    player.touch(Kind::MOVE, {400, 300});
+    player.touch(Kind::RELEASE, {400, 300});
+    EXPECT_EQ(march(army).phase, MarchPhase::idle);
+
+    ASSERT_TRUE(map.column_order_begin(army, {1500, 300}));
+    map.column_order_move(cell({14, 4}));
+    map.column_order_end();
+    EXPECT_EQ(march(army).phase, MarchPhase::out);
+}
+
+TEST_F(MapFingers, each_tap_does_one_thing_where_everything_is_near) {
+    map.center_on(game.home_pos());
+    const Id army = stand(0, {5, 1});
+    player.tap(seen(army));
+    EXPECT_EQ(chosen(), std::vector{army});
+    EXPECT_TRUE(map.exists());
+    player.wait(1);
+    player.tap(home());
+    EXPECT_TRUE(player.city().active());
+    EXPECT_TRUE(chosen().empty());
+}
+
+}  // namespace
