@@ -121,7 +121,12 @@ void BattleFx::draw(Item& item, Vec2 T, const BattleView& V) {
     draw_ground(item, T, V);
     std::vector<BattleFigure> figures = stand(item, T, V, moment);
     if (!V.over) draw_struggle(item, T, V, figures);
+    const std::vector<SkillFx::Cast> casts =
+        casts_of(V, [&](const BattleEvent& event) { return way_of(event, T, V); });
+    SkillFx::recoil(figures, casts);
     draw_sorted(item, figures, T, V);
+    for (const SkillFx::Cast& cast : casts) SkillFx::draw(item, cast, frame.fx_low);
+    if (!V.over) draw_clashes(item);
     if (!V.over) draw_deeds(item, T, V);
     signs.push_back(signs_of(V, moment, T, last_squads, px()));
     battles.push_back(identity(V));
@@ -226,11 +231,39 @@ void BattleFx::draw_sorted(Item& item, std::vector<BattleFigure>& figures, Vec2 
     if (any_hidden) draw_wall_over(item, hidden, V.wall_rect.moved(T), V.wall_tex);
     for (const BattleFigure& figure : figures)
         if (!figure.behind) draw_figure(item, figure, frame.t, !V.over);
-    if (V.over) return;
+}
+
+void BattleFx::draw_clashes(Item& item) {
     for (const BattleSquad& squad : last_squads) {
         draw_sparks(item, squad.C, frame.t, squad.sq);
         if (squad.W) draw_wall_spark(item, *squad.W, squad.dir, frame.t, px());
     }
+}
+
+template <class Place>
+std::vector<SkillFx::Cast> BattleFx::casts_of(const BattleView& V, Place place) const {
+    constexpr double LONGEST = 10;
+    std::vector<SkillFx::Cast> casts;
+    if (V.over || last_squads.empty()) return casts;
+    for (const BattleEvent& event : V.events) {
+        const double age = V.sec - event.t;
+        if (event.kind != BattleEventKind::skill || age < 0 || age > LONGEST) continue;
+        const SkillEffect* const effect = SkillFx::effect(event.name);
+        if (!effect || age > SkillFx::life(*effect)) continue;
+        const auto [own, tgt] = place(event);
+        casts.push_back({.effect = effect, .own = own, .tgt = tgt, .age = age, .seed = event.t});
+    }
+    return casts;
+}
+
+std::pair<Vec2, Vec2> BattleFx::way_of(const BattleEvent& event, Vec2 T, const BattleView& V) const {
+    if (last_squads.empty()) return {T, T};
+    if (side_of(V, event) == SideKey::a) {
+        const BattleSquad& squad = *squad_of(last_squads, V.heroes_a, event.who, event.hid);
+        return {squad.S, squad.E};
+    }
+    const auto turn = static_cast<std::size_t>(std::max(0, event.t));
+    return {T, last_squads[turn % last_squads.size()].S};
 }
 
 void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
@@ -241,16 +274,15 @@ void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
         const bool strikes = event.kind == BattleEventKind::skill || event.kind == BattleEventKind::art ||
                              event.kind == BattleEventKind::boss;
         if (!strikes || age < -0.05 || age > 1.2) continue;
-        const bool outer = side_of(V, event) == SideKey::a;
-        const Vec2 hit = outer ? squad_of(last_squads, V.heroes_a, event.who, event.hid)->E
-                               : last_squads[static_cast<std::size_t>(event.t) % last_squads.size()].S;
+        const bool own = (side_of(V, event) == SideKey::a) == V.mine_outer;
+        const Vec2 hit = way_of(event, T, V).second;
         if (event.kind == BattleEventKind::boss && V.enemy.sub == "dragon"_id)
             draw_breath(item, T - Vec2{0, 0.15 * V.size}, hit, std::max(0.0, age));
         if (age >= LASTS) continue;
         const double fresh = 1 - std::max(0.0, age) / LASTS;
         shake_to(0.35 * fresh);
-        draw_impact(item, hit, deed_colour(event, outer == V.mine_outer), std::max(0.0, age), fresh,
-                    frame.fx_low);
+        if (event.kind != BattleEventKind::skill || !SkillFx::effect(event.name))
+            draw_impact(item, hit, deed_colour(event, own), std::max(0.0, age), fresh, frame.fx_low);
     }
     if (!frame.fx_low && !slow.is_lite()) draw_area_hits(item, T, V, px());
 }
@@ -273,12 +305,13 @@ void BattleFx::draw_field(Item& item, Vec2 M, Vec2 d, const BattleView& V) {
         draw_dust(item, M, frame.t, 3);
         draw_shots(item, figures, frame.t);
     }
-    std::ranges::stable_sort(figures, {}, [](const BattleFigure& figure) { return figure.p.y; });
-    last_figs.clear();
-    for (const BattleFigure& figure : figures) {
-        last_figs.push_back(figure.box());
-        draw_figure(item, figure, frame.t, !V.over);
-    }
+    const std::vector<SkillFx::Cast> casts = casts_of(V, [&](const BattleEvent& event) {
+        const bool first = side_of(V, event) == SideKey::a;
+        return std::pair(last_field[first ? 0 : 1].mid, last_field[first ? 1 : 0].mid);
+    });
+    SkillFx::recoil(figures, casts);
+    draw_sorted(item, figures, M, V);
+    for (const SkillFx::Cast& cast : casts) SkillFx::draw(item, cast, frame.fx_low);
     if (!V.over) draw_sparks(item, M, frame.t, 3);
     draw_standard(item, centres[0], d, field_colour(V, SideKey::a), SideKey::a, frame.t);
     draw_standard(item, centres[1], -d, field_colour(V, SideKey::b), SideKey::b, frame.t);

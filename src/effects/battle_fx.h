@@ -1,7 +1,9 @@
 #pragma once
 
 #include "effects/signs.h"
+#include "effects/skill_fx.h"
 #include "effects/slow_frames.h"
+#include "effects/warm_up.h"
 
 /// Draws battles: their soldiers, who wins, what it costs, and what the heroes do. All lengths are in map
 /// pixels. A battle looks the same whenever it is drawn for the same second.
@@ -14,6 +16,10 @@ class BattleFx {
     static constexpr int PER_SQUAD = 14;
 
     explicit BattleFx(FramePlaces& places) : places(places) {}
+
+    /// To be called in each frame from which on a battle could come into sight at that zoom. For about a
+    /// millisecond it prepares letters and pictures, so that the first frame of the battle doesn't wait.
+    void warm(double zoom) { warm_up.work(zoom); }
 
     struct Frame {
         double t = 0;     ///< the clock by which figures move
@@ -54,6 +60,11 @@ class BattleFx {
     std::vector<BattleFigure> stand(Item& item, Vec2 T, const BattleView& V, const BattleMoment& moment);
     void draw_struggle(Item& item, Vec2 T, const BattleView& V, std::span<const BattleFigure> figures);
     void draw_sorted(Item& item, std::vector<BattleFigure>& figures, Vec2 T, const BattleView& V);
+    /// The skills that are seen; `place` says from where to where an event acts.
+    template <class Place>
+    std::vector<SkillFx::Cast> casts_of(const BattleView& V, Place place) const;
+    std::pair<Vec2, Vec2> way_of(const BattleEvent& event, Vec2 T, const BattleView& V) const;
+    void draw_clashes(Item& item);
     void draw_deeds(Item& item, Vec2 T, const BattleView& V);
     void line_up(SideKey key, const std::array<Vec2, 2>& centres, const BattleView& V,
                  const BattleMoment& moment);
@@ -66,6 +77,7 @@ class BattleFx {
     std::vector<BattleSigns> signs;  ///< of the frame's battles
     std::vector<std::uint64_t> battles;
     SlowFrames slow;
+    WarmUp warm_up;
 
     /// A bar whose soldiers have all fallen.
     struct Gone {

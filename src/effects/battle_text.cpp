@@ -14,9 +14,11 @@ void ztext(Item& item, Vec2 p, std::string_view text, double size, const Colour&
     item.draw_string(font, start, text, Item::Align::LEFT, -1, size, colour);
 }
 
+double num_outline(double k) { return std::max(3.0, 2 * math::round(2.5 * k)); }
+
 void num_text(Item& item, Vec2 p, std::string_view text, double size, const Colour& colour, double k) {
     constexpr Colour EDGE{0.05F, 0.03F, 0.02F, 0.95F};
-    ztext(item, p, text, size, colour, {std::max(3.0, 2 * math::round(2.5 * k)), EDGE.faded(colour.a)});
+    ztext(item, p, text, size, colour, {num_outline(k), EDGE.faded(colour.a)});
 }
 
 void bar_text(Item& item, Vec2 p, std::string_view text, double size, const Colour& colour, bool title) {

@@ -17,6 +17,9 @@ void ztext(Item& item, Vec2 p, std::string_view text, double size, const Colour&
 /// A number that floats over a battle; `k` is the size of a pixel of the screen.
 void num_text(Item& item, Vec2 p, std::string_view text, double size, const Colour& colour, double k);
 
+/// The outline of such numbers.
+double num_outline(double k);
+
 /// What stands inside a bar.
 void bar_text(Item& item, Vec2 p, std::string_view text, double size, const Colour& colour,
               bool title = false);

@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr int NUMBERS = FramePlaces::bar | FramePlaces::number | FramePlaces::crit;
+
 constexpr double HUD_BOTTOM = 120, SCR_RIGHT = 110;  // of the canvas
 constexpr double HUD_ROOM = 80;       ///< below the HUD and between bars under it, for their numbers
 constexpr double SIDE_GAP = 36;       ///< to a bar that stands beside another one there
@@ -239,10 +241,9 @@ std::vector<Vec2> FightRoom::link(const BattleBar& bar) const {
 
 // Texts.
 
-const FramePlaces::Taken* FightRoom::covered(const Rect& area) const {
-    constexpr int KINDS = FramePlaces::bar | FramePlaces::number | FramePlaces::crit;
+const FramePlaces::Taken* FightRoom::covered(const Rect& area, int kinds) const {
     for (const FramePlaces::Taken& one : places.fights())
-        if ((one.kind & KINDS) != 0 && one.area.overlaps(area)) return &one;
+        if ((one.kind & kinds) != 0 && one.area.overlaps(area)) return &one;
     return nullptr;
 }
 
@@ -254,7 +255,7 @@ Rect FightRoom::clear_text(Rect text, double anchor) const {
         upward = false;
     }
     for (std::size_t pass = 0; pass <= 2 * places.fights().size(); ++pass) {
-        const FramePlaces::Taken* const hit = covered(text);
+        const FramePlaces::Taken* const hit = covered(text, NUMBERS | FramePlaces::aside);
         if (!hit) break;
         if (upward && is_below_hud(anchor) && hit->area.top - text.height() < hud_y + gap) upward = false;
         text = text.moved({0, upward ? hit->area.top - text.bottom : hit->area.bottom + gap - text.top});
@@ -267,7 +268,7 @@ Rect FightRoom::clear_column(Rect column, double way, double anchor) const {
     if (is_below_hud(anchor) && column.top < hud_y + gap)
         column = column.moved({0, hud_y + gap - column.top});
     for (std::size_t pass = 0; pass <= places.fights().size(); ++pass) {
-        const FramePlaces::Taken* const hit = covered(column);
+        const FramePlaces::Taken* const hit = covered(column, NUMBERS);
         if (!hit) break;
         column = column.moved(
             {way < 0 ? hit->area.left - gap - column.right : hit->area.right + gap - column.left, 0});

@@ -49,7 +49,7 @@ class FightRoom {
     const Rect* hit(std::span<const Vec2> path) const;
     bool is_below_hud(double y) const { return y >= hud_lim; }
     /// A bar or number that an area covers.
-    const FramePlaces::Taken* covered(const Rect& area) const;
+    const FramePlaces::Taken* covered(const Rect& area, int kinds) const;
 
     FramePlaces& places;
     std::vector<Rect> badges, bars;

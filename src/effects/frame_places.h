@@ -22,10 +22,11 @@ class FramePlaces {
         crit = 256,     ///< critical hits in it
         skill = 512,    ///< what its heroes do, with their faces
         result = 1024,  ///< who has won
+        aside = 2048,   ///< numbers that rise one after the other beside a bar
         ALL = 0xffff
     };
     /// These move in every frame.
-    static constexpr int FIGHTS = bar | number | crit | skill | result;
+    static constexpr int FIGHTS = bar | number | crit | skill | result | aside;
 
     /// A new frame: nothing is taken. `view` is what is seen.
     void begin(const Rect& view);

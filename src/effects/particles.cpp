@@ -1,6 +1,7 @@
 #include "effects/particles.h"
 
 #include <algorithm>
+#include <array>
 
 #include "effects/steps.h"
 #include "kit/gfx_textures.h"
@@ -17,6 +18,16 @@ void draw_streaks(Item& item, Vec2 origin, double phase, double k, int number) {
         const auto at = [&](double ph) { return origin + way * ph + Vec2{0, FALLS * ph * ph}; };
         item.draw_line(at(std::max(0.0, phase - TAIL)), at(phase), colour, 2.2);
     }
+}
+
+/// A drop with its tip up.
+void draw_drop(Item& item, Vec2 c, double height, const Colour& colour) {
+    constexpr int RIM = 13;
+    std::array<Vec2, RIM + 1> points;
+    for (int i = 0; i < RIM; ++i)
+        points[static_cast<std::size_t>(i)] = c + Vec2::at_angle(math::PI * i / (RIM - 1)) * (0.32 * height);
+    points.back() = c - Vec2{0, 0.68 * height};
+    item.draw_colored_polygon(points, colour);
 }
 
 }  // namespace
@@ -51,4 +62,10 @@ void draw_sparks(Item& item, Vec2 c, double t, int seed) {
         }
         draw_streaks(item, origin, phase, phase / SEEN, number);
     }
+}
+
+void draw_flame_sign(Item& item, Vec2 c, double height, float alpha) {
+    draw_drop(item, c, 1.25 * height, {0.15F, 0.04F, 0, 0.9F * alpha});
+    draw_drop(item, c, height, Colour::hex("ff9a3a", alpha));
+    draw_drop(item, c, 0.55 * height, {1, 0.92F, 0.45F, alpha});
 }

@@ -13,3 +13,6 @@ inline void draw_soft(Item& item, Vec2 c, Vec2 size, const Colour& colour) {
 
 void draw_dust(Item& item, Vec2 c, double t, int seed);
 void draw_sparks(Item& item, Vec2 c, double t, int seed);
+
+/// A small flame, which stands beside what fire has cost.
+void draw_flame_sign(Item& item, Vec2 c, double height, float alpha);

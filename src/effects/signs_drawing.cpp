@@ -5,22 +5,6 @@
 
 namespace {
 
-/// A drop with its tip up: a small fire beside what it has cost.
-void draw_drop(Item& item, Vec2 c, double height, double scale, const Colour& colour) {
-    constexpr int RIM = 13;
-    const double r = 0.32 * height * scale;
-    std::vector<Vec2> points;
-    for (int i = 0; i < RIM; ++i) points.push_back(c + Vec2::at_angle(math::PI * i / (RIM - 1)) * r);
-    points.push_back(c - Vec2{0, 0.68 * height * scale});
-    item.draw_colored_polygon(points, colour);
-}
-
-void draw_flame(Item& item, const PlacedSigns::Flame& flame) {
-    draw_drop(item, flame.c, flame.height, 1.25, {0.15F, 0.04F, 0, 0.9F * flame.alpha});
-    draw_drop(item, flame.c, flame.height, 1, Colour::hex("ff9a3a", flame.alpha));
-    draw_drop(item, flame.c, flame.height, 0.55, {1, 0.92F, 0.45F, flame.alpha});
-}
-
 void draw_plate(Item& item, const PlacedSigns::Plate& plate, double px) {
     constexpr Colour GROUND{0.06F, 0.04F, 0.03F, 0.9F}, TAIL{0.1F, 0.06F, 0.03F, 0.9F};
     const Colour edge = plate.won ? Colour::hex("ffe27a") : Colour::hex("ff8a7a");
@@ -50,7 +34,8 @@ void draw_signs(Item& item, const PlacedSigns& signs, double t, double px) {
     for (const BattleBar& bar : signs.bars)
         if (bar.alpha > 0) draw_bar(item, bar, t);
     for (const PlacedSigns::Glow& glow : signs.glows) draw_soft(item, glow.area, glow.colour);
-    for (const PlacedSigns::Flame& flame : signs.flames) draw_flame(item, flame);
+    for (const PlacedSigns::Flame& flame : signs.flames)
+        draw_flame_sign(item, flame.c, flame.height, flame.alpha);
     for (const PlacedSigns::Text& text : signs.texts)
         num_text(item, text.at, text.text, text.size, text.colour, text.k);
     for (const SkillCallout& callout : signs.callouts) draw_callout(item, callout);

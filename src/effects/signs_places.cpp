@@ -56,7 +56,7 @@ class Writer {
         std::string text = (loss.v < 0 ? "+" : "−") + BattleSim::fmt(amount);
         const Vec2 p = over.at + Vec2{loss.dx, -(22 + 18 * loss.age)} * px;
         const Rect area = room.clear_text(TextSize(text, size).at(p), over.at.y);
-        room.take(area, FramePlaces::number);
+        room.take(area.grown(3 * px), FramePlaces::number);
         add_text(std::move(text), area, size,
                  (loss.v < 0 ? HEAL_GREEN
                   : loss.own ? OWN
@@ -81,7 +81,7 @@ class Writer {
         // Beside what the same second has cost, if there is room.
         const Rect aside = room.clear_column(area, -1, over.at.y);
         area = area.left - aside.left < 60 * px ? aside : room.clear_text(area, over.at.y);
-        room.take(area, FramePlaces::crit);
+        room.take(area.grown(3 * px), FramePlaces::crit);
         const Vec2 base{area.center().x, area.bottom};
         if (!fx_low)
             placed.glows.push_back(
@@ -109,7 +109,7 @@ class Writer {
         const Rect area = room.clear_column(
             Rect::sized(c.x - width / 2, c.y - 18 * most, width, 18 * most + LINE * px * (lines - 1)),
             column.way, c.y + 70 * px);
-        room.take(area, FramePlaces::number);
+        room.take(area, FramePlaces::aside);
 
         const double k = px * (1 + (POP - 1) * share(1 - column.age / 0.18));
         const double x = area.center().x;
@@ -129,7 +129,7 @@ class Writer {
         const double size = 24 * px;
         const Rect area =
             room.clear_text(TextSize(hit.number, size).at(hit.p - Vec2{0, 50 + 20 * hit.age} * px), hit.p.y);
-        room.take(area, FramePlaces::number);
+        room.take(area.grown(3 * px), FramePlaces::number);
         add_text(hit.number, area, size, hit.colour);
     }
 

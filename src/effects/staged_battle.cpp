@@ -131,3 +131,21 @@ StagedBattle::StagedBattle(const Plan& plan) {
         view.face_b = UI::face_tex("troll");
     }
 }
+
+ArenaReplay staged_arena(int squads_a, int squads_b, std::uint32_t seed) {
+    Random random(seed);
+    BattleForce a = squads({.squads = squads_a, .soldiers = 1200}, random);
+    BattleForce b = squads({.squads = squads_b, .race = Race::orcs, .soldiers = 1200}, random);
+    const BattleResult result =
+        BattleSim::fight(std::move(a), std::move(b), {.max_t = 60, .seed = seed, .even_skills = true});
+    ArenaReplay arena;
+    static_cast<Replay&>(arena) = replay_of(result, SideKey::a);
+    arena.heroes_a = (*result.stats)[0].heroes;
+    arena.heroes_b = (*result.stats)[1].heroes;
+    arena.race_a = Race::humans;
+    arena.race_b = Race::orcs;
+    arena.name_a = "Правитель";
+    arena.name_b = "Экспедиция · этап 12";
+    arena.win = result.att_win;
+    return arena;
+}

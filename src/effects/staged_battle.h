@@ -2,6 +2,7 @@
 
 #include "battle/battle_sim.h"
 #include "effects/battle_view.h"
+#include "game/progress/expeditions.h"
 
 /// A battle between made-up armies. Whoever looks at, tests or measures how battles are drawn takes it from
 /// here:
@@ -32,3 +33,6 @@ class StagedBattle {
     Replay replay;
     std::vector<FightSlot> slots;
 };
+
+/// The same in the arena, with up to three squads on each side.
+ArenaReplay staged_arena(int squads_a, int squads_b, std::uint32_t seed = 1);

@@ -1,5 +1,6 @@
 #include <fmt/core.h>
 
+#include "effects/arena_fx.h"
 #include "effects/battle_fx.h"
 #include "effects/boss.h"
 #include "effects/staged_battle.h"
@@ -8,6 +9,7 @@
 
 namespace {
 
+using dev::Player;
 using dev::Stage;
 
 /// Moments of a battle side by side, on a plain green ground. `zoom` is that of the map.
@@ -86,6 +88,47 @@ void show(Stage& stage, const StagedBattle::Plan& plan, double zoom) {
     }
 }
 
+/// Four kinds of skills from the moment when they are cast until they fade, each in a row. The arena draws
+/// them larger; there they fly to the left, with few lights.
+template <int FIRST, bool IN_ARENA>
+void skills(Stage& stage) {
+    stage.alone({"race=humans"});
+    Strip strip(stage, 8, 4, IN_ARENA ? 0.38 : 0.5);
+    for (int kind = FIRST; kind < FIRST + 4; ++kind) {
+        static std::array<SkillEffect, names_of<SkillKind>.size()> effects;
+        SkillEffect& effect = effects[static_cast<std::size_t>(kind)];
+        effect = {.kind = static_cast<SkillKind>(kind), .hits = 4, .dur = 5};
+        const double life = SkillFx::life(effect);
+        for (const double age : {0.05, 0.1, 0.2, 0.4, 0.6, 0.8, life / 2, life - 0.1})
+            strip.add({0, -60}, age, [&](Item& world, BattleFx&) {
+                const double way = IN_ARENA ? -70 : 70;
+                std::vector<BattleFigure> figures;
+                const FigureGroup soldiers[] = {{TroopType::infantry, 100, 100}};
+                for (const double side : {-1, 1})
+                    add_cluster(figures, soldiers,
+                                {.c = {side * way, 0}, .fwd = {-side * way / 70, 0}, .cap = 6, .per_row = 3});
+                const SkillFx::Cast cast{.effect = &effect,
+                                         .own = {-way, 0},
+                                         .tgt = {way, 0},
+                                         .age = age,
+                                         .sc = IN_ARENA ? 1.4 : 1,
+                                         .seed = 7};
+                SkillFx::recoil(figures, std::span(&cast, 1));
+                for (const BattleFigure& figure : figures) draw_figure(world, figure, age, true);
+                SkillFx::draw(world, cast, IN_ARENA);
+            });
+    }
+}
+
+/// The arena at a second of its replay.
+template <int SQUADS, int SECOND>
+void arena(Stage& stage) {
+    Player& player = stage.alone({"race=humans"});
+    Item& sheet = stage.sheets.emplace_back(player.app.canvas.add_layer(100));
+    UI::tex("assets/sprites/bg/arena_colosseum.jpg");
+    ArenaFx::draw(sheet, player.app.canvas.size(), staged_arena(SQUADS, 4 - SQUADS, 3), SECOND + 0.3, 0.8);
+}
+
 template <int PERCENT>
 void camp(Stage& stage) {
     show(stage, {.enemy = ObjectKind::camp}, PERCENT / 100.0);
@@ -121,10 +164,30 @@ void field(Stage& stage) {
 
 dev::Scenes dev::battle_scenes() {
     return {
-        {"battle_camp_100", &camp<100>},   {"battle_camp_60", &camp<60>},   {"battle_camp_45", &camp<45>},
-        {"battle_band_100", &band<100>},   {"battle_band_60", &band<60>},   {"battle_band_45", &band<45>},
-        {"battle_troll_100", &troll<100>}, {"battle_troll_60", &troll<60>}, {"battle_troll_45", &troll<45>},
-        {"battle_wall_100", &wall<100>},   {"battle_wall_60", &wall<60>},   {"battle_wall_45", &wall<45>},
-        {"battle_field_100", &field<100>}, {"battle_field_60", &field<60>}, {"battle_field_45", &field<45>},
+        {"battle_camp_100", &camp<100>},
+        {"battle_camp_60", &camp<60>},
+        {"battle_camp_45", &camp<45>},
+        {"battle_band_100", &band<100>},
+        {"battle_band_60", &band<60>},
+        {"battle_band_45", &band<45>},
+        {"battle_troll_100", &troll<100>},
+        {"battle_troll_60", &troll<60>},
+        {"battle_troll_45", &troll<45>},
+        {"battle_wall_100", &wall<100>},
+        {"battle_wall_60", &wall<60>},
+        {"battle_wall_45", &wall<45>},
+        {"battle_skills_a", &skills<0, false>},
+        {"battle_skills_b", &skills<4, false>},
+        {"battle_skills_c", &skills<8, false>},
+        {"battle_skills_arena_a", &skills<0, true>},
+        {"battle_skills_arena_b", &skills<4, true>},
+        {"battle_skills_arena_c", &skills<8, true>},
+        {"battle_arena_march", &arena<3, 1>},
+        {"battle_arena_3", &arena<3, 9>},
+        {"battle_arena_2", &arena<2, 14>},
+        {"battle_arena_1", &arena<1, 6>},
+        {"battle_field_100", &field<100>},
+        {"battle_field_60", &field<60>},
+        {"battle_field_45", &field<45>},
     };
 }

@@ -1,0 +1,133 @@
+#include <GLES3/gl3.h>
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+#include "content/data.h"
+#include "effects/battle_fx.h"
+#include "effects/staged_battle.h"
+#include "engine/app.h"
+#include "kit/sprites.h"
+
+// Battles as the map draws them. The time is ours alone: what the program does itself until it hands a frame
+// to the graphics chip.
+
+namespace {
+
+constexpr double ZOOM = 0.6;
+
+App& app() {
+    static App& one = []() -> App& {
+        use_data(Data::load("data"));
+        return *new App({.title = "measurements", .display = false});
+    }();
+    return one;
+}
+
+using Clock = std::chrono::steady_clock;
+
+/// Six battles in sight: two with five squads, one at a wall, one in the field.
+class Battles {
+  public:
+    Battles() : layer(app().canvas.add_layer(1)), item(&layer) {
+        item.set_scale(ZOOM);
+        const auto add = [this](const StagedBattle::Plan& plan) {
+            all.push_back(std::make_unique<StagedBattle>(plan));
+        };
+        add({.enemy = ObjectKind::boss, .squads = 5, .soldiers = 3000});
+        add({.enemy = ObjectKind::boss, .squads = 5, .race = Race::dwarves, .soldiers = 3000, .seed = 2});
+        add({.enemy = ObjectKind::player, .squads = 2, .race = Race::orcs, .soldiers = 3000, .seed = 3});
+        add({.enemy = ObjectKind::march, .race = Race::elves, .soldiers = 3000, .seed = 4, .in_field = true});
+        add({.enemy = ObjectKind::roam, .soldiers = 3000, .foes = 3000, .seed = 5});
+        add({.enemy = ObjectKind::camp, .soldiers = 3000, .foes = 3000, .seed = 6});
+    }
+
+    /// What one frame takes.
+    double frame() {
+        const auto start = Clock::now();
+        t += 1 / 60.0;
+        item.clear();
+        places.begin({0, 0, 1600 / ZOOM, 900 / ZOOM});
+        fx.begin({.t = t, .zoom = ZOOM});
+        for (std::size_t i = 0; i < all.size(); ++i) {
+            BattleView& view = all[i]->view;
+            view.sec = std::fmod(t, all[i]->last());
+            const Vec2 at{450 + 850.0 * static_cast<double>(i % 3), 450 + 650.0 * static_cast<double>(i / 3)};
+            if (view.enemy.kind == ObjectKind::march)
+                fx.draw_field(item, at, {1, 0}, view);
+            else
+                fx.draw(item, at, view);
+        }
+        fx.end(item);
+        const double passed = std::chrono::duration<double>(Clock::now() - start).count();
+        app().canvas.draw(t);
+        glFinish();  // so that a software renderer is not still busy when the next frame is measured
+        return passed + app().canvas.cost().own_seconds;
+    }
+
+    void warm() { fx.warm(ZOOM); }
+
+  private:
+    std::vector<std::unique_ptr<StagedBattle>> all;
+    Item layer, item;
+    FramePlaces places;
+    BattleFx fx{places};
+    double t = 2;
+};
+
+// It comes first, since pictures and letters are prepared only once.
+void first_frame(benchmark::State& state) {
+    for (auto _ : state) {
+        Battles battles;
+        for (int i = 0; i < 120; ++i) battles.warm();  // an army has left two seconds ago
+        while (Texture::any_loading())
+            ;
+        app().canvas.draw(0);
+        state.SetIterationTime(battles.frame());
+    }
+    state.SetLabel("<=4ms");
+}
+BENCHMARK(first_frame)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(1);
+
+void six_battles(benchmark::State& state) {
+    Battles battles;
+    for (int i = 0; i < 300; ++i) battles.frame();
+    double draws = 0;
+    for (auto _ : state) {
+        state.SetIterationTime(battles.frame());
+        draws = std::max(draws, static_cast<double>(app().canvas.cost().draw_calls));
+    }
+    state.counters["draws"] = draws;
+    state.counters["corners"] = app().canvas.cost().corners;
+    state.SetLabel("<=1ms <=30draws");
+}
+BENCHMARK(six_battles)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+/// As many corners, all of them of bare sprites.
+void six_battles_baseline(benchmark::State& state) {
+    int count = 0;
+    {
+        Battles battles;
+        battles.frame();
+        battles.frame();
+        count = app().canvas.cost().corners / 4;
+    }
+    const Texture picture = UI::tex("assets/sprites/map/m_ruins.png");
+    Item layer = app().canvas.add_layer(1);
+    Item item(&layer);
+    for (int i = 0; auto _ : state) {
+        const auto start = Clock::now();
+        ++i;
+        item.clear();
+        for (int sprite = 0; sprite < count; ++sprite)
+            item.draw_texture_rect(
+                picture, Rect::sized(sprite % 125 * 12.8, sprite / 125 % 70 * 12.8 + i % 2, 16, 16));
+        const double passed = std::chrono::duration<double>(Clock::now() - start).count();
+        app().canvas.draw(0);
+        glFinish();
+        state.SetIterationTime(passed + app().canvas.cost().own_seconds);
+    }
+}
+BENCHMARK(six_battles_baseline)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace

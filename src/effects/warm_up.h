@@ -1,0 +1,30 @@
+#pragma once
+
+#include <deque>
+#include <set>
+#include <string_view>
+#include <tuple>
+
+/// Prepares little by little what battles are drawn with: the pictures of all soldiers, and the letters in
+/// their sizes.
+class WarmUp {
+  public:
+    /// Goes on for a moment. Each zoom needs letters of its own.
+    void work(double zoom);
+    bool is_done() const { return letters.empty() && !has_pictures; }
+
+  private:
+    /// Letters as wide as they are drawn, in pixels of the screen.
+    struct Letters {
+        std::string_view text;
+        double pixels = 0, outline = 0;
+        bool title = false;
+    };
+    void plan(double zoom);
+    void add(std::string_view text, double size, double outline, double zoom, bool title = false);
+
+    std::set<int> zooms;  ///< already planned
+    std::set<std::tuple<std::string_view, double, double, bool>> known;
+    std::deque<Letters> letters;
+    bool has_pictures = true;  ///< still to be prepared
+};
