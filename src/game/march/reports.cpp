@@ -113,7 +113,8 @@ void rules::note_new_level(const GameState& state, Report& report) {
     }
 }
 
-BattleReport rules::battle_report(const Report& report, const BattleResult& result, const BattleView& view) {
+BattleReport rules::battle_report(const Report& report, const BattleResult& result,
+                                  const ReportedSide& view) {
     const SideKey foe = other(view.side);
     BattleReport battle{
         .seconds = result.seconds, .why = result.why, .my_race = view.race, .enemy = view.enemy};

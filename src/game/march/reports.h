@@ -7,7 +7,7 @@
 // What happened to a player's armies and city is told in reports, of which he keeps the last ones.
 
 /// How the player saw a battle.
-struct BattleView {
+struct ReportedSide {
     SideKey side = SideKey::a;  ///< on which he fought
     Race race = Race::none;
     EnemyInfo enemy;
@@ -37,7 +37,7 @@ void add_report(GameState& state, Report report);
 void note_new_level(const GameState& state, Report& report);
 
 /// Tells a battle. The report already says what became of the player's losses.
-BattleReport battle_report(const Report& report, const BattleResult& result, const BattleView& view);
+BattleReport battle_report(const Report& report, const BattleResult& result, const ReportedSide& view);
 
 LossSums loss_sums(const Report& report);
 int enemy_loss(const BattleReport& battle);
