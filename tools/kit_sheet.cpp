@@ -81,6 +81,26 @@ Made choices() {
                                UI::expand(UI::bar(1, 1, 80, 22, UI::GOLD))})});
 }
 
+/// A number by slider, buttons and keyboard.
+Made count() {
+    static double archers = 240;
+    const auto change = [](int by) { archers += by; };
+    return UI::hbox({UI::label("Лучники", 20), UI::hold_button("−", [=](int by) { change(-by); }),
+                     UI::hold_button("+", change),
+                     UI::number_field([] { return archers; }, [](double typed) { archers = typed; })});
+}
+
+Made course() {
+    static bool is_open = true;
+    return UI::fold({"Ход боя ▾", "Ход боя ▴", "", 20}, is_open, [] {
+        auto table = std::make_unique<TextTable>(std::vector<TextTable::Column>{
+            {"Секунда"}, {"Вы", 0, Align::END}, {"Враг", 0, Align::END}, {"Событие", 0, Align::BEGIN, true}});
+        table->add_line({{"1 с"}, {"980  −20"}, {"400  −100", UI::RED}, {"ваш крит −35", UI::GOLD}});
+        table->add_line({{"2 с"}, {"975  −5"}, {"90  −310", UI::RED}, {"Удар щитом", UI::GOLD}});
+        return std::unique_ptr<Control>(std::move(table));
+    });
+}
+
 Made reports() {
     auto list = UI::vbox({}, 8);
     const std::pair<const char*, const Colour*> rows[] = {
@@ -120,7 +140,7 @@ Made window() {
     frame->add(std::move(close)).place(Control::TOP_RIGHT, {-50, -22, 22, 50});
 
     auto left = UI::vbox(
-        {button_states(),
+        {button_states(), course(),
          UI::rule("Лагеря сильнее пятого уровня берут только сбором нескольких правителей.", {}), reports()},
         14);
     auto locked = UI::gold_button("Улучшить", {}, 26, 176);
@@ -131,7 +151,8 @@ Made window() {
          UI::label("Каждый уровень ускоряет заготовку леса и открывает новые дворы рядом "
                    "с городской стеной.",
                    19, UI::CREAM, true),
-         UI::hbox({UI::gold_button("Улучшить", {}, 26, 176), std::move(locked)}), choices(), envoy()},
+         UI::hbox({UI::gold_button("Улучшить", {}, 26, 176), std::move(locked)}), choices(), count(),
+         envoy()},
         14);
     left->set_min_size({570, 0});
     Row& halves = frame->add(UI::hbox({std::move(left), UI::expand(std::move(right))}, 20));

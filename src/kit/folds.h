@@ -10,6 +10,7 @@ namespace UI {
 /// Something that unfolds below a button.
 struct Fold {
     std::string closed, open;  ///< the button's caption
+    std::string name;          ///< for finding the button
     double size = 22;
 };
 

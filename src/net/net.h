@@ -80,6 +80,12 @@ class Net {
         co_return ActionResult::refused("Нет связи с королевством");
     }
 
+    /// Brings the whole of a report of which only the head stands among the player's. One that the kingdom no
+    /// longer has goes from there.
+    virtual Task<ActionResult> fetch_report(Id /*report*/) {
+        co_return ActionResult::refused("Нет связи — отчёт недоступен");
+    }
+
     // The other players.
 
     /// Their armies on the map, and the fights that can be watched there.

@@ -29,7 +29,34 @@ void give_back_loot(const GameState& state, Resources& shown) {
     if (has_report) shown = std::move(before);
 }
 
+/// The second of a fight that is shown now. Answers whether anybody of the player's still stands.
+bool add_soldiers(const std::vector<BattleFrame>& frames, double second, WallSoldiers& soldiers) {
+    if (second < 0 || second >= static_cast<double>(frames.size())) return false;
+    const auto left = math::to_int<std::int64_t>(math::round(frames[static_cast<std::size_t>(second)].a));
+    if (left <= 0) return false;
+    soldiers.now += left;
+    soldiers.before += math::to_int<std::int64_t>(math::round(frames.front().a));
+    return true;
+}
+
 }  // namespace
+
+WallSoldiers rules::wall_soldiers(const GameState& state, std::span<const FightView> fights, double shown) {
+    WallSoldiers soldiers;
+    const double now = state.sys_time();
+    if (!state.is_offline()) {
+        for (const FightView& fight : fights)
+            if (fight.wall && fight.uid == state.uid) add_soldiers(fight.frames, now - fight.start, soldiers);
+        if (soldiers.now > 0)
+            soldiers.wounded = math::to_int<std::int64_t>(std::max(0.0, army_size(state.wounded) - shown));
+        return soldiers;
+    }
+    for (const Report& report : state.reports)
+        if (is_held_defence(report, now) && report.battle &&
+            add_soldiers(report.battle->replay.frames, now - static_cast<double>(report.time), soldiers))
+            for (const TroopRow& row : report.battle->troops_me) soldiers.wounded += row.wounded;
+    return soldiers;
+}
 
 void rules::wall_hold(Report& report, std::int64_t t) {
     constexpr std::size_t LONGEST = 40;

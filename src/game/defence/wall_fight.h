@@ -16,7 +16,16 @@ struct HudView {
     bool held = false;  ///< a fight is being shown
 };
 
+/// The player's soldiers who are seen fighting at his wall.
+struct WallSoldiers {
+    std::int64_t now = 0, before = 0;
+    std::int64_t wounded = 0;  ///< by these fights, which nobody knows yet
+};
+
 namespace rules {
+
+/// `shown` is how many wounded the player sees meanwhile.
+WallSoldiers wall_soldiers(const GameState& state, std::span<const FightView> fights, double shown);
 
 /// Shortens the replay of a fight at the wall, and holds its report back until that has been seen.
 void wall_hold(Report& report, std::int64_t t);

@@ -6,6 +6,7 @@
 #include "content/kinds.h"
 
 struct BattleReport;  // game/march/battle_report.h
+struct ReportHeader;  // game/march/report_head.h
 
 /// What a report is about: first the kinds of what was fought on the map, in the order of `ObjectKind`.
 enum class ReportKind : std::uint8_t {
@@ -133,6 +134,9 @@ struct Report {
     Boxed<BattleReport> battle;
     Boxed<ScoutView> scout;
 
+    /// All that is known of a report that the kingdom has not sent yet.
+    Boxed<ReportHeader> head;
+
     static constexpr Fields fields{field("id", &Report::id, required),
                                    field("kind", &Report::kind),
                                    field("side", &Report::side),
@@ -159,4 +163,5 @@ struct Report {
                                    field("dead_rule", &Report::dead_rule, omit_empty),
                                    field("battle", &Report::battle),
                                    field("scout", &Report::scout)};
+    static constexpr auto keyless = std::tuple{&Report::head};
 };

@@ -29,6 +29,11 @@ std::string second_line(const Report& report) {
 
 ReportHeader rules::report_head(const Report& report) {
     constexpr std::size_t LONGEST_NAME = 40;
+    if (report.head) {
+        ReportHeader known = *report.head;
+        known.read = report.read;
+        return known;
+    }
     ReportHeader head{.id = report.id,
                       .kind = report.kind,
                       .side = report.side,
@@ -53,6 +58,19 @@ ReportHeader rules::report_head(const Report& report) {
     head.enemy = {battle.enemy.kind, text::encode(text::decode(battle.enemy.name).substr(0, LONGEST_NAME)),
                   battle.enemy.race};
     return head;
+}
+
+Report rules::headed_report(const ReportHeader& head) {
+    Report report{.id = head.id,
+                  .kind = head.kind,
+                  .side = head.side,
+                  .title = head.title,
+                  .time = head.time,
+                  .read = head.read,
+                  .win = head.win,
+                  .hold_until = head.hold_until};
+    report.head = head;
+    return report;
 }
 
 void rules::mark_read(GameState& state, Id id) {

@@ -55,6 +55,8 @@ struct ReportHeader {
 namespace rules {
 
 ReportHeader report_head(const Report& report);
+/// A report that the kingdom has not sent yet.
+Report headed_report(const ReportHeader& head);
 void mark_read(GameState& state, Id report);
 
 }  // namespace rules

@@ -12,6 +12,7 @@
 #include "game/march/refusals.h"
 #include "game/march/routes.h"
 #include "game/march/speed.h"
+#include "game/march/squads.h"
 #include "game/march/targets.h"
 #include "kingdom/gates.h"
 

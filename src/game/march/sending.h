@@ -24,8 +24,6 @@ std::string march_block(GameState& state, const MarchTarget& target, const Army&
 ActionResult send_march(GameState& state, const MarchTarget& target, const Army& army, OrNone<HeroId> hero,
                         MarchKind kind, OrderPoint to, OrNone<HeroId> hero2, bool stay);
 
-/// How many squads, each with its hero, one player can send together.
-int rally_size(const MapObject& object);
 std::string rally_block(GameState& state, const MarchTarget& target, const std::vector<SquadOrder>& squads);
 /// Sends several squads as one army, to a behemoth.
 ActionResult send_rally(GameState& state, const MarchTarget& target, const std::vector<SquadOrder>& squads);

@@ -2,7 +2,8 @@
 
 #include "base/format.h"
 #include "base/text.h"
-#include "game/march/fight.h"
+#include "game/city/troops.h"
+#include "game/march/fights.h"
 #include "game/march/gathering.h"
 #include "game/march/orders.h"
 #include "game/march/targets.h"
@@ -106,6 +107,18 @@ std::string rules::march_status_full(const GameState& state, const March& march)
         aim = text::filled("клетка %d, %d", static_cast<int>(march.to.x), static_cast<int>(march.to.y));
     status.insert(std::min(status.find(SEPARATOR), status.size()), " → " + aim);
     return status;
+}
+
+std::int64_t rules::soldiers_now(const GameState& state, const March& march) {
+    const Fight* const stored = fight_of(state, march);
+    if (!stored) return troops_total(march.troops);
+    Fight fight = *stored;  // it is kept as it was at its last change
+    play_until(fight, state.now());
+    double soldiers = 0;
+    for (const BattleSide& side : fight.state.sides)
+        for (const BattleGroup& group : side.groups)
+            if (group.mid == march.id && (group.uid.empty() || group.uid == state.uid)) soldiers += group.n;
+    return math::to_int<std::int64_t>(math::round(soldiers));
 }
 
 std::string rules::gather_line(const GameState& state, const March& march) {

@@ -13,4 +13,7 @@ std::string march_status_full(const GameState& state, const March& march);
 /// "собрано 400 / 1200 еды"
 std::string gather_line(const GameState& state, const March& march);
 
+/// The soldiers of a march as they are now, also in the middle of a fight.
+std::int64_t soldiers_now(const GameState& state, const March& march);
+
 }  // namespace rules

@@ -249,7 +249,36 @@ void StandIn::send_state() {
     City& city = *accounts.at(login_name).city;
     city.changed = false;
     apply_state(*player, state_text(city.state, Form::wire), Form::wire);
+    send_reports(city.state);
     player->touch();
+}
+
+void StandIn::send_reports(const GameState& city) {
+    std::vector<Report> all;
+    for (const Report& report : city.reports) {
+        const auto known = std::ranges::find(player->reports, report.id, &Report::id);
+        const bool is_known = known != player->reports.end();
+        all.push_back(is_known ? std::move(*known) : rules::headed_report(rules::report_head(report)));
+    }
+    player->reports = std::move(all);
+}
+
+Task<ActionResult> StandIn::fetch_report(Id id) {
+    constexpr double WAITS_FOR = 10;
+    auto asking = k("report", "", WAITS_FOR);
+    const ActionResult answer = co_await std::move(asking);
+    if (!answer) co_return answer;
+    const std::vector<Report>& all = accounts.at(login_name).city->state.reports;
+    const auto report = std::ranges::find(all, id, &Report::id);
+    const auto place = std::ranges::find(player->reports, id, &Report::id);
+    if (report == all.end()) {
+        if (place != player->reports.end()) player->reports.erase(place);
+        player->touch();
+        co_return ActionResult::refused("Отчёт уже удалён");
+    }
+    if (place != player->reports.end()) *place = *report;
+    player->touch();
+    co_return ActionResult{};
 }
 
 int StandIn::send_call(std::string_view method, std::string arguments) {

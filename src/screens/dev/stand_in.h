@@ -52,6 +52,7 @@ class StandIn : public Net, public CallLink {
     void retry_now() override;
     void stay_here() override;
     Task<ActionResult> k(std::string method, std::string arguments, double wait_s) override;
+    Task<ActionResult> fetch_report(Id report) override;
 
     int send_call(std::string_view method, std::string arguments) override;
     void on_ack(int call, Answer accepted, std::string fail_text) override;
@@ -78,6 +79,8 @@ class StandIn : public Net, public CallLink {
     void close(State to);
     void pass(double seconds);
     void send_state();
+    /// Heads of those that the player's client doesn't know.
+    void send_reports(const GameState& city);
 
     GameClock clock;
     std::map<std::string, Account> accounts;

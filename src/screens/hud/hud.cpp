@@ -75,4 +75,6 @@ void Hud::focus_map(Vec2 cell) {
     shell.map.center_on(cell);
 }
 
+double Hud::shown_wounded() { return shown.look(shell.game, shell.net.fights()).wounded; }
+
 const QuestTask* Hud::current_quest() const { return rules::current_quest(shell.game); }

@@ -32,6 +32,7 @@ class Hud : public Guide {
     void goto_building(BuildingId key, bool pin) override { arrow.goto_building(key, pin); }
     void goto_quest(const QuestTask& task) override { arrow.goto_quest(task); }
     const QuestTask* current_quest() const override;
+    double shown_wounded() override;
 
   private:
     void arrange();

@@ -9,6 +9,7 @@
 #include "engine/containers.h"
 #include "kit/live.h"
 #include "screens/shell/shell.h"
+#include "screens/shell/window_frame.h"
 
 /// What a window's function fills. It is empty each time, and stands below the window's title:
 ///
@@ -31,6 +32,8 @@ class Body : public Column {
     void set_title(std::string title) { look.title = std::move(title); }
     /// A smaller window in the middle of the screen: its width, and the height that it has at least.
     void set_compact(Vec2 size) { look.compact = size; }
+    /// A card over the map, which goes as soon as one of its buttons is pressed.
+    void set_card(CardLook card) { look.card = std::move(card); }
     /// Stays below the scrolled content.
     template <std::derived_from<Control> C>
     C& pin(std::unique_ptr<C> footer) {
@@ -89,6 +92,7 @@ class Body : public Column {
     struct Look {
         std::string title;
         std::optional<Vec2> compact;
+        std::optional<CardLook> card;
         std::unique_ptr<Control> footer;
     };
 

@@ -34,6 +34,8 @@ class Guide {
     /// question stands, `after` what follows when they go.
     virtual void recall(std::vector<Id> /*marches*/, Vec2 /*at*/, bool /*always*/ = false,
                         Callback<void()> /*after*/ = {}) {}
+    /// The wounded whom the player may know of: while a fight at his wall is shown, none of that.
+    virtual double shown_wounded() { return 0; }
     /// The map doesn't show the buttons around this army until it is selected again.
     virtual void mute_ring(Id /*march*/) {}
 

@@ -8,12 +8,15 @@
 #include "kit/buttons.h"
 #include "kit/labels.h"
 #include "kit/sprites.h"
+#include "kit/styles.h"
 
 namespace {
 
 constexpr double MOST_WIDTH = 1500, BESIDE = 160, ABOVE_AND_BELOW = 150, LEAST_HEIGHT = 480;
 constexpr double LOWERED = 30;  ///< the title stands out above the frame
 constexpr Sides INNER{40, 62, 40, 30}, CONTENT{6, 6, 14, 0};
+constexpr Sides CARD_INNER{16, 14, 8, 14};
+constexpr double CARD_WIDEST = 900, CARD_BESIDE = 10, CARD_ABOVE_AND_BELOW = 100;
 constexpr double SPARE = 44;  ///< for the ornament at the bottom
 constexpr double WIN_PIN_H = 84, WIN_PIN_BOTTOM = 44, PIN_BESIDE = 56;
 constexpr double FOOTER = WIN_PIN_H + WIN_PIN_BOTTOM - 18;
@@ -40,6 +43,9 @@ WindowFrame::WindowFrame() : dim(&add<Control>()), frame(&add(UI::frame_panel())
         item.draw_rect({0, 0, size.x, size.y}, BLACK.with_alpha(0.6F));
     });
     dim->on_tap = [this](Vec2 at) { on_beside(at); };
+    card_back = &frame->add<Panel>(UI::box(Colour{0.04F, 0.08F, 0.17F, 0.96F}, UI::EDGE, 14, 2, 12));
+    card_back->place(FULL);
+    card_back->set_visible(false);
     inner = &frame->add<Margins>(INNER);
     inner->place(FULL);
     scrolled = &inner->add<ScrollArea>();
@@ -50,12 +56,13 @@ WindowFrame::WindowFrame() : dim(&add<Control>()), frame(&add(UI::frame_panel())
     ribbon = &frame->add(UI::ribbon("", LEAST_RIBBON));
     ribbon->set_name("title");
 
-    auto& closing = frame->add<RoundButton>(UI::tex("assets/sprites/ui/dot.png"));
-    closing.set_name("close");
-    closing.set_halo(true);
-    closing.place(TOP_RIGHT, {-50, -22, 22, 50});
-    closing.on_press = [this] { on_close(); };
-    Label& sign = closing.add(UI::outlined("✕", 30, WHITE));
+    auto& button = frame->add<RoundButton>(UI::tex("assets/sprites/ui/dot.png"));
+    closing = &button;
+    button.set_name("close");
+    button.set_halo(true);
+    button.place(TOP_RIGHT, {-50, -22, 22, 50});
+    button.on_press = [this] { on_close(); };
+    Label& sign = button.add(UI::outlined("✕", 30, WHITE));
     sign.set_text_align(Align::CENTER, Align::CENTER);
     sign.place(FULL);
 }
@@ -78,8 +85,18 @@ void WindowFrame::set_compact(std::optional<Vec2> size) {
     resized();
 }
 
+void WindowFrame::set_card(std::optional<CardLook> look) {
+    card = std::move(look);
+    dim->item().set_own_tint(card ? CLEAR : WHITE);
+    frame->item().set_own_tint(card ? CLEAR : WHITE);
+    card_back->set_visible(is_card());
+    closing->set_visible(!is_card());
+    ribbon->set_visible(!is_card());
+    resized();
+}
+
 void WindowFrame::set_footer(std::unique_ptr<Control> footer) {
-    Sides margins = INNER;
+    Sides margins = card ? CARD_INNER : INNER;
     if (footer) margins.bottom += FOOTER;
     inner->set_margins(margins);
     pinned->clear();
@@ -102,6 +119,18 @@ void WindowFrame::pop_in() {
 }
 
 void WindowFrame::arrange(Vec2 size) {
+    if (card) {
+        const double beside = CARD_INNER.left + CARD_INNER.right;
+        const double width = std::min({std::max(card->least_width, held->needed_width() + beside),
+                                       CARD_WIDEST, size.x - 2 * CARD_BESIDE});
+        const double height =
+            std::min(std::ceil(held->height_in(width - beside)) + CARD_INNER.top + CARD_INNER.bottom,
+                     size.y - CARD_ABOVE_AND_BELOW);
+        const Vec2 at = card->place({width, height}, size);
+        put(*dim, {0, 0, size.x, size.y});
+        put(*frame, Rect::sized(at.x, at.y, width, height));
+        return;
+    }
     const double room = window_layout::width(size, compact) - INNER.left - INNER.right;
     put(*dim, {0, 0, size.x, size.y});
     put(*frame, window_layout::place(size, held->height_in(room), pinned->visible(), compact));

@@ -1,10 +1,17 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "engine/containers.h"
 #include "engine/scroll_area.h"
 #include "kit/frame.h"
+
+/// A card over the map: nothing around it is dimmed, and it has no title. It stands where `place` says.
+struct CardLook {
+    double least_width = 0;
+    std::function<Vec2(Vec2 card, Vec2 screen)> place;
+};
 
 /// What all windows look like: a title, a button that closes them, content that scrolls, and a footer that
 /// doesn't. The screen around them is dimmed.
@@ -14,6 +21,8 @@ class WindowFrame : public Control {
 
     void set_title(const std::string& title);
     void set_compact(std::optional<Vec2> size);
+    void set_card(std::optional<CardLook> look);
+    bool is_card() const { return card.has_value(); }
     /// Nothing takes the footer away.
     void set_footer(std::unique_ptr<Control> footer);
 
@@ -35,12 +44,15 @@ class WindowFrame : public Control {
   private:
     Control* dim;
     Control* frame;
+    Control* card_back;
+    Control* closing;
     Margins* inner;
     ScrollArea* scrolled;
     Margins* held;
     Control* pinned;
     UI::Ribbon* ribbon;
     std::optional<Vec2> compact;
+    std::optional<CardLook> card;
 };
 
 namespace window_layout {

@@ -49,6 +49,9 @@ WindowLayer::WindowLayer(Controls& controls, Shell& shell)
         close();
         if (!is_open()) on_beside(at);
     };
+    connections.push_back(controls.button_pressed.connect([this](Button& button) {
+        if (shows_card() && button.inside(frame)) pressed_card = *stack.back().body;
+    }));
     connections.push_back(shell.game.changed.connect([this] { state_changed = true; }));
     connections.push_back(frames::passed().connect([this](double) { pass(); }));
 }
@@ -63,11 +66,11 @@ void WindowLayer::show(std::string_view name, Fill fill, bool above) {
     } else {
         leave_all();
     }
-    const bool appears = !layer.visible();
+    const bool appears = !layer.visible() || frame.is_card();
     stack.push_back({name, std::move(fill), &frame.content().add<Body>(shell)});
     layer.set_visible(true);
     refill(0);
-    if (appears && is_open()) on_appear(frame);
+    if (appears && is_open() && !frame.is_card()) on_appear(frame);
     switched();
 }
 
@@ -112,6 +115,7 @@ void WindowLayer::leave_all() {
 
 void WindowLayer::pass() {
     const bool changed = std::exchange(state_changed, false);
+    if (const Handle<Body> card = std::exchange(pressed_card, {})) close(*card);
     if (!is_open()) return;
     Body& body = *stack.back().body;
     const double now = body.now();
@@ -133,6 +137,7 @@ void WindowLayer::refill(double offset) {
     typed.put_back(*body);
     frame.set_title(body->look.title);
     frame.set_compact(body->look.compact);
+    frame.set_card(body->look.card);
     frame.set_footer(std::move(body->look.footer));
     frame.scroll().stop_gliding();
     frame.scroll().set_offset(offset);

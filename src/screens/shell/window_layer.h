@@ -43,6 +43,8 @@ class WindowLayer {
     void close_all();
     /// That window, if it is still the open one.
     void close(const Body& body);
+    /// That one is a card over the map.
+    bool shows_card() const { return is_open() && frame.is_card(); }
 
     bool is_open() const { return !stack.empty(); }
     template <class... Params>
@@ -54,7 +56,7 @@ class WindowLayer {
 
     /// A window has opened, closed, or given way to another.
     Signal<> switched;
-    /// One opens while none was.
+    /// One opens while there was none but a card.
     Callback<void(WindowFrame&)> on_appear;
     /// A tap beside the window has closed it.
     Callback<void(Vec2)> on_beside;
@@ -94,6 +96,7 @@ class WindowLayer {
     WindowFrame& frame;
     std::vector<Open> stack;                     ///< the last one is seen, the others wait below it
     std::map<std::string, std::any> remembered;  ///< what the player has chosen in windows, closed or not
+    Handle<Body> pressed_card;                   ///< one of its buttons was pressed
     bool state_changed = false;
     double since = -1e9;
     std::vector<Connection> connections;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/march/composition.h"
-#include "game/march/outlook.h"
+#include "game/march/prospects.h"
 #include "screens/shell/body.h"
 
 /// An army that the player puts together in a window, and where it shall go.
@@ -22,12 +22,12 @@ struct Draft {
     const MapObject* object() const;
 
     /// As the army is now.
-    const MarchOutlook& outlook();
+    const MarchProspect& prospect();
     /// What the player's state has changed, is looked at again.
     void renew();
 
   private:
-    Outlooks outlooks;
+    Prospects prospects;
 };
 
 // The parts of that window. Each keeps the draft, which lives as long as the window.
@@ -40,5 +40,4 @@ std::unique_ptr<Control> commanders(Body& body, Draft& draft);
 std::unique_ptr<Control> busy_block(Body& body, const std::vector<Id>& listed);
 std::unique_ptr<Control> second_commanders(Body& body, Draft& draft);
 std::unique_ptr<Control> presets(Body& body, Draft& draft);
-std::unique_ptr<Control> summary(Body& body, Draft& draft);
 void add_troops(Body& body, Draft& draft, bool has_field_marches);

@@ -7,6 +7,11 @@
 
 void object_window(Body& body, Id object, std::vector<Id> selected);
 void march_window(Body& body, MarchTarget target, MarchKind kind, Vec2 to);
+void scout_window(Body& body, Vec2 cell);
+void march_card_window(Body& body, Id march);
+void army_window(Body& body);
+void reports_window(Body& body);
+void report_window(Body& body, Id report);
 
 namespace window {
 
@@ -15,13 +20,13 @@ inline constexpr WindowKind object{"object", &object_window};
 /// An army is put together, for a target or for a cell.
 inline constexpr WindowKind march{"march", &march_window};
 /// Scouts for a cell in the fog.
-inline constexpr WindowKind<Vec2> scout{"scout"};
+inline constexpr WindowKind scout{"scout", &scout_window};
 
 /// One of the player's marches, and all of them.
-inline constexpr WindowKind<Id> march_card{"march_card"};
-inline constexpr WindowKind<> army{"army"};
+inline constexpr WindowKind march_card{"march_card", &march_card_window};
+inline constexpr WindowKind army{"army", &army_window};
 
-inline constexpr WindowKind<> reports{"reports"};
-inline constexpr WindowKind<Id> report{"report"};
+inline constexpr WindowKind reports{"reports", &reports_window};
+inline constexpr WindowKind report{"report", &report_window};
 
 }  // namespace window

@@ -35,19 +35,20 @@ std::string title_of(const Draft& draft) {
 // Where it goes, and with what chances.
 
 std::string strength_line(Draft& draft) {
-    const MarchOutlook& outlook = draft.outlook();
-    return text::filled("Бойцов: %s · сила %s · груз %s", text::fmt(outlook.soldiers),
-                        text::fmt(outlook.power), text::fmt(outlook.load));
+    const MarchProspect& prospect = draft.prospect();
+    return text::filled("Бойцов: %s · сила %s · груз %s", text::fmt(prospect.soldiers),
+                        text::fmt(prospect.power), text::fmt(prospect.load));
 }
 
 std::string way_line(Draft& draft) {
-    const MarchOutlook& outlook = draft.outlook();
+    const MarchProspect& prospect = draft.prospect();
     std::vector<std::string> parts;
-    if (outlook.faster > 0) parts.push_back(text::filled("быстрее: по своей земле +%d %%", outlook.faster));
+    if (prospect.faster > 0) parts.push_back(text::filled("быстрее: по своей земле +%d %%", prospect.faster));
     std::vector<std::string> over;
-    if (outlook.bridges > 0) over.emplace_back(outlook.bridges > 1 ? "мосты" : "мост");
-    if (outlook.passes > 0) over.emplace_back(outlook.passes > 1 ? "перевалы" : "перевал");
-    if (outlook.flies)
+    if (prospect.crossings.bridges > 0) over.emplace_back(prospect.crossings.bridges > 1 ? "мосты" : "мост");
+    if (prospect.crossings.passes > 0)
+        over.emplace_back(prospect.crossings.passes > 1 ? "перевалы" : "перевал");
+    if (prospect.flies)
         parts.emplace_back("летуны — напрямик");
     else if (!over.empty())
         parts.push_back("через " + text::join(over, " и "));
@@ -61,7 +62,7 @@ std::string enemy_line(Draft& draft) {
         behemoth && object->kind == ObjectKind::boss)
         return text::filled("Здоровье бегемота: %s из %s", text::fmt(object->hp_left.value_or(behemoth->hp)),
                             text::fmt(behemoth->hp));
-    const double enemy = draft.outlook().fight.enemy;
+    const double enemy = draft.prospect().fight.enemy;
     return enemy > 0 ? text::filled("Сила врага: %s", text::fmt(enemy)) : "";
 }
 
@@ -76,13 +77,13 @@ std::string chances(const FightWarning& warning) {
 }
 
 std::string go_text(Draft& draft) {
-    const MarchOutlook& outlook = draft.outlook();
-    if (!outlook.refusal.empty()) return outlook.refusal;
+    const MarchProspect& prospect = draft.prospect();
+    if (!prospect.refusal.empty()) return prospect.refusal;
     if (draft.is_rally()) return "Начать сбор";
     const char* const text = draft.kind == MarchKind::reinforce ? "В подкрепление"
                              : draft.kind == MarchKind::move    ? "Марш"
                                                                 : "В поход";
-    return outlook.seconds ? text::filled("%s · ⏱ %s", text, text::fmt_time(*outlook.seconds)) : text;
+    return prospect.seconds ? text::filled("%s · ⏱ %s", text, text::fmt_time(*prospect.seconds)) : text;
 }
 
 // Off it goes.
@@ -122,10 +123,10 @@ std::unique_ptr<Control> go_button(Body& body, Draft& draft) {
     made->set_min_size({420, 84});
     made->set_align(Align::END, Align::CENTER);
     const auto show = [&button = *made, &draft, was_strong = false]() mutable {
-        const MarchOutlook& outlook = draft.outlook();
+        const MarchProspect& prospect = draft.prospect();
         button.set_text(go_text(draft));
-        UI::why(button, outlook.refusal);
-        const bool is_strong = outlook.fight.level == Level::low;
+        UI::why(button, prospect.refusal);
+        const bool is_strong = prospect.fight.level == Level::low;
         if (std::exchange(was_strong, is_strong) != is_strong)
             UI::style_button(button, is_strong ? "red" : "green");
     };
@@ -180,7 +181,7 @@ std::unique_ptr<Control> warning_row(Body& body, Draft& draft) {
     row->add(UI::button(
         "Обучить", [&shell = body.shell] { shell.windows.open(window::building, "barracks"); }, 22, 150));
     const auto show = [&row = *row, &words, &draft] {
-        const FightWarning& warning = draft.outlook().fight;
+        const FightWarning& warning = draft.prospect().fight;
         const std::string text = chances(warning);
         row.set_visible(!text.empty());
         words.set_text(text);
@@ -189,6 +190,34 @@ std::unique_ptr<Control> warning_row(Body& body, Draft& draft) {
     row->every(0, show);
     show();
     return row;
+}
+
+/// Lines that have nothing to say take no room.
+std::unique_ptr<Column> lines(Draft& draft) {
+    auto made = UI::vbox({}, 4);
+    const auto add = [&](std::string (*tell)(Draft&), double size, const Colour& colour, const char* name) {
+        Label& line = made->add(UI::label("", size, colour, true));
+        line.set_name(name);
+        const auto show = [&line, &draft, tell] {
+            line.set_text(tell(draft));
+            line.set_visible(!line.text().empty());
+        };
+        show();
+        made->every(0, show);
+    };
+    add(&strength_line, 24, UI::CREAM, "strength");
+    add(&enemy_line, 22, UI::CREAM, "enemy");
+    add(&way_line, 20, UI::DIM, "way");
+    return made;
+}
+
+std::unique_ptr<Control> summary(Body& body, Draft& draft) {
+    auto words = UI::expand(lines(draft));
+    words->set_align(Align::FILL, Align::CENTER);
+    auto content =
+        UI::vbox({UI::hbox({std::move(words), go_button(body, draft)}, 20), warning_row(body, draft)}, 8);
+    if (can_stay(draft)) content->add(stay_box(draft)).move_to(0);
+    return UI::card(std::move(content));
 }
 
 }  // namespace
@@ -202,25 +231,13 @@ Draft::Draft(GameState& game, MarchTarget target, MarchKind kind, Vec2 to)
 
 const MapObject* Draft::object() const { return rules::obj(*game, target); }
 
-const MarchOutlook& Draft::outlook() {
-    return outlooks.of(*game, target, kind, to, rules::chosen_squads(army), is_rally());
+const MarchProspect& Draft::prospect() {
+    return prospects.of(*game, target, kind, to, rules::chosen_squads(army), is_rally());
 }
 
 void Draft::renew() {
     rules::recompose(*game, army);
-    outlooks.forget();
-}
-
-std::unique_ptr<Control> summary(Body& body, Draft& draft) {
-    auto words = UI::vbox({UI::label([&draft] { return strength_line(draft); }, 24),
-                           UI::label([&draft] { return way_line(draft); }, 20, UI::DIM, true),
-                           UI::label([&draft] { return enemy_line(draft); }, 22)},
-                          4);
-    words->set_align(Align::FILL, Align::CENTER);
-    auto content = UI::vbox(
-        {UI::hbox({UI::expand(std::move(words)), go_button(body, draft)}, 20), warning_row(body, draft)}, 8);
-    if (can_stay(draft)) content->add(stay_box(draft)).move_to(0);
-    return UI::card(std::move(content));
+    prospects.forget();
 }
 
 void march_window(Body& body, MarchTarget target, MarchKind kind, Vec2 to) {

@@ -136,7 +136,9 @@ std::unique_ptr<Button> preset_button(Body& body, Draft& draft, int place) {
 
 std::unique_ptr<Control> presets(Body& body, Draft& draft) {
     auto row = std::make_unique<Flow>(Vec2{10, 8});
-    row->add(UI::label("Составы:", 22, UI::DIM)).set_min_size({0, 56});
+    Label& title = row->add(UI::label("Составы:", 22, UI::DIM));
+    title.set_min_size({0, 56});
+    title.set_text_align(Align::BEGIN, Align::CENTER);
     std::optional<int> free;
     for (int place = 0; place < std::ssize(body.game.presets); ++place) {
         if (!body.game.presets[static_cast<std::size_t>(place)].army.empty())

@@ -1,19 +1,24 @@
 #include "base/format.h"
 #include "game/actions.h"
+#include "game/march/deeds.h"
 #include "game/march/marches.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
 #include "kit/ui.h"
 #include "mapview/gates.h"
+#include "mapview/kingdom_map.h"
 #include "mapview/object_look.h"
+#include "screens/shell/safe_area.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/army/card_places.h"
 #include "screens/windows/army/object_page.h"
+#include "screens/windows/army/order_button.h"
 #include "screens/windows/army/parts.h"
 #include "screens/windows/list.h"
 
 namespace {
 
-constexpr double PICTURE = 300;
+constexpr double PICTURE = 300, CARD_PICTURE = 130;
 
 void draw_gate_there(Item& item, const GameState& game, Id id) {
     constexpr double CELLS = 9.5, TILE = 48;
@@ -30,9 +35,9 @@ void draw_gate_there(Item& item, const GameState& game, Id id) {
         }
 }
 
-std::unique_ptr<Control> picture_of(const GameState& game, const MapObject& object) {
+std::unique_ptr<Control> picture_of(const GameState& game, const MapObject& object, double size) {
     if (object.kind != ObjectKind::gate)
-        return UI::image(object_picture(object, game.sys_time()), {PICTURE, PICTURE});
+        return UI::image(object_picture(object, game.sys_time()), {size, size});
     auto area = UI::spacer(PICTURE, PICTURE);
     area->set_drawing([&game, id = object.id](Item& item, Vec2) { draw_gate_there(item, game, id); });
     return area;
@@ -56,26 +61,54 @@ Id gathers_there(const GameState& game, Id object) {
     return {};
 }
 
-std::unique_ptr<Row> buttons_for(Body& body, const MapObject& object, const ObjectOrder& order) {
-    auto row = UI::hbox({}, 14);
-    const Id id = object.id;
-    if (object.kind == ObjectKind::player || object.kind == ObjectKind::ai)
-        row->add(UI::button(
-                     "Разведать", [&body, id] { send_scouts(body, id); }, 24, 220))
+/// What marches that are out could do there instead of a new one.
+struct Selected {
+    std::vector<Id> marches;
+    std::optional<rules::MarchDeed> deed;
+};
+
+void add_buttons(const ObjectPage& page, const ObjectOrder& order, const Selected& selected) {
+    Body& body = page.body;
+    const Id id = page.object.id;
+    Row& row = page.lines.add(UI::hbox({}, 14));
+    const auto open = [&shell = body.shell, id, kind = order.kind] {
+        shell.windows.open(window::march, id, kind, Vec2());
+    };
+    if (page.object.kind == ObjectKind::player || page.object.kind == ObjectKind::ai)
+        row.add(UI::button(
+                    "Разведать", [&body, id] { send_scouts(body, id); }, 24, 220))
             .set_name("scout");
-    if (const Id march = gathers_there(body.game, id); !march.empty()) {
+    if (selected.deed) {
+        OrderButton send = order_button(
+            body, {selected.marches, id, selected.deed->kind, std::string(selected.deed->caption)});
+        row.add(std::move(send.button)).set_name("send_selected");
+        row.add(UI::button("Новый отряд", open, 24, 200)).set_name("go");
+        if (const std::string fear = warning_text(send.warning); !fear.empty())
+            page.say(fear, warning_colour(send.warning)).set_name("strong_warn");
+    } else if (const Id march = gathers_there(body.game, id); !march.empty()) {
         const auto recall = [&body, march] {
             action::recall(body.game, march);
             body.close();
         };
-        row->add(UI::yellow_button("Отозвать", recall, 26, 260)).set_name("gather_recall");
-        return row;
+        row.add(UI::yellow_button("Отозвать", recall, 26, 260)).set_name("gather_recall");
+    } else {
+        row.add(UI::gold_button(order.caption, open, 28, 300)).set_name("go");
     }
-    const auto open = [&shell = body.shell, id, kind = order.kind] {
-        shell.windows.open(window::march, id, kind, Vec2());
-    };
-    row->add(UI::gold_button(order.caption, open, 28, 300)).set_name("go");
-    return row;
+}
+
+/// A card beside the target leaves the map, and the marches on it, to be seen.
+void make_card(Body& body, const MapObject& object) {
+    constexpr double LEAST_WIDTH = 640, EDGE = 10, FROM_QUEUE = 12;
+    // A band walks on, but its card stays.
+    const Vec2 cell = body.keep("cell", object.position_at(body.game.sys_time()));
+    body.set_card({LEAST_WIDTH, [&shell = body.shell, cell](Vec2 card, Vec2 screen) {
+                       double right = screen.x - EDGE;
+                       const Control* const queue = shell.hud.find("queue_box");
+                       if (queue && queue->shown() && queue->size().x > 0)
+                           right = std::min(right, queue->on_canvas().left - FROM_QUEUE);
+                       return card_places::beside(shell.map.to_canvas(cell), card, screen, right);
+                   }});
+    body.add(UI::title(text::filled("%s, ур. %d", rules::obj_name(object), std::max(1, object.level)), 26));
 }
 
 }  // namespace
@@ -86,19 +119,24 @@ Label& ObjectPage::say(std::string text, const Colour& colour) const {
 
 void ObjectPage::add_army(const Army& army, Race race) const { lines.add(UI::army_lines(army, race)); }
 
-void object_window(Body& body, Id id, std::vector<Id> /*selected*/) {
+void object_window(Body& body, Id id, std::vector<Id> selected) {
     GameState& game = body.game;
+    body.set_compact({1180, 0});
     const MapObject* const object = rules::obj(game, id);
     if (!object) {
         body.add(UI::text_line("Здесь больше ничего нет."));
         return;
     }
+    const bool is_card =
+        !selected.empty() && (object->kind == ObjectKind::camp || object->kind == ObjectKind::roam);
     body.set_title(rules::obj_name(*object));
-    Row& row = body.add(UI::hbox({}, 28));
-    row.add(picture_of(game, *object)).set_align(Align::BEGIN, Align::BEGIN);
+    if (is_card) make_card(body, *object);
+    Row& row = body.add(UI::hbox({}, is_card ? 16 : 28));
+    row.add(picture_of(game, *object, is_card ? CARD_PICTURE : PICTURE))
+        .set_align(Align::BEGIN, Align::CENTER);
     Column& lines = row.add(UI::expand(UI::vbox({}, 10)));
     lines.set_align(Align::FILL, Align::CENTER);
-    const ObjectPage page{body, *object, lines};
+    const ObjectPage page{body, *object, lines, is_card};
     const int away = math::to_int(math::round(object->at().distance(game.home_pos())));
     page.say(text::filled("Клетка %d, %d · от города %s", static_cast<int>(object->x),
                           static_cast<int>(object->y), text::counted(away, "клетка", "клетки", "клеток")),
@@ -113,5 +151,6 @@ void object_window(Body& body, Id id, std::vector<Id> /*selected*/) {
         lines
             .add(body.countdown("Исчезнет через ", static_cast<double>(object->expire_at), 22, UI::DIM, true))
             .set_name("expire_line");
-    lines.add(buttons_for(body, *object, *order));
+    const auto deed = selected.empty() ? std::nullopt : rules::march_deed(game, *object);
+    add_buttons(page, *order, {std::move(selected), deed});
 }

@@ -4,8 +4,21 @@
 
 class SendPath;
 
+/// The bridges and passes on a way.
+struct Crossings {
+    int bridges = 0, passes = 0;
+};
+Crossings crossings_of(const GameState& state, std::span<const Vec2> way);
+
+/// The way of scouts to a cell.
+struct ScoutWay {
+    double seconds = 0;
+    bool has_bridge = false;
+};
+ScoutWay scout_way(GameState& state, Vec2 cell);
+
 /// What awaits an army that the player has not sent yet.
-struct MarchOutlook {
+struct MarchProspect {
     std::string refusal;  ///< why it cannot go; "" when it can
     double soldiers = 0, power = 0, load = 0;
     FightWarning fight;
@@ -13,15 +26,15 @@ struct MarchOutlook {
     std::optional<double> seconds;  ///< on its way, if there is one
     int faster = 0;                 ///< per cent, on the land of the player and his alliance
     bool flies = false;
-    int bridges = 0, passes = 0;
+    Crossings crossings;
 };
 
 /// Answers for a window that asks in every frame. It works anew only for what has changed.
-class Outlooks {
+class Prospects {
   public:
     /// Several squads go together, with `rally_block`. The cell is for armies without a target.
-    const MarchOutlook& of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,
-                           const std::vector<Squad>& squads, bool is_rally);
+    const MarchProspect& of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,
+                            const std::vector<Squad>& squads, bool is_rally);
     /// Something else than the squads has changed: heroes, talents, the enemy.
     void forget() { asked.reset(), warned.reset(), chased.reset(); }
 
@@ -36,5 +49,5 @@ class Outlooks {
     std::optional<std::tuple<std::int64_t, MarchTarget, double>> chased;
     double chase_seconds = 0;
     Boxed<SendPath> way;
-    MarchOutlook outlook;
+    MarchProspect prospect;
 };

@@ -1,4 +1,4 @@
-#include "game/march/outlook.h"
+#include "game/march/prospects.h"
 
 #include "content/game.h"
 #include "game/city/troops.h"
@@ -33,49 +33,58 @@ int faster_by(const GameState& state, std::span<const Vec2> path) {
     return on_own_land < LEAST ? 0 : math::to_int(math::round(data().game.kingdom.land_speed * 100));
 }
 
-void count_crossings(const Terrain& terrain, std::span<const Vec2> path, MarchOutlook& outlook) {
-    for (std::size_t i = 1; i < path.size(); ++i) {
-        const auto met = terrain.water().crossings(path[i - 1], path[i]);
+}  // namespace
+
+Crossings crossings_of(const GameState& state, std::span<const Vec2> way) {
+    const Terrain& terrain = state.kingdom->terrain();
+    Crossings crossings;
+    for (std::size_t i = 1; i < way.size(); ++i) {
+        const auto met = terrain.water().crossings(way[i - 1], way[i]);
         if (met.empty()) continue;
         const bool is_river = std::ranges::any_of(
             met, [&](const Water::Crossing& at) { return at.line < terrain.rivers().size(); });
-        ++(is_river ? outlook.bridges : outlook.passes);
+        ++(is_river ? crossings.bridges : crossings.passes);
     }
+    return crossings;
 }
 
-}  // namespace
+ScoutWay scout_way(GameState& state, Vec2 cell) {
+    const std::vector<Vec2> way = rules::path_for(state, {}, {}, cell).points;
+    return {static_cast<double>(rules::send_time(state, way, {}, {})), crossings_of(state, way).bridges > 0};
+}
 
-const MarchOutlook& Outlooks::of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,
-                                 const std::vector<Squad>& squads, bool is_rally) {
+const MarchProspect& Prospects::of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,
+                                   const std::vector<Squad>& squads, bool is_rally) {
     Question question{state.now(), target, kind, to, squads, is_rally};
-    if (asked == question) return outlook;
+    if (asked == question) return prospect;
     asked = std::move(question);
 
     const Army army = rules::merge(squads);
     const HeroId hero = squads.empty() ? HeroId() : squads.front().hero;
-    outlook.soldiers = static_cast<double>(rules::troops_total(army));
-    outlook.power = rules::army_power(army);
-    outlook.load = rules::army_load(state, army, hero);
-    outlook.refusal = refusal_of(state, target, kind, squads, is_rally);
+    prospect.soldiers = static_cast<double>(rules::troops_total(army));
+    prospect.power = rules::army_power(army);
+    prospect.load = rules::army_load(state, army, hero);
+    prospect.refusal = refusal_of(state, target, kind, squads, is_rally);
     see_way(state, target, to, army, hero);
-    if (outlook.refusal.empty() && !outlook.seconds && !is_rally) outlook.refusal = rules::NO_PATH;
+    if (prospect.refusal.empty() && !prospect.seconds && !is_rally) prospect.refusal = rules::NO_PATH;
     see_fight(state, target, kind, squads);
-    return outlook;
+    return prospect;
 }
 
-void Outlooks::see_way(GameState& state, const MarchTarget& target, Vec2 to, const Army& army, HeroId hero) {
-    outlook.seconds.reset();
-    outlook.faster = outlook.bridges = outlook.passes = 0;
-    outlook.flies = rules::army_flies(army);
+void Prospects::see_way(GameState& state, const MarchTarget& target, Vec2 to, const Army& army, HeroId hero) {
+    prospect.seconds.reset();
+    prospect.faster = 0;
+    prospect.crossings = {};
+    prospect.flies = rules::army_flies(army);
     const std::optional<Vec2> there =
         target.empty() ? std::optional(to) : rules::obj_pos(state, target, state.sys_time());
-    if (outlook.soldiers <= 0 || !there) return;
+    if (prospect.soldiers <= 0 || !there) return;
     if (!way) way.emplace();
     const Route& route = way->path(state, army, target, *there);
     if (route.fallback) return;
-    outlook.seconds = static_cast<double>(rules::send_time(state, route.points, army, hero));
-    outlook.faster = faster_by(state, route.points);
-    if (!outlook.flies) count_crossings(state.kingdom->terrain(), route.points, outlook);
+    prospect.seconds = static_cast<double>(rules::send_time(state, route.points, army, hero));
+    prospect.faster = faster_by(state, route.points);
+    if (!prospect.flies) prospect.crossings = crossings_of(state, route.points);
 
     const MapObject* const band = rules::obj(state, target);
     if (!band || band->kind != ObjectKind::roam) return;
@@ -83,14 +92,14 @@ void Outlooks::see_way(GameState& state, const MarchTarget& target, Vec2 to, con
     if (chased != chase)
         chase_seconds = rules::roam_chase_eta(state, *band, route.points, army, hero).seconds;
     chased = chase;
-    outlook.seconds = chase_seconds;
+    prospect.seconds = chase_seconds;
 }
 
-void Outlooks::see_fight(const GameState& state, const MarchTarget& target, MarchKind kind,
-                         const std::vector<Squad>& squads) {
+void Prospects::see_fight(const GameState& state, const MarchTarget& target, MarchKind kind,
+                          const std::vector<Squad>& squads) {
     if (target.is_march()) {
         const std::optional<FieldMarch> march = state.world->field_obj(state, target);
-        outlook.fight = march ? rules::fight_warn(squads, *march, kind) : FightWarning{};
+        prospect.fight = march ? rules::fight_warn(squads, *march, kind) : FightWarning{};
         return;
     }
     const MapObject* const object = rules::obj(state, target);
@@ -98,5 +107,5 @@ void Outlooks::see_fight(const GameState& state, const MarchTarget& target, Marc
     const std::tuple question{target, kind, enemy, squads};
     if (warned == question) return;
     warned = question;
-    outlook.fight = object ? rules::fight_warn(state, squads, *object, kind) : FightWarning{};
+    prospect.fight = object ? rules::fight_warn(state, squads, *object, kind) : FightWarning{};
 }
