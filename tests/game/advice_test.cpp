@@ -97,5 +97,7 @@ TEST(LossReason, tells_where_losses_went) {
               "Погибших нет: в бою с гоблинами и нежитью никто не гибнет. Места в госпитале не хватило 200 "
               "тяжело раненым — они вернулись в город.");
     report.loss_kind.reset();
-    EXPECT_EQ(rules::loss_reason(report, Race::humans, true), "");
+    EXPECT_TRUE(
+        rules::loss_reason(report, Race::humans, true)
+            .starts_with("Тяжело ранены: 600. Места в госпитале не хватило 200 из них — защита новичка"));
 }

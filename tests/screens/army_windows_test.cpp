@@ -5,6 +5,7 @@
 #include "game/march/marches.h"
 #include "game/march/reports.h"
 #include "game/march/targets.h"
+#include "game/progress/guidance.h"
 #include "kingdom/kingdom.h"
 #include "screens/dev/stage.h"
 #include "screens/windows/list.h"
@@ -37,6 +38,20 @@ class ArmyWindows : public testing::Test {
         stage.player().windows().open(window::object, object, std::vector<Id>());
         stage.player().wait(0.1);
     }
+    /// As the plaque leads there, once the tasks before it are done.
+    void go_to_first_camp() {
+        dev::Player& player = stage.player();
+        for (const QuestTask& task : rules::current_chapter(game())->tasks) {
+            if (task.type == TaskType::defeat_camp) break;
+            game().quest_claimed[task.id] = true;
+        }
+        game().touch();
+        player.wait(1);
+        const Id camp = rules::quest_target(game(), *rules::current_quest(game())).object;
+        player.press("quest_box");
+        player.wait(1);
+        player.tap(player.screen.map_view().to_canvas(rules::obj(game(), camp)->at()));
+    }
     /// Until it holds, for an hour at most.
     template <class Test>
     void wait_until(Test holds) {
@@ -59,7 +74,7 @@ TEST_F(ArmyWindows, lead_each_people_to_its_first_victory_and_out_of_its_first_d
     for (const Race race : RACE_KEYS) {
         SCOPED_TRACE(name_of(race));
         dev::Player& player = come(race);
-        look_at(nearest(ObjectKind::camp, "goblin_0"));
+        go_to_first_camp();
         player.press("go");
         EXPECT_EQ(player.seen("warning"), nullptr) << "there is nothing to fear";
         player.press("go");

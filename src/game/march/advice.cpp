@@ -101,6 +101,22 @@ std::string rookie_rule() {
                         math::to_int(rookie.hours));
 }
 
+/// In reports from before losses had kinds.
+std::string old_loss_reason(const Report& report, bool has_hospital) {
+    int dead = 0, wounded = 0;
+    for (const TroopRow& row : report.battle->troops_me) dead += row.dead, wounded += row.wounded;
+    const int back = math::to_int(army_size(report.back_city));
+    if (back > 0)
+        return text::filled(
+            "Тяжело ранены: %d. Места в госпитале не хватило %d из них — %s — вернула их в "
+            "город. Погибли: %d.",
+            wounded, back, rookie_rule(), dead);
+    if (report.dead_no_bed.empty()) return "";
+    return text::filled("Погибли: %d, из них %d — раненые, которым не нашлось места в госпитале. %s", dead,
+                        math::to_int(army_size(report.dead_no_bed)),
+                        has_hospital ? "Улучшите госпиталь." : "Постройте госпиталь (с ратуши 2).");
+}
+
 bool recovers(ObjectKind enemy) {
     return enemy == ObjectKind::mana || enemy == ObjectKind::camp || enemy == ObjectKind::roam;
 }
@@ -130,7 +146,8 @@ std::optional<DefeatAdvice> rules::defeat_advice(const Report& report, Race race
 std::string rules::rookie_note(Race race) { return data().race_words(rookie_rule(), race); }
 
 std::string rules::loss_reason(const Report& report, Race race, bool has_hospital) {
-    if (!report.battle || !report.loss_kind) return "";
+    if (!report.battle) return "";
+    if (!report.loss_kind) return data().race_words(old_loss_reason(report, has_hospital), race);
     int dead = 0, wounded = 0;
     for (const TroopRow& row : report.battle->troops_me) dead += row.dead, wounded += row.wounded;
     const auto sum = [](const Army& army) { return math::to_int(army_size(army)); };

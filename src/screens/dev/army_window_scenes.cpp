@@ -7,6 +7,7 @@
 #include "kingdom/offline_world.h"
 #include "kingdom/settled_kingdom.h"
 #include "screens/dev/dev_kingdom.h"
+#include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/list.h"
 
@@ -18,16 +19,13 @@ using dev::Stage;
 constexpr Troop FOOT{TroopType::infantry, 1}, ARCHER{TroopType::archer, 1};
 
 /// Somebody who plays alone, always in the same land, of which he has seen all.
-Player& at_home(Stage& stage, Race race, const char* state = "setup=army") {
+Player& veteran_of(Stage& stage, Race race, const char* state = "setup=army") {
     Player& player = stage.alone({"race=" + std::string(name_of(race)), state});
     auto land = std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
     offline_world::generate(*land, race);
     player.game().settle_on(std::move(land));
     dev::reveal_all(player.game());
-    player.screen.map_view().setup();
-    player.screen.parts().guide.show_screen(View::map);
-    while (Texture::any_loading()) player.wait(0.01, 0.01);
-    player.wait(0.5);
+    dev::look_out(player);
     return player;
 }
 
@@ -52,7 +50,7 @@ void look_at(Player& player, Id object, const std::vector<Id>& selected = {}) {
 
 template <ObjectKind KIND, Race RACE = Race::humans>
 void object_there(Stage& stage) {
-    Player& player = at_home(stage, RACE);
+    Player& player = veteran_of(stage, RACE);
     look_at(player, nearest(player.game(), KIND));
 }
 
@@ -87,14 +85,14 @@ void read(Player& player, Id report) {
 // What stands on the map.
 
 void camp_is_beaten(Stage& stage) {
-    Player& player = at_home(stage, Race::orcs);
+    Player& player = veteran_of(stage, Race::orcs);
     const Id camp = nearest(player.game(), ObjectKind::camp, "goblin_0");
     fight(player, ObjectKind::camp, "goblin_0", {{FOOT, 900}});
     look_at(player, camp);
 }
 
 void node_is_gathered(Stage& stage) {
-    Player& player = at_home(stage, Race::elves);
+    Player& player = veteran_of(stage, Race::elves);
     const Id node = nearest(player.game(), ObjectKind::node);
     send(player, node, MarchKind::gather, {{FOOT, 900}});
     player.wait(300, 1);
@@ -102,7 +100,7 @@ void node_is_gathered(Stage& stage) {
 }
 
 void march_is_selected(Stage& stage) {
-    Player& player = at_home(stage, Race::humans);
+    Player& player = veteran_of(stage, Race::humans);
     const Id march = send(player, nearest(player.game(), ObjectKind::ruins), MarchKind::ruins, {{FOOT, 200}});
     action::halt(player.game(), march);
     player.screen.parts().map.select({march});
@@ -112,7 +110,7 @@ void march_is_selected(Stage& stage) {
 /// What only a kingdom has: such objects are staged beside the player's city.
 template <ObjectKind KIND>
 void staged_object(Stage& stage, void (*shape)(MapObject&, GameState&)) {
-    Player& player = at_home(stage, Race::humans);
+    Player& player = veteran_of(stage, Race::humans);
     GameState& game = player.game();
     game.uid = "u1", game.alliance = "a1", game.alliance_tag = "ВОЛК";
     const Vec2 at = game.home_pos() + Vec2{4, 3};
@@ -138,7 +136,7 @@ void site(Stage& stage) {
         made.settle(12);
         return made;
     }();
-    Player& player = at_home(stage, Race::humans);
+    Player& player = veteran_of(stage, Race::humans);
     GameState& game = player.game();
     game.kingdom = &life.kingdom;
     const MapObject& city = *life.kingdom.objects.of(ObjectKind::player).front();
@@ -159,17 +157,17 @@ void march_out(Player& player, Id target, MarchKind order) {
 
 template <Race RACE, ObjectKind KIND>
 void march_there(Stage& stage) {
-    Player& player = at_home(stage, RACE);
+    Player& player = veteran_of(stage, RACE);
     march_out(player, nearest(player.game(), KIND), MarchKind::attack);
 }
 
 void newcomer_marches(Stage& stage) {
-    Player& player = at_home(stage, Race::humans, "fresh");
+    Player& player = veteran_of(stage, Race::humans, "fresh");
     march_out(player, nearest(player.game(), ObjectKind::camp, "goblin_1"), MarchKind::attack);
 }
 
 void nobody_is_left(Stage& stage) {
-    Player& player = at_home(stage, Race::dwarves);
+    Player& player = veteran_of(stage, Race::dwarves);
     GameState& game = player.game();
     game.troops = {{FOOT, 300}};
     send(player, nearest(game, ObjectKind::node), MarchKind::gather, {{FOOT, 300}});
@@ -177,7 +175,7 @@ void nobody_is_left(Stage& stage) {
 }
 
 void armies_are_out(Stage& stage) {
-    Player& player = at_home(stage, Race::orcs);
+    Player& player = veteran_of(stage, Race::orcs);
     GameState& game = player.game();
     const Id march = send(player, nearest(game, ObjectKind::node), MarchKind::gather, {{FOOT, 300}});
     send(player, nearest(game, ObjectKind::ruins), MarchKind::ruins, {{ARCHER, 400}});
@@ -187,7 +185,7 @@ void armies_are_out(Stage& stage) {
 }
 
 void a_march_is_shown(Stage& stage) {
-    Player& player = at_home(stage, Race::elves);
+    Player& player = veteran_of(stage, Race::elves);
     const Id march = send(player, nearest(player.game(), ObjectKind::node), MarchKind::gather,
                           {{FOOT, 700}, {ARCHER, 200}});
     player.windows().open(window::march_card, march);
@@ -198,24 +196,24 @@ void a_march_is_shown(Stage& stage) {
 
 template <Race RACE>
 void victory(Stage& stage) {
-    Player& player = at_home(stage, RACE);
+    Player& player = veteran_of(stage, RACE);
     read(player, fight(player, ObjectKind::camp, "goblin_1", {{FOOT, 400}, {ARCHER, 200}}));
 }
 
 template <Race RACE>
 void defeat(Stage& stage) {
-    Player& player = at_home(stage, RACE);
+    Player& player = veteran_of(stage, RACE);
     read(player, fight(player, ObjectKind::camp, "goblin_1", {{FOOT, 80}, {ARCHER, 20}}));
 }
 
 void behemoth(Stage& stage) {
-    Player& player = at_home(stage, Race::humans);
+    Player& player = veteran_of(stage, Race::humans);
     read(player, fight(player, ObjectKind::boss, {}, {{FOOT, 2000}, {ARCHER, 900}}));
 }
 
 /// A report of a fight, as if it had been one at the player's wall.
 void defence(Stage& stage) {
-    Player& player = at_home(stage, Race::dwarves);
+    Player& player = veteran_of(stage, Race::dwarves);
     GameState& game = player.game();
     const Id id = fight(player, ObjectKind::camp, "goblin_1", {{FOOT, 300}, {ARCHER, 200}});
     for (Report& report : game.reports) {
@@ -253,7 +251,7 @@ void add_notes(GameState& game) {
 }
 
 void city_is_scouted(Stage& stage) {
-    Player& player = at_home(stage, Race::humans);
+    Player& player = veteran_of(stage, Race::humans);
     GameState& game = player.game();
     Report report{.kind = ReportKind::scout,
                   .side = ReportSide::scout,
@@ -281,13 +279,13 @@ void city_is_scouted(Stage& stage) {
 }
 
 void a_note(Stage& stage) {
-    Player& player = at_home(stage, Race::orcs);
+    Player& player = veteran_of(stage, Race::orcs);
     add_notes(player.game());
     read(player, player.game().reports.back().id);
 }
 
 void all_reports(Stage& stage) {
-    Player& player = at_home(stage, Race::humans);
+    Player& player = veteran_of(stage, Race::humans);
     fight(player, ObjectKind::camp, "goblin_1", {{FOOT, 80}, {ARCHER, 20}});
     add_notes(player.game());
     fight(player, ObjectKind::camp, "goblin_0", {{FOOT, 400}});
@@ -355,7 +353,7 @@ dev::Scenes dev::army_window_scenes() {
         {"army_out", &armies_are_out},
         {"scout",
          [](Stage& stage) {
-             Player& player = at_home(stage, humans);
+             Player& player = veteran_of(stage, humans);
              player.windows().open(window::scout, Vec2{70, 30});
              player.wait(0.5);
          }},

@@ -15,6 +15,7 @@
 #include "screens/shell/guide.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/army/parts.h"
+#include "screens/windows/city/sections.h"
 #include "screens/windows/list.h"
 
 namespace {
@@ -39,7 +40,7 @@ void add_wall_banner(Body& body) {
         Shell& shell = body.shell;
         shell.windows.close_all();
         shell.guide.focus_map(shell.game.home_pos() + Vec2{0.5, -1});
-        for (int level = shell.map.zoom_level(); level > 0; --level) shell.map.step_zoom(1);
+        shell.map.set_zoom_level(0);
     });
     look->set_name("wall_look");
     auto soldiers =
@@ -106,15 +107,10 @@ void add_soldiers(Body& body) {
 
 void add_training(Body& body) {
     for (const TrainEntry& entry : body.game.train_queue)
-        body.add(UI::card(UI::vbox(
-            {UI::label(text::filled("Обучение: %s × %d", data().troop_name(entry.key.type, body.game.race),
-                                    entry.n),
-                       22),
-             UI::hbox(
-                 {UI::expand(body.time_bar(static_cast<double>(entry.start), static_cast<double>(entry.end))),
-                  body.countdown("осталось ", static_cast<double>(entry.end), 20)},
-                 14)},
-            6)));
+        section::timer(
+            body, body,
+            text::filled("Обучение: %s × %d", data().troop_name(entry.key.type, body.game.race), entry.n),
+            QueueKind::train, entry.building);
 }
 
 // Who is out.

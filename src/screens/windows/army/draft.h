@@ -3,6 +3,7 @@
 #include "game/march/composition.h"
 #include "game/march/prospects.h"
 #include "screens/shell/body.h"
+#include "screens/windows/army/rally_call.h"
 
 /// An army that the player puts together in a window, and where it shall go.
 struct Draft {
@@ -15,16 +16,28 @@ struct Draft {
     Vec2 to;  ///< without a target
 
     Composition army;
-    bool stays = false;  ///< where it has won
+    bool stays = false;              ///< where it has won
+    std::optional<RallyCall> rally;  ///< it joins others
+    bool is_sent = false;            ///< and the kingdom has not answered yet
 
     /// Several squads at once, each with its hero, against a behemoth.
-    bool is_rally() const { return army.squads.size() > 1; }
+    bool has_squads() const { return army.squads.size() > 1; }
     const MapObject* object() const;
+    /// Only what defends a place for good is worth staying at.
+    bool can_stay() const;
 
     /// As the army is now.
     const MarchProspect& prospect();
     /// What the player's state has changed, is looked at again.
     void renew();
+
+    // In words.
+    std::string title() const;
+    std::string strength();
+    std::string way();
+    std::string enemy();
+    std::string chances();
+    std::string go();
 
   private:
     Prospects prospects;

@@ -1,90 +1,16 @@
 #include "base/format.h"
-#include "base/text.h"
-#include "content/world.h"
+#include "base/json_writer.h"
 #include "game/actions.h"
-#include "game/march/squads.h"
-#include "game/march/targets.h"
-#include "kingdom/kingdom.h"
 #include "kit/settings.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
+#include "net/net.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/army/draft.h"
-#include "screens/windows/army/parts.h"
 #include "screens/windows/list.h"
 
 namespace {
-
-using Level = FightWarning::Level;
-
-std::string target_name(const Draft& draft) {
-    if (draft.target.empty()) return cell_text(draft.to);
-    if (const MapObject* const object = draft.object()) return rules::obj_name(*object);
-    const std::optional<FieldMarch> march = draft.game->world->field_obj(*draft.game, draft.target);
-    return march ? rules::obj_name(*march) : "";
-}
-
-std::string title_of(const Draft& draft) {
-    const char* const what = draft.is_rally()                     ? "Сбор на бегемота: "
-                             : draft.kind == MarchKind::reinforce ? "Подкрепление: "
-                                                                  : "Поход: ";
-    return what + target_name(draft);
-}
-
-// Where it goes, and with what chances.
-
-std::string strength_line(Draft& draft) {
-    const MarchProspect& prospect = draft.prospect();
-    return text::filled("Бойцов: %s · сила %s · груз %s", text::fmt(prospect.soldiers),
-                        text::fmt(prospect.power), text::fmt(prospect.load));
-}
-
-std::string way_line(Draft& draft) {
-    const MarchProspect& prospect = draft.prospect();
-    std::vector<std::string> parts;
-    if (prospect.faster > 0) parts.push_back(text::filled("быстрее: по своей земле +%d %%", prospect.faster));
-    std::vector<std::string> over;
-    if (prospect.crossings.bridges > 0) over.emplace_back(prospect.crossings.bridges > 1 ? "мосты" : "мост");
-    if (prospect.crossings.passes > 0)
-        over.emplace_back(prospect.crossings.passes > 1 ? "перевалы" : "перевал");
-    if (prospect.flies)
-        parts.emplace_back("летуны — напрямик");
-    else if (!over.empty())
-        parts.push_back("через " + text::join(over, " и "));
-    return text::join(parts, " · ");
-}
-
-std::string enemy_line(Draft& draft) {
-    const MapObject* const object = draft.object();
-    if (!object) return "";
-    if (const Behemoth* const behemoth = data().behemoth(object->sub);
-        behemoth && object->kind == ObjectKind::boss)
-        return text::filled("Здоровье бегемота: %s из %s", text::fmt(object->hp_left.value_or(behemoth->hp)),
-                            text::fmt(behemoth->hp));
-    const double enemy = draft.prospect().fight.enemy;
-    return enemy > 0 ? text::filled("Сила врага: %s", text::fmt(enemy)) : "";
-}
-
-std::string chances(const FightWarning& warning) {
-    if (warning.level == Level::low)
-        return text::filled("Враг сильнее: шанс низкий (ваша сила %s против %s)", text::fmt(warning.mine),
-                            text::fmt(warning.enemy));
-    if (warning.level == Level::none || !warning.forecast) return "";
-    return text::filled("Шанс средний: в %d из %d боёв поражение (%s против %s)",
-                        warning.forecast->runs - warning.forecast->wins, warning.forecast->runs,
-                        text::fmt(warning.mine), text::fmt(warning.enemy));
-}
-
-std::string go_text(Draft& draft) {
-    const MarchProspect& prospect = draft.prospect();
-    if (!prospect.refusal.empty()) return prospect.refusal;
-    if (draft.is_rally()) return "Начать сбор";
-    const char* const text = draft.kind == MarchKind::reinforce ? "В подкрепление"
-                             : draft.kind == MarchKind::move    ? "Марш"
-                                                                : "В поход";
-    return prospect.seconds ? text::filled("%s · ⏱ %s", text, text::fmt_time(*prospect.seconds)) : text;
-}
 
 // Off it goes.
 
@@ -92,7 +18,7 @@ Call send(Draft& draft) {
     GameState& game = *draft.game;
     const std::vector<Squad> squads = rules::chosen_squads(draft.army);
     if (squads.empty()) return {ActionResult::refused("Выберите войска")};
-    if (draft.is_rally()) {
+    if (draft.has_squads()) {
         std::vector<SquadOrder> orders;
         for (const Squad& squad : squads) orders.push_back({squad.hero, squad.troops});
         return action::send_rally(game, draft.target, orders);
@@ -100,12 +26,32 @@ Call send(Draft& draft) {
     const Squad& squad = squads.front();
     const OrderPoint to = draft.target.empty() ? OrderPoint(draft.to) : OrderPoint();
     return action::send_march(game, draft.target, squad.troops, OrNone<HeroId>(squad.hero), draft.kind, to,
-                              OrNone<HeroId>(squad.hero2), draft.stays);
+                              OrNone<HeroId>(squad.hero2), draft.stays && draft.can_stay());
+}
+
+/// The kingdom keeps the rallies of alliances.
+Task<> join_others(Body& body, Draft& draft) {
+    const std::vector<Squad> squads = rules::chosen_squads(draft.army);
+    if (squads.empty()) co_return;
+    const Squad& squad = squads.front();
+    const RallyCall call = *draft.rally;
+    const bool joins = !call.joins.empty();
+    std::string arguments =
+        joins
+            ? json::text(std::tuple{call.joins, squad.hero, squad.troops}, Form::wire)
+            : json::text(std::tuple{draft.target.object, squad.hero, squad.troops, call.wait_s}, Form::wire);
+    draft.is_sent = true;
+    auto request = body.shell.net.k(joins ? "rally_join" : "rally_start", std::move(arguments), 20);
+    const ActionResult answer = co_await std::move(request);
+    draft.is_sent = false;
+    body.shell.toasts.show(answer.text);
+    if (answer) body.close();
 }
 
 void go(Body& body, Draft& draft) {
+    if (draft.rally) return body.tasks().add(join_others(body, draft));
     Shell& shell = body.shell;
-    const bool is_rally = draft.is_rally();
+    const bool has_squads = draft.has_squads();
     const Call sent = send(draft);
     if (!sent) return shell.toasts.show(sent.text);
     const Id march = shell.game.marches.empty() ? Id() : shell.game.marches.back().id;
@@ -113,20 +59,20 @@ void go(Body& body, Draft& draft) {
     shell.guide.show_screen(View::map);
     shell.map.select({march});
     shell.guide.mute_ring(march);
-    shell.toasts.show(is_rally ? "Сбор выступил" : "Отряд выступил");
+    shell.toasts.show(has_squads ? "Сбор выступил" : "Отряд выступил");
 }
 
 std::unique_ptr<Control> go_button(Body& body, Draft& draft) {
     auto made = UI::gold_button(
-        "", [&body, &draft] { go(body, draft); }, 28, 420);
+        draft.go(), [&body, &draft] { go(body, draft); }, 28, 420);
     made->set_name("go");
     made->set_min_size({420, 84});
     made->set_align(Align::END, Align::CENTER);
     const auto show = [&button = *made, &draft, was_strong = false]() mutable {
-        const MarchProspect& prospect = draft.prospect();
-        button.set_text(go_text(draft));
-        UI::why(button, prospect.refusal);
-        const bool is_strong = prospect.fight.level == Level::low;
+        button.set_text(draft.go());
+        UI::why(button, draft.prospect().refusal);
+        if (draft.is_sent) button.set_enabled(false);
+        const bool is_strong = draft.prospect().fight.level == FightWarning::Level::low;
         if (std::exchange(was_strong, is_strong) != is_strong)
             UI::style_button(button, is_strong ? "red" : "green");
     };
@@ -134,21 +80,7 @@ std::unique_ptr<Control> go_button(Body& body, Draft& draft) {
     return made;
 }
 
-/// Only what defends a place for good is worth staying at.
-bool can_stay(const Draft& draft) {
-    const MapObject* const object = draft.object();
-    if (!object || draft.kind != MarchKind::attack || draft.is_rally()) return false;
-    switch (object->kind) {
-        case ObjectKind::ai:
-        case ObjectKind::boss:
-        case ObjectKind::shrine:
-        case ObjectKind::fort:
-        case ObjectKind::afort:
-            return true;
-        default:
-            return false;
-    }
-}
+// What awaits it.
 
 std::unique_ptr<Control> stay_box(Draft& draft) {
     constexpr double BOX = 28;
@@ -178,14 +110,12 @@ std::unique_ptr<Control> warning_row(Body& body, Draft& draft) {
     auto row = UI::hbox({}, 14);
     Label& words = row->add(UI::label("", 22, UI::GOLD, true));
     words.set_name("warning");
-    row->add(UI::button(
-        "Обучить", [&shell = body.shell] { shell.windows.open(window::building, "barracks"); }, 22, 150));
+    const auto train = [&shell = body.shell] { shell.windows.open_above(window::building, "barracks"); };
+    row->add(UI::button("Обучить", train, 22, 150)).set_name("train");
     const auto show = [&row = *row, &words, &draft] {
-        const FightWarning& warning = draft.prospect().fight;
-        const std::string text = chances(warning);
-        row.set_visible(!text.empty());
-        words.set_text(text);
-        words.set_colour(warning.level == Level::low ? UI::RED : UI::GOLD);
+        words.set_text(draft.chances());
+        words.set_colour(draft.prospect().fight.level == FightWarning::Level::low ? UI::RED : UI::GOLD);
+        row.set_visible(!words.text().empty());
     };
     row->every(0, show);
     show();
@@ -195,19 +125,19 @@ std::unique_ptr<Control> warning_row(Body& body, Draft& draft) {
 /// Lines that have nothing to say take no room.
 std::unique_ptr<Column> lines(Draft& draft) {
     auto made = UI::vbox({}, 4);
-    const auto add = [&](std::string (*tell)(Draft&), double size, const Colour& colour, const char* name) {
+    const auto add = [&](std::string (Draft::*tell)(), double size, const Colour& colour, const char* name) {
         Label& line = made->add(UI::label("", size, colour, true));
         line.set_name(name);
         const auto show = [&line, &draft, tell] {
-            line.set_text(tell(draft));
+            line.set_text((draft.*tell)());
             line.set_visible(!line.text().empty());
         };
         show();
         made->every(0, show);
     };
-    add(&strength_line, 24, UI::CREAM, "strength");
-    add(&enemy_line, 22, UI::CREAM, "enemy");
-    add(&way_line, 20, UI::DIM, "way");
+    add(&Draft::strength, 24, UI::CREAM, "strength");
+    add(&Draft::enemy, 22, UI::CREAM, "enemy");
+    add(&Draft::way, 20, UI::DIM, "way");
     return made;
 }
 
@@ -216,48 +146,43 @@ std::unique_ptr<Control> summary(Body& body, Draft& draft) {
     words->set_align(Align::FILL, Align::CENTER);
     auto content =
         UI::vbox({UI::hbox({std::move(words), go_button(body, draft)}, 20), warning_row(body, draft)}, 8);
-    if (can_stay(draft)) content->add(stay_box(draft)).move_to(0);
+    if (draft.can_stay()) content->add(stay_box(draft)).move_to(0);
     return UI::card(std::move(content));
 }
 
-}  // namespace
-
-Draft::Draft(GameState& game, MarchTarget target, MarchKind kind, Vec2 to)
-    : game(&game), target(target), kind(kind), to(to), stays(settings::get(settings::STAY)) {
-    const MapObject* const at = object();
-    army = rules::compose(
-        game, at && kind == MarchKind::attack ? static_cast<std::size_t>(rules::rally_size(*at)) : 1);
-}
-
-const MapObject* Draft::object() const { return rules::obj(*game, target); }
-
-const MarchProspect& Draft::prospect() {
-    return prospects.of(*game, target, kind, to, rules::chosen_squads(army), is_rally());
-}
-
-void Draft::renew() {
-    rules::recompose(*game, army);
-    prospects.forget();
-}
-
-void march_window(Body& body, MarchTarget target, MarchKind kind, Vec2 to) {
-    GameState& game = body.game;
-    auto& kept = body.keep<std::optional<Draft>>("draft");
-    if (!kept) kept.emplace(game, target, kind, to);
-    Draft& draft = *kept;
+void fill(Body& body, Draft& draft) {
     draft.renew();
-    body.set_title(title_of(draft));
-
-    if (draft.is_rally()) body.add(squad_tabs(body, draft));
+    body.set_title(draft.title());
+    if (draft.has_squads()) body.add(squad_tabs(body, draft));
     const std::vector<Id> in_field = add_field_marches(body, draft);
     body.add(commanders(body, draft));
-    if (!draft.is_rally()) {
+    if (!draft.has_squads()) {
         const bool has_troops = !draft.army.squad().troops.empty();
         if (auto block = busy_block(body, has_troops ? std::vector<Id>() : in_field))
             body.add(std::move(block));
+    }
+    if (!draft.has_squads() && !draft.rally) {
         if (auto second = second_commanders(body, draft)) body.add(std::move(second));
         body.add(presets(body, draft));
     }
     body.add(summary(body, draft));
     add_troops(body, draft, !in_field.empty());
+}
+
+}  // namespace
+
+void march_window(Body& body, MarchTarget target, MarchKind kind, Vec2 to) {
+    auto& draft = body.keep<std::optional<Draft>>("draft");
+    if (!draft) draft.emplace(body.game, target, kind, to);
+    fill(body, *draft);
+}
+
+void rally_march_window(Body& body, Id target, RallyCall call) {
+    auto& draft = body.keep<std::optional<Draft>>("draft");
+    if (!draft) {
+        draft.emplace(body.game, target, call.joins.empty() ? MarchKind::rally : MarchKind::rally_join,
+                      Vec2());
+        draft->rally = call;
+    }
+    fill(body, *draft);
 }

@@ -113,7 +113,7 @@ std::vector<Id> add_field_marches(Body& body, Draft& draft) {
     const bool can_be_sent =
         draft.kind == MarchKind::attack || draft.kind == MarchKind::gather || draft.kind == MarchKind::ruins;
     std::vector<Id> offered;
-    if (draft.is_rally() || draft.target.object.empty() || !can_be_sent) return offered;
+    if (draft.has_squads() || draft.target.object.empty() || !can_be_sent) return offered;
     for (const Id id : rules::march_ids(game)) {
         const March& march = *rules::march_by_id(game, id);
         if (march.phase != MarchPhase::idle ||
@@ -143,7 +143,7 @@ std::unique_ptr<Control> commanders(Body& body, Draft& draft) {
     for (const Hero& hero : data().heroes)
         if (body.game.heroes.contains(hero.id)) cards->add(commander(body, draft, hero));
     const std::string title =
-        draft.is_rally() ? text::filled("Командир отряда %d", draft.army.at + 1) : "Командир";
+        draft.has_squads() ? text::filled("Командир отряда %d", draft.army.at + 1) : "Командир";
     return UI::vbox({UI::title(title, 24), std::move(cards)}, 6);
 }
 

@@ -109,6 +109,7 @@ void warn_of_full_hospital(Body& body) {
 std::unique_ptr<Control> carried_off(const Report& report) {
     auto row = std::make_unique<Flow>(Vec2{16, 4});
     row->set_name("loot_line");
+    row->set_content_align(Align::CENTER);
     row->add(UI::label("Унесли из города:", 22, UI::RED));
     for (const auto& [res, amount] : report.loot) row->add(UI::res_chip(res, text::fmt(amount), 22, UI::RED));
     return row;
@@ -158,6 +159,7 @@ void add_buttons(Body& body, const Report& report) {
         UI::why(*again, rules::obj_alive(*target) ? "" : "Цель пока пуста");
         row->add(std::move(again)).set_name("again");
     }
+    row->set_content_align(Align::CENTER);
     if (!row->children().empty()) body.add(std::move(row));
 }
 
@@ -223,8 +225,9 @@ void add_enemy(Body& body, const Report& report) {
 void add_loss_reason(Body& body, const Report& report) {
     const bool has_hospital = rules::building_level(body.game, HOSPITAL) > 0;
     const std::string reason = rules::loss_reason(report, body.game.race, has_hospital);
-    if (!reason.empty())
-        body.add(UI::text_line(reason, rules::loss_sums(report).dead == 0 ? UI::GREEN : UI::RED));
+    const bool is_good =
+        rules::loss_sums(report).dead == 0 || (!report.loss_kind && !report.back_city.empty());
+    if (!reason.empty()) body.add(UI::text_line(reason, is_good ? UI::GREEN : UI::RED));
 }
 
 void add_chart(Body& body, const Report& report) {

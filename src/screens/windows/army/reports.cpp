@@ -108,14 +108,12 @@ std::unique_ptr<Control> row_of(Body& body, const ReportHeader& head) {
     return card;
 }
 
-/// Lives as long as the client: the list comes back as it was left.
-Filter chosen = Filter::all;
-
 }  // namespace
 
 void reports_window(Body& body) {
     const GameState& game = body.game;
     body.set_title("Отчёты о боях");
+    auto& chosen = body.remember("reports", Filter::all);
     std::vector<ReportHeader> heads;
     for (const Report& report : game.reports) {
         heads.push_back(rules::report_head(report));
@@ -133,7 +131,7 @@ void reports_window(Body& body) {
             std::ranges::count_if(heads, [&](const auto& head) { return passes(head, filter); });
         auto tab = UI::button(
             text::filled("%s · %d", report_text::FILTERS[i], count),
-            [&body, filter] {
+            [&body, &chosen, filter] {
                 chosen = filter;
                 body.renew();
             },
