@@ -92,13 +92,14 @@ TEST_F(ArmyWindows, lead_each_people_to_its_first_victory_and_out_of_its_first_d
         EXPECT_TRUE(player.reads("Враг сильнее: шанс низкий (ваша сила 200 против 400)"));
         player.press("go");
         wait_for_report();
-        const Report& lost = game().reports.front();
-        EXPECT_FALSE(lost.win);
+        const Id lost = game().reports.front().id;
+        EXPECT_FALSE(game().reports.front().win);
         come_home();
 
         // What he reads leads him to his soldiers, and back into the fight.
         player.windows().open(window::reports);
-        player.press_text("Открыть");
+        player.wait(0.1);
+        player.press("open_" + std::string(lost.text()));
         EXPECT_TRUE(player.reads("ПОРАЖЕНИЕ"));
         EXPECT_TRUE(player.reads("Возьмите больше бойцов: сила врага 400, у вас 200. Обучить — "));
         player.press("train");
@@ -173,7 +174,8 @@ TEST_F(ArmyWindows, put_squads_together_against_a_behemoth) {
 }
 
 TEST_F(ArmyWindows, choose_as_many_as_the_finger_says) {
-    dev::Player& player = come(Race::humans, "setup=army");
+    dev::Player& player = come(Race::humans);
+    game().troops = {{FOOT, 1500}};
     look_at(nearest(ObjectKind::camp));
     player.press("go");
     player.press_text("Сбросить");
@@ -271,6 +273,7 @@ TEST_F(ArmyWindows, follow_an_army_on_a_card_over_the_map) {
     player.press("go");
     player.press("go");
     const Id march = game().marches.back().id;
+    player.wait(15, 1);
     player.windows().open(window::march_card, march);
     player.wait(0.1);
     EXPECT_TRUE(player.reads("Идёт на сбор → "));

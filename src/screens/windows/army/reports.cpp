@@ -99,9 +99,11 @@ std::unique_ptr<Control> row_of(Body& body, const ReportHeader& head) {
     date->set_min_size({104, 0});
     auto mark = UI::label(head.read ? "" : "новый", 20, UI::GOLD);
     mark->set_min_size({66, 0});
-    auto card = UI::card(UI::hbox({badge(head), std::move(date), UI::expand(std::move(words)),
-                                   std::move(mark), UI::button("Открыть", open, 20, 120)},
-                                  14));
+    auto button = UI::button("Открыть", open, 20, 120);
+    button->set_name("open_" + std::string(head.id.text()));
+    auto card = UI::card(UI::hbox(
+        {badge(head), std::move(date), UI::expand(std::move(words)), std::move(mark), std::move(button)},
+        14));
     card->set_name("rep_row");
     card->add_tag(std::string(head.id.text()));
     card->on_tap = open;
