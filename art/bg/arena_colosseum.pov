@@ -10,9 +10,9 @@ Frame(1.55, 0, 0.56) Daylight(false)
 #declare Crowd = array[6] {
   <0.72, 0.22, 0.17>, <0.20, 0.36, 0.70>, <0.26, 0.52, 0.30>, <0.82, 0.60, 0.22>, <0.86, 0.80, 0.68>, <0.50, 0.30, 0.52>
 };
-#declare Rx = 7.6; #declare Ry = 5.4;
+#declare Rx = 7.6; #declare Ry = 6.6; #declare Nearer = <0.85, 0.85, 0>;
 // A place on an oval around the sand, Out beyond its rim; the long side runs across the picture
-#macro Oval(A, Out) vrotate(<(Rx + Out)*cos(A), (Ry + Out)*sin(A), 0>, z*-45) #end
+#macro Oval(A, Out) vrotate(<(Rx + Out)*cos(A), (Ry + Out)*sin(A), 0>, z*-45) + Nearer #end
 union {
   plane { z, 0 texture { Sand } }
   #for (I, 0, 119)

@@ -7,6 +7,7 @@
 #include "effects/battle_fx.h"
 #include "effects/staged_battle.h"
 #include "engine/app.h"
+#include "engine/camera.h"
 #include "kit/sprites.h"
 
 // Battles as the map draws them. The time is ours alone: what the program does itself until it hands a frame
@@ -29,8 +30,9 @@ using Clock = std::chrono::steady_clock;
 /// Six battles in sight: two with five squads, one at a wall, one in the field.
 class Battles {
   public:
-    Battles() : layer(app().canvas.add_layer(1)), item(&layer) {
-        item.set_scale(ZOOM);
+    Battles() {
+        app().canvas.set_camera(
+            Camera{.position = Vec2{800, 450} / ZOOM, .zoom = ZOOM, .offset = {}, .limits = {}});
         const auto add = [this](const StagedBattle::Plan& plan) {
             all.push_back(std::make_unique<StagedBattle>(plan));
         };
@@ -66,10 +68,22 @@ class Battles {
     }
 
     void warm() { fx.warm(ZOOM); }
+    /// What has been seen before they begin: a land full of trees, cities, and the faces of heroes.
+    void draw_map(Item& to) const {
+        for (int i = 0; i < 5000; ++i)
+            to.draw_texture_rect(UI::tex("assets/sprites/map/m_ruins.png"),
+                                 Rect::sized(i % 100, i / 100, 9, 9));
+        for (const auto& battle : all) {
+            to.draw_texture_rect(battle->view.wall_tex, {0, 0, 100, 100});
+            to.draw_texture_rect(battle->view.face_b, {0, 0, 50, 50});
+            for (const BattleView::Leader& hero : battle->view.heroes_a)
+                to.draw_texture_rect(UI::face_tex(hero.id.text()), {0, 0, 50, 50});
+        }
+    }
 
   private:
     std::vector<std::unique_ptr<StagedBattle>> all;
-    Item layer, item;
+    Item item{&app().canvas.world()};
     FramePlaces places;
     BattleFx fx{places};
     double t = 2;
@@ -79,10 +93,14 @@ class Battles {
 void first_frame(benchmark::State& state) {
     for (auto _ : state) {
         Battles battles;
-        for (int i = 0; i < 120; ++i) battles.warm();  // an army has left two seconds ago
-        while (Texture::any_loading())
-            ;
-        app().canvas.draw(0);
+        Item map = app().canvas.add_layer(1);
+        for (int i = 0; i < 120; ++i) {  // an army has left two seconds ago
+            battles.warm();
+            map.clear();
+            battles.draw_map(map);
+            app().canvas.draw(i);
+        }
+        while (Texture::any_loading() || Texture::any_arriving()) app().canvas.draw(0);
         state.SetIterationTime(battles.frame());
     }
     state.SetLabel("<=4ms");

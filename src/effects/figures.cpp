@@ -6,6 +6,7 @@
 
 #include "effects/steps.h"
 #include "engine/pictures.h"
+#include "kit/gfx_textures.h"
 #include "kit/sprites.h"
 #include "nav/fight_spot.h"
 
@@ -226,10 +227,12 @@ bool prepare_figures() {
     constexpr std::size_t TYPES = TROOP_TYPES.size(), ALL = RACE_KEYS.size() * TYPES;
     static std::size_t next = 0;
     if (next > ALL) return false;
-    if (next == 0)
+    if (next == 0) {
         disc().prepare();
-    else
+        Gfx::soft().prepare();
+    } else {
         picture(RACE_KEYS[(next - 1) / TYPES], TROOP_TYPES[(next - 1) % TYPES]).prepare();
+    }
     ++next;
     return true;
 }

@@ -23,7 +23,7 @@ class FramePlaces {
         skill = 512,    ///< what its heroes do, with their faces
         result = 1024,  ///< who has won
         aside = 2048,   ///< numbers that rise one after the other beside a bar
-        ALL = 0xffff
+        ALL = 0x00ff    ///< of which labels keep clear; the rest comes and goes too fast for them
     };
     /// These move in every frame.
     static constexpr int FIGHTS = bar | number | crit | skill | result | aside;
