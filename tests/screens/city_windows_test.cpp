@@ -245,6 +245,41 @@ TEST_F(InKingdom, an_instant_build_ends_where_the_connection_does) {
     EXPECT_EQ(rules::building_level(player.game(), rules::TOWN_HALL), 2);
 }
 
+TEST_F(InKingdom, a_reward_that_is_refused_is_given_back) {
+    dev::Player& player = stage.player();
+    const QuestTask& task = data().quests.chapters[0].tasks[0];
+    city().buildings[rules::TOWN_HALL] = 2;
+    city().touch();
+    player.wait(1);
+    city().buildings[rules::TOWN_HALL] = 1;  // the client doesn't know yet
+    stage.kingdom.orders.after = 2;
+    player.windows().open(window::quests);
+    player.wait(0.2);
+    player.press_text("Забрать");
+    EXPECT_TRUE(player.game().quest_claimed.contains(task.id));
+    player.wait(3);
+    EXPECT_FALSE(player.game().quest_claimed.contains(task.id));
+    EXPECT_TRUE(player.reads("Награда задания не выдана: сервер не засчитал задание"));
+}
+
+TEST_F(InKingdom, guests_are_sent_home_whenever_the_answer_comes) {
+    dev::Player& player = stage.player();
+    city().buildings["embassy"] = 1;
+    city().reinf_in = {{"u1", "Ждан", "m1", {}, "", Race::orcs, {{{TroopType::infantry, 1}, 90}}}};
+    city().touch();
+    player.wait(1);
+    open("embassy");
+    stage.kingdom.orders.refusal = "Этого подкрепления уже нет в городе";
+    player.press_text("Отправить домой");
+    player.wait(0.5);
+    EXPECT_TRUE(player.reads("Этого подкрепления уже нет в городе"));
+    stage.kingdom.orders.lost = true;
+    player.press_text("Отправить домой");
+    player.windows().close();
+    player.wait(20);
+    EXPECT_TRUE(player.reads("Сервер не ответил"));
+}
+
 // Texts.
 
 TEST_F(CityWindows, name_speedups) {

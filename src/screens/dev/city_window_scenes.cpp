@@ -4,6 +4,7 @@
 #include "content/heroes.h"
 #include "content/research.h"
 #include "content/world.h"
+#include "engine/scroll_area.h"
 #include "game/city/hospital.h"
 #include "game/city/resources.h"
 #include "game/progress/activity.h"
@@ -65,7 +66,7 @@ void burn(GameState& game) {
     game.wall_s = {.durability = 400, .at = game.now(), .burns_until = game.now() + 900, .hit_from = {}};
 }
 
-void hurt(GameState& game) { game.wounded = {{WARRIOR, rules::hospital_capacity(game) * 0.8}, {ARCHER, 60}}; }
+void hurt(GameState& game) { game.wounded = {{WARRIOR, rules::hospital_capacity(game) * 0.9}, {ARCHER, 60}}; }
 
 void open_quests(Player& player, int chapter) {
     GameState& game = player.game();
@@ -91,6 +92,11 @@ void open_daily(Player& player, int days, bool is_taken, bool is_busy) {
     if (is_busy) game.daily.act->got.add(0);
     game.touch();
     player.windows().open(window::daily);
+}
+
+void scroll_down(Player& player) {
+    player.wait(0.1);
+    for (ScrollArea* const area : player.windows().window()->all<ScrollArea>()) area->set_offset(1e9);
 }
 
 constexpr dev::CityWindow WINDOWS[] = {
@@ -189,6 +195,16 @@ constexpr dev::CityWindow WINDOWS[] = {
     {"daily_new", [](Player& player) { open_daily(player, 0, false, false); }},
     {"daily", [](Player& player) { open_daily(player, 3, false, true); }},
     {"daily_taken", [](Player& player) { open_daily(player, 7, true, false); }},
+    {"daily_end",
+     [](Player& player) {
+         open_daily(player, 3, false, true);
+         scroll_down(player);
+     }},
+    {"barracks_end",
+     [](Player& player) {
+         look_at(player, "barracks");
+         scroll_down(player);
+     }},
     {"settings", [](Player& player) { player.windows().open(window::settings); }},
     {"speedup_done",
      [](Player& player) {
@@ -222,7 +238,7 @@ dev::Scenes dev::city_window_scenes() {
     for (const Race race : RACE_KEYS)
         for (const CityWindow& window : WINDOWS)
             scenes.push_back(
-                {text::filled("%s_%s", window.name, name_of(race)), [race, open = window.open](Stage& stage) {
+                {text::filled("%s_%s", name_of(race), window.name), [race, open = window.open](Stage& stage) {
                      open(grown_town(stage, race));
                      stage.player().wait(0.6);
                  }});

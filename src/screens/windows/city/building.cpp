@@ -39,7 +39,7 @@ void fill_left(Body& body, Column& column, BuildingId key) {
     const GameState& game = body.game;
     const Building& building = data().buildings.at(key);
     const int level = rules::building_level(game, key);
-    column.add(UI::shining(UI::building_tex(game.race, key), {LEFT, 270}));
+    column.add(UI::shining(UI::building_tex(game.race, key, UI::LATER), {LEFT, 270}));
     column.add(UI::label(text::filled("Уровень %d / %d", level, building.max_level), 24, UI::GOLD));
     column.add(UI::bar(level, building.max_level, LEFT, 10));
     if (const BuildEntry* const entry = rules::building_queue_entry(game, key)) {
@@ -48,8 +48,7 @@ void fill_left(Body& body, Column& column, BuildingId key) {
         column.add(upgrade::button(body, key));
         needs::add_short(column, game, key);
     }
-    const std::string role = game.bw(building.role);
-    column.add(UI::rule(role, [&body, role] { body.shell.toasts.show(role); }));
+    column.add(section::rule(body, game.bw(building.role), 20, UI::DIM));
 }
 
 void fill_right(Body& body, Column& column, BuildingId key) {
@@ -87,6 +86,15 @@ void guard_taps(Body& body, BuildingId key) {
 }
 
 }  // namespace
+
+std::unique_ptr<Control> section::rule(Body& body, std::string text, double size, const Colour& colour) {
+    auto words = UI::expand(UI::label(text, size, colour, true));
+    words->set_align(Align::FILL, Align::CENTER);
+    auto more = UI::button("i", [&toasts = body.shell.toasts, text] { toasts.show(text); });
+    more->set_min_size({48, 48});
+    more->set_align(Align::END, Align::CENTER);
+    return UI::hbox({std::move(words), std::move(more)}, 8);
+}
 
 void building_window(Body& body, BuildingId key) {
     body.set_title(data().building_name(key, body.game.race));

@@ -1,12 +1,12 @@
 #include "base/format.h"
 #include "content/game.h"
 #include "game/actions.h"
-#include "game/progress/rewards.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/reward_display.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/city/daily_parts.h"
+#include "screens/windows/city/pictures.h"
 #include "screens/windows/list.h"
 
 namespace {
@@ -15,11 +15,11 @@ std::unique_ptr<Control> day_card(const GameState& game, int i) {
     const Reward& reward = data().game.daily[static_cast<std::size_t>(i)];
     const int next = rules::daily_index(game);
     const bool is_got = i < next, is_next = i == next && rules::daily_available(game);
-    auto column = UI::vbox({UI::label(text::filled("День %d", i + 1), 22, is_next ? UI::GOLD : UI::CREAM),
-                            UI::reward_icons(game, reward, is_got),
-                            UI::label(rules::reward_text(game, reward), 17, UI::DIM, true)},
-                           6);
-    if (is_got) column->add(UI::label("✔ получено", 18, UI::GREEN));
+    auto column = UI::vbox(
+        {UI::label(text::filled("День %d", i + 1), 22, is_next ? UI::GOLD : UI::CREAM),
+         UI::reward_icons(game, reward, is_got), UI::label(UI::reward_line(game, reward), 19, UI::DIM, true)},
+        6);
+    if (is_got) column->add(UI::label("✔ получено", 21, UI::GREEN));
     return is_next ? UI::card(std::move(column), Colour::hex("4a3510"), Colour::hex("ffd65a"))
                    : UI::card(std::move(column));
 }
@@ -60,7 +60,7 @@ void daily_window(Body& body) {
     body.add(UI::title("Награда за вход", 28));
     body.add(
         UI::label("Заходите каждый день: семь дней наград, на седьмой — медали героя. Без доната и рекламы.",
-                  20, UI::DIM, true));
+                  22, UI::DIM, true));
     auto days = UI::hbox({}, 8);
     for (int i = 0; i < std::ssize(data().game.daily); ++i) days->add(UI::expand(day_card(game, i)));
     body.add(std::move(days));

@@ -44,23 +44,38 @@ double jump(double second) {
     return t < 2 * UP ? HEIGHT * std::sin(std::numbers::pi * t / (2 * UP)) : 0;
 }
 
-void draw_chest(Item& item, Vec2 size, const Texture& picture, Seal state) {
+/// One that can be opened jumps and glows.
+void draw_ready(Item& item, Vec2 size, const Texture& picture) {
     const double now = frames::now();
-    Rect rect{0, 0, size.x, size.y};
-    if (state == Seal::ready) {
-        const auto light = static_cast<float>(0.875 + 0.125 * std::sin(std::numbers::pi * now / 0.57));
-        for (const auto& [reach, alpha] : {std::pair{0.55, 0.5F}, {0.2, 0.75F}})
-            item.draw_texture_rect(
-                Gfx::soft(), {-reach * size.x, -reach * size.y, (1 + reach) * size.x, (1 + reach) * size.y},
-                false, Colour::hex("ffd65a").with_alpha(alpha * light));
-        rect.top -= jump(now), rect.bottom -= jump(now);
-    }
-    const Colour tint = state == Seal::ready ? Colour{1.12F, 1.12F, 1.12F, 1}
-                        : state == Seal::got ? WHITE
-                                             : Colour{0.62F, 0.62F, 0.66F, 1};
+    const auto light = static_cast<float>(0.875 + 0.125 * std::sin(std::numbers::pi * now / 0.57));
+    for (const auto& [reach, alpha] : {std::pair{0.55, 0.5F}, {0.2, 0.75F}})
+        item.draw_texture_rect(Gfx::soft(),
+                               {-reach * size.x, -reach * size.y, (1 + reach) * size.x, (1 + reach) * size.y},
+                               false, Colour::hex("ffd65a").with_alpha(alpha * light));
+    if (!picture) return;
     const double scale = std::min(size.x / picture.width(), size.y / picture.height());
-    const Vec2 half = Vec2{picture.width() * scale, picture.height() * scale} / 2;
-    item.draw_texture_rect(picture, Rect::around(rect.center() - half, rect.center() + half), false, tint);
+    const Vec2 half = picture.size() * (scale / 2), middle = size / 2 - Vec2{0, jump(now)};
+    item.draw_texture_rect(picture, Rect::around(middle - half, middle + half), false,
+                           {1.12F, 1.12F, 1.12F, 1});
+}
+
+void add_picture(Button& button, const Texture& picture, Seal state) {
+    if (state == Seal::ready) {
+        Control& shown = button.add<Control>();
+        shown.place(Control::FULL);
+        shown.set_drawing([picture](Item& item, Vec2 size) { draw_ready(item, size, picture); });
+        return shown.every(0, [&shown] { shown.redraw(); });
+    }
+    Image& shown = button.add(UI::image(picture, {}));
+    shown.place(Control::FULL);
+    if (state == Seal::locked) {
+        shown.item().set_tint({0.62F, 0.62F, 0.66F, 1});
+        return button.add(UI::lock_badge(46)).place(Control::BOTTOM_CENTER, {-23, -34, 23, 12});
+    }
+    shown.item().set_material(Material::grey());
+    Label& tick = button.add(UI::outlined("✔", 34, UI::GREEN));
+    tick.set_text_align(Align::CENTER, Align::CENTER);
+    tick.place(Control::FULL);
 }
 
 void open_chest(Body& body, int& peek, int i) {
@@ -83,7 +98,7 @@ void add_chest(Body& body, Control& area, int& peek, int i) {
     const GameState& game = body.game;
     const Seal state = state_of(game, i);
     const bool is_ready = state == Seal::ready;
-    const Texture picture = UI::icon_tex(state == Seal::got ? "chest" : closed_picture(i));
+    const Texture picture = UI::icon_tex(state == Seal::got ? "chest" : closed_picture(i), UI::LATER);
     const Vec2 half = Vec2{80, 64} * ((0.8 + 0.1 * i) * (is_ready ? 1.15 : 1) / 2);
     const Vec2 middle{BAR_FROM + BAR_LENGTH * chest_at(i).at / rules::MOST_POINTS, ACT_BAR_MID};
     const auto open = [&body, &peek, i] { open_chest(body, peek, i); };
@@ -97,18 +112,7 @@ void add_chest(Body& body, Control& area, int& peek, int i) {
     button.set_tooltip(rules::reward_text(game, rules::activity_reward(game, i)));
     button.on_press = open;
 
-    Control& shown = button.add<Control>();
-    shown.place(Control::FULL);
-    shown.set_drawing([picture, state](Item& item, Vec2 size) { draw_chest(item, size, picture, state); });
-    if (state == Seal::got) {
-        shown.item().set_material(Material::grey());
-        Label& tick = button.add(UI::outlined("✔", 34, UI::GREEN));
-        tick.set_text_align(Align::CENTER, Align::CENTER);
-        tick.place(Control::FULL);
-    }
-    if (is_ready) shown.every(0, [&shown] { shown.redraw(); });
-    if (state == Seal::locked)
-        button.add(UI::lock_badge(46)).place(Control::BOTTOM_CENTER, {-23, -34, 23, 12});
+    add_picture(button, picture, state);
 
     const std::string at = std::to_string(chest_at(i).at);
     Label& caption = area.add(UI::outlined(state == Seal::got ? "✔ " + at
@@ -145,7 +149,7 @@ std::unique_ptr<Control> chest_details(const GameState& game, int i) {
                                      22, UI::GOLD),
                            UI::reward_icons(game, rules::activity_reward(game, i), is_got)},
                           6);
-    auto row = UI::hbox({UI::image(UI::icon_tex(is_got ? "chest" : closed_picture(i)), {90, 76}),
+    auto row = UI::hbox({UI::image(UI::icon_tex(is_got ? "chest" : closed_picture(i), UI::LATER), {90, 76}),
                          UI::expand(std::move(words))},
                         16);
     row->set_name("chest_details");
@@ -186,10 +190,10 @@ Texture picture_of(Race race, Id task) {
                                            {"train"_id, "barracks"_id}, {"research"_id, "academy"_id},
                                            {"heal"_id, "hospital"_id},  {"help"_id, "embassy"_id}};
     for (const auto& [of, building] : BUILDINGS)
-        if (of == task) return UI::building_tex(race, building);
-    if (task == "camps"_id) return UI::tex("assets/sprites/map/m_goblin_camp1.png");
-    if (task == "gather"_id) return UI::tex("assets/sprites/map/m_node_food.png");
-    return UI::icon_tex("quest");
+        if (of == task) return UI::building_tex(race, building, UI::LATER);
+    if (task == "camps"_id) return UI::tex("assets/sprites/map/m_goblin_camp1.png", UI::LATER);
+    if (task == "gather"_id) return UI::tex("assets/sprites/map/m_node_food.png", UI::LATER);
+    return UI::icon_tex("quest", UI::LATER);
 }
 
 bool is_done(const GameState& game, const ActivityTask& task) {
@@ -253,7 +257,7 @@ std::unique_ptr<Control> task_row(Body& body, const ActivityTask& task, bool is_
     if (done) picture->item().set_tint({1, 1, 1, 0.55F});
     auto words = UI::vbox(
         {UI::label(game.bw(task.text), 22, done ? UI::DIM : UI::CREAM),
-         UI::hbox({UI::bar(have, need, 260, 16), UI::label(progress_text(game, task), 19, UI::DIM)}, 12)},
+         UI::hbox({UI::bar(have, need, 260, 16), UI::label(progress_text(game, task), 21, UI::DIM)}, 12)},
         4);
     words->set_align(Align::FILL, Align::CENTER);
     auto points = UI::hbox({UI::points_star(34), UI::label(text::filled("+%d", task.pts), 24, UI::GOLD)}, 6);
@@ -281,7 +285,7 @@ std::unique_ptr<Control> head(const GameState& game) {
     return UI::hbox(
         {UI::points_star(44),
          UI::label(text::filled("%d / %d", rules::activity_points(game), rules::MOST_POINTS), 28, UI::GOLD),
-         UI::spacer(10), UI::hourglass(36), UI::label(left, 24), UI::label(reset, 20, UI::DIM),
+         UI::spacer(10), UI::hourglass(36), UI::label(left, 24), UI::label(reset, 22, UI::DIM),
          UI::expand(UI::spacer()),
          UI::label(text::filled("Сундуки ×%d,%d за серию", tenths / 10, tenths % 10), 22, UI::GREEN)},
         10);

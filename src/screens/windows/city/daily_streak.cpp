@@ -31,7 +31,7 @@ std::string streak_text(int streak, bool waits) {
 }
 
 std::unique_ptr<Label> time_line(const GameState& game, int streak, bool waits) {
-    if (streak == 0 && waits) return UI::label("Первый день серии — заберите сейчас", 20, UI::DIM);
+    if (streak == 0 && waits) return UI::label("Первый день серии — заберите сейчас", 22, UI::DIM);
     return UI::label(
         [&game, waits] {
             const std::string left = daily::hours_text(day_left(game.sys_time()));

@@ -33,6 +33,19 @@ std::unique_ptr<Control> guest(Shell& shell, const Reinforcement& ally) {
     return UI::card(UI::hbox({std::move(face), std::move(words), std::move(home)}, 14));
 }
 
+/// Asks the alliance for troops, in its chat.
+void ask_for_help(Shell& shell) {
+    const GameState& game = shell.game;
+    const int free = std::max(0, rules::embassy_cap(game) - rules::reinf_total(game));
+    const Vec2 home = game.home_pos();
+    // The ruler's name comes last: it may hold a word that the people have another one for.
+    const std::string sentence =
+        game.bw("Прошу подкрепление в город %s (%d, %d): посольство примет ещё %s бойцов");
+    const std::string text = text::filled(text::FromTable{sentence}, game.pname, math::to_int(home.x),
+                                          math::to_int(home.y), text::fmt(free));
+    if (shell.net.say(ChatRoom::alliance, text)) shell.toasts.show("Просьба ушла в чат альянса");
+}
+
 }  // namespace
 
 void section::embassy(Body& body, Column& column) {
@@ -48,14 +61,16 @@ void section::embassy(Body& body, Column& column) {
     const BuildingLevel* const next = data().building_level(embassy, level + 1);
     if (level > 0 && next)
         card->add(UI::label(text::filled("На %d ур. — %s бойцов", level + 1, text::fmt(next->reinforce_cap)),
-                            20, UI::DIM));
+                            22, UI::DIM));
     if (game.reinf_in.empty())
         card->add(
             UI::label("Сейчас в городе нет союзников. Союзник шлёт отряд из своего окна: касание вашего "
                       "города на карте → «Подкрепление».",
-                      20, UI::DIM, true));
+                      22, UI::DIM, true));
     for (const Reinforcement& ally : game.reinf_in) card->add(guest(body.shell, ally));
-    if (level > 0 && (game.is_offline() || game.alliance.empty()))
-        card->add(UI::label("Подкрепления — в королевстве онлайн, в альянсе.", 20, UI::DIM, true));
+    if (!game.is_offline() && !game.alliance.empty())
+        card->add(UI::button("Просить подкрепление", [&shell = body.shell] { ask_for_help(shell); }));
+    else if (level > 0)
+        card->add(UI::label("Подкрепления — в королевстве онлайн, в альянсе.", 22, UI::DIM, true));
     column.add(UI::card(std::move(card)));
 }

@@ -10,8 +10,8 @@
 namespace {
 
 constexpr Colour WARM = Colour::hex("ffd65a");
-constexpr double ARROW = 24;  ///< its length
-constexpr double ROOM = 46;   ///< for the arrow, beside the button
+constexpr double ARROW = 24;        ///< its length
+constexpr Sides ROOM{46, 6, 6, 8};  ///< around the button
 
 /// Swings between 0 and 1, once a second.
 double swing() { return 0.5 + 0.5 * std::sin(frames::now() / 0.16); }
@@ -42,7 +42,7 @@ std::unique_ptr<Control> guide_pulse(std::unique_ptr<Button> button) {
     pulse.place(Control::FULL);
     pulse.set_drawing([](Item& item, Vec2 size) { draw_pulse(item, size); });
     pulse.every(0.04, [&pulse] { pulse.redraw(); });
-    auto room = std::make_unique<Margins>(Sides{ROOM, 0, 0, 0});
+    auto room = std::make_unique<Margins>(ROOM);
     room->add(std::move(button));
     return room;
 }

@@ -65,11 +65,11 @@ void section::hospital(Body& body, Column& column) {
         card->add(UI::label(
             game.bw(
                 "Госпиталь почти полон: тяжело раненые без места погибнут. Лечите или улучшите госпиталь."),
-            20, UI::RED, true));
+            22, UI::RED, true));
     card->add(
         UI::label("Легко раненые сами возвращаются в строй. Тяжело раненые при обороне города и в поле идут "
                   "сюда, пока есть место; в бою с гоблинами и нежитью никто не гибнет.",
-                  18, UI::DIM, true));
+                  21, UI::DIM, true));
     for (const auto& [troop, n] : game.wounded) card->add(wounded_line(game, troop, n));
     const int healing = whole(army_size(game.heal_queue.troops));
     if (healing == 0 && army_size(game.wounded) >= 1) add_healing(body, *card);

@@ -48,7 +48,7 @@ std::string needs::text(const GameState& game, const Requirement& need, bool is_
 }
 
 void needs::add_short(Column& column, const GameState& game, BuildingId key) {
-    constexpr double SIZE = 18;
+    constexpr double SIZE = 20;
     const Needs missing = rules::missing_requirements(game, key);
     for (const Requirement& need : missing)
         column.add(
@@ -57,7 +57,7 @@ void needs::add_short(Column& column, const GameState& game, BuildingId key) {
 }
 
 void needs::add(Body& body, Column& column, BuildingId key) {
-    constexpr double SIZE = 21;
+    constexpr double SIZE = 23;
     const GameState& game = body.game;
     const int level = rules::building_level(game, key);
     const Needs missing = rules::missing_requirements(game, key);

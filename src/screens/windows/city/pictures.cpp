@@ -3,7 +3,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/text.h"
 #include "engine/image.h"
+#include "game/progress/rewards.h"
 #include "kit/gfx_textures.h"
 #include "kit/ui.h"
 
@@ -60,11 +62,17 @@ std::unique_ptr<Control> UI::points_star(double size) {
 }
 
 std::unique_ptr<Control> UI::hourglass(double size) {
-    const Texture speedup = icon_tex("speedup");
-    const Vec2 whole{speedup.width() * 1.0, speedup.height() * 1.0};
+    const Texture speedup = icon_tex("speedup", LATER);
     auto made = image(speedup, {size * 0.7, size});
-    made->set_part({0.56 * whole.x, 0.2 * whole.y, 0.98 * whole.x, 0.94 * whole.y});
     made->set_align(Align::BEGIN, Align::CENTER);
+    const auto cut = [speedup, &shown = *made] {
+        const Vec2 whole = speedup.size();
+        shown.set_part({0.56 * whole.x, 0.2 * whole.y, 0.98 * whole.x, 0.94 * whole.y});
+    };
+    if (speedup)
+        cut();
+    else
+        made->every(0.1, cut);
     return made;
 }
 
@@ -85,4 +93,8 @@ std::unique_ptr<Control> UI::lock_badge(double size) {
         item.draw_rect(Rect::around(at(0.47, 0.6), at(0.53, 0.78)), RIM);
     });
     return badge;
+}
+
+std::string UI::reward_line(const GameState& game, const Reward& reward) {
+    return text::join(text::split(rules::reward_text(game, reward), " × "), "\u00A0×\u00A0");
 }

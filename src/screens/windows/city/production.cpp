@@ -2,6 +2,7 @@
 #include "content/buildings.h"
 #include "game/actions.h"
 #include "kit/ui.h"
+#include "screens/windows/city/pictures.h"
 #include "screens/windows/city/sections.h"
 
 void section::production(Body& body, Column& column, BuildingId key) {
@@ -24,7 +25,7 @@ void section::production(Body& body, Column& column, BuildingId key) {
                 });
     collect->set_name("collect");
     column.add(UI::card(UI::vbox(
-        {UI::hbox({UI::image(UI::icon_tex(name_of(res)), {48, 48}), std::move(made)}, 12),
+        {UI::hbox({UI::image(UI::icon_tex(name_of(res), UI::LATER), {48, 48}), std::move(made)}, 12),
          UI::bar([&game, key] {
              return rules::stored(game, key) / std::max(1.0, rules::prod_capacity(game, key));
          }),

@@ -2,7 +2,6 @@
 
 #include "base/format.h"
 #include "game/actions.h"
-#include "game/progress/rewards.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/reward_display.h"
@@ -68,9 +67,9 @@ std::unique_ptr<Control> task_row(Body& body, const QuestTask& task) {
         {UI::label((is_claimed ? "✔ " : "") + data().quest_text(task, game.race), 24,
                    is_claimed ? UI::DIM : UI::CREAM, true),
          UI::hbox({std::move(bar),
-                   UI::label(text::filled("%s / %s", amount(progress.have), amount(progress.need)), 20)},
+                   UI::label(text::filled("%s / %s", amount(progress.have), amount(progress.need)), 22)},
                   12),
-         UI::label("Награда: " + rules::reward_text(game, task.reward), 18, UI::GREEN, true)},
+         UI::label("Награда: " + UI::reward_line(game, task.reward), 21, UI::GREEN, true)},
         6);
     words->set_align(Align::FILL, Align::CENTER);
     auto rewards = UI::vbox({UI::reward_icons(game, task.reward, is_claimed)});
@@ -97,8 +96,8 @@ void finish_chapter(Shell& shell, const QuestChapter& chapter) {
 
 std::unique_ptr<Control> chapter_row(Body& body, const QuestChapter& chapter) {
     const GameState& game = body.game;
-    auto words = UI::expand(
-        UI::label("Награда главы: " + rules::reward_text(game, chapter.reward), 22, UI::GOLD, true));
+    auto words =
+        UI::expand(UI::label("Награда главы: " + UI::reward_line(game, chapter.reward), 22, UI::GOLD, true));
     words->set_align(Align::FILL, Align::CENTER);
     auto finish = UI::gold_button(
         "Завершить главу", [&shell = body.shell, &chapter] { finish_chapter(shell, chapter); }, 26, 300);
@@ -108,17 +107,22 @@ std::unique_ptr<Control> chapter_row(Body& body, const QuestChapter& chapter) {
     return UI::hbox({std::move(words), std::move(finish)}, 20);
 }
 
+void tell_the_end(Body& body) {
+    body.set_compact({960, 0});
+    body.add(UI::image(UI::tex("assets/sprites/map/m_troll.png", UI::LATER), {240, 200}))
+        .set_align(Align::CENTER, Align::BEGIN);
+    body.add(UI::label("Все семь глав пройдены. Дальше — бегемоты, дракон и набеги на ИИ-города.", 28,
+                       UI::GOLD, true))
+        .set_text_align(Align::CENTER, Align::BEGIN);
+}
+
 }  // namespace
 
 void quests_window(Body& body) {
     const GameState& game = body.game;
     body.set_title("Задания");
     const QuestChapter* const chapter = rules::current_chapter(game);
-    if (!chapter) {
-        body.add(UI::label("Все семь глав пройдены. Дальше — бегемоты, дракон и набеги на ИИ-города.", 26,
-                           UI::GOLD, true));
-        return;
-    }
+    if (!chapter) return tell_the_end(body);
     body.add(UI::title(
         text::filled("Глава %d из %d: «%s»", game.chapter + 1, data().quests.chapters.size(), chapter->title),
         28));

@@ -46,9 +46,9 @@ std::unique_ptr<Control> next_level(Body& body, const ResearchItem& item) {
     if (refusal.empty()) UI::style_button(*study, "green");
     const bool is_said_above = refusal == game.bw(rules::ACAD_BUSY);
     return UI::hbox(
-        {UI::cost_row(rules::research_cost(game, id), game.resources, 20),
-         UI::label("⏱ " + text::fmt_time(static_cast<double>(rules::research_time(game, id))), 20),
-         UI::expand(UI::label(is_said_above ? "" : refusal, 18, UI::RED, true)), std::move(study)},
+        {UI::cost_row(rules::research_cost(game, id), game.resources, 22),
+         UI::label("⏱ " + text::fmt_time(static_cast<double>(rules::research_time(game, id))), 22),
+         UI::expand(UI::label(is_said_above ? "" : refusal, 21, UI::RED, true)), std::move(study)},
         14);
 }
 
@@ -59,7 +59,8 @@ std::unique_ptr<Control> research_card(Body& body, const ResearchItem& item) {
                           6);
     if (level < item.max) words->add(next_level(body, item));
     return UI::card(UI::hbox(
-        {UI::medal(UI::icon_tex(icon_of(item.effect)), level > 0), UI::expand(std::move(words))}, 16));
+        {UI::medal(UI::icon_tex(icon_of(item.effect), UI::LATER), level > 0), UI::expand(std::move(words))},
+        16));
 }
 
 }  // namespace

@@ -17,6 +17,9 @@ void watchtower(Body& body, Column& column);
 void market(Body& body, Column& column);
 void town_hall(Body& body, Column& column);
 
+/// A rule of the game, and a button that tells it once more.
+std::unique_ptr<Control> rule(Body& body, std::string text, double size, const Colour& colour);
+
 /// Work that is under way, with speedups for it. `ref` is the building that is built or that trains.
 void timer(Body& body, Column& column, std::string title, QueueKind kind, BuildingId ref = {});
 

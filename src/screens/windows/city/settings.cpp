@@ -15,7 +15,7 @@ namespace {
 constexpr double BUTTON = 200;
 
 std::unique_ptr<Control> heading(const char* text, const std::string& hint) {
-    return UI::vbox({UI::title(text, 26), UI::label(hint, 20, UI::DIM, true)}, 4);
+    return UI::vbox({UI::title(text, 26), UI::label(hint, 22, UI::DIM, true)}, 4);
 }
 
 /// One of several buttons, of which the chosen one is golden.
@@ -106,7 +106,7 @@ void add_account(Body& body) {
     const Net& net = body.shell.net;
     const std::string& ruler = body.game.pname;
     if (!net.online())
-        return void(body.add(UI::card(UI::label("Проверочный запуск без сервера (dev)", 20, UI::DIM, true))));
+        return void(body.add(UI::card(UI::label("Проверочный запуск без сервера (dev)", 22, UI::DIM, true))));
     const std::string server =
         net.local_port > 0 ? text::filled("стенд 127.0.0.1:%d", net.local_port) : data().game.kingdom.host;
     auto card = UI::vbox({UI::label(text::filled("Королевство «Тарвелия»: %s · сервер %s.", ruler, server),
@@ -138,6 +138,6 @@ void settings_window(Body& body) {
     body.add(UI::card(
         UI::label(text::filled("Версия %s · сохранение раз в 10 секунд и при сворачивании · раса: %s",
                                CLIENT_VERSION, race == Race::none ? "—" : data().races[race].name),
-                  20, UI::DIM, true)));
+                  22, UI::DIM, true)));
     add_account(body);
 }

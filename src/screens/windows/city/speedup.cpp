@@ -5,6 +5,7 @@
 #include "game/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/city/pictures.h"
 #include "screens/windows/city/speedup_texts.h"
 #include "screens/windows/list.h"
 
@@ -30,25 +31,26 @@ Work work_of(const GameState& game, QueueKind kind, BuildingId ref) {
             const int level = rules::building_queue_entry(game, ref)->level;
             const std::string& name = data().building_name(ref, game.race);
             return {text::filled("%s → %d уровень", name, level), text::filled("%s, %d ур.", name, level),
-                    UI::building_tex(game.race, ref)};
+                    UI::building_tex(game.race, ref, UI::LATER)};
         }
         case QueueKind::train: {
             const TrainEntry& entry = *rules::train_entry(game, ref);
             const std::string troops =
                 text::filled("%s × %s", data().troop_name(entry.key.type, game.race), text::fmt(entry.n));
-            return {"Обучение: " + troops, "Обучено: " + troops, UI::icon_tex(name_of(entry.key.type))};
+            return {"Обучение: " + troops, "Обучено: " + troops,
+                    UI::icon_tex(name_of(entry.key.type), UI::LATER)};
         }
         case QueueKind::heal: {
             const Army& troops = game.heal_queue.troops;
             const std::string total = text::fmt(army_size(troops)), kinds = troops_text(game, troops);
             return {"Лечение раненых: " + total,
                     kinds.empty() ? "" : text::filled("Вылечено %s: %s", total, kinds),
-                    UI::building_tex(game.race, rules::HOSPITAL)};
+                    UI::building_tex(game.race, rules::HOSPITAL, UI::LATER)};
         }
         case QueueKind::research: {
             const std::string& name = data().research.list.at(game.research_queue.id).name;
             return {"Исследование: " + name, text::filled("%s, %d ур.", name, game.research_queue.level),
-                    UI::building_tex(game.race, rules::ACADEMY)};
+                    UI::building_tex(game.race, rules::ACADEMY, UI::LATER)};
         }
     }
     return {};
@@ -114,7 +116,7 @@ void add_quick(Body& body, QueueKind kind, BuildingId ref) {
         if (const auto chosen = plan()) use(body, kind, ref, *chosen);
     });
     button->set_name("quick");
-    button->set_icon(UI::icon_tex("speedup"), {36, 36});
+    button->set_icon(UI::icon_tex("speedup", UI::LATER), {36, 36});
     // Each minute that passes can need another plan.
     body.add(UI::titled(std::move(button), [&game, kind, ref, plan] {
         const auto now = plan();
@@ -125,17 +127,17 @@ void add_quick(Body& body, QueueKind kind, BuildingId ref) {
 void add_help(Body& body, const BuildEntry& entry) {
     GameState& game = body.game;
     if (game.is_offline() || (!entry.help_ask && rules::can_finish_free(game, entry.key))) return;
-    auto icon = UI::image(UI::tex("assets/sprites/ui/m_help.png"), {44, 44});
+    auto icon = UI::image(UI::tex("assets/sprites/ui/m_help.png", UI::LATER), {44, 44});
     icon->set_align(Align::BEGIN, Align::CENTER);
     std::unique_ptr<Control> line;
     if (game.alliance.empty()) {
         icon->item().set_tint({1, 1, 1, 0.5F});
         line = UI::label("Помощь альянса: вступите в альянс — каждый союзник снимает часть времени стройки",
-                         20, UI::DIM, true);
+                         22, UI::DIM, true);
     } else if (entry.help_ask) {
         line = UI::label(text::filled("Помощь альянса: %d из %d — каждая снимает часть времени", entry.helps,
                                       data().game.kingdom.help_max),
-                         20, UI::GREEN, true);
+                         22, UI::GREEN, true);
     } else {
         line = UI::button("Попросить помощь · бесплатно",
                           [&game, key = entry.key] { action::ask_help(game, key); });
@@ -155,7 +157,8 @@ std::unique_ptr<Control> badge(Speedup size) {
         item.draw_circle(room / 2, SIDE / 2, UI::EDGE);
         item.draw_circle(room / 2, SIDE / 2 - 3, colour);
     });
-    disc->add(UI::image(UI::icon_tex("speedup"), {46, 46})).place(Control::CENTERED, {-23, -31, 23, 15});
+    disc->add(UI::image(UI::icon_tex("speedup", UI::LATER), {46, 46}))
+        .place(Control::CENTERED, {-23, -31, 23, 15});
     Label& tag = disc->add(UI::outlined(text::filled("%s мин", name_of(size)), 18));
     tag.set_text_align(Align::CENTER, Align::CENTER);
     tag.place(Control::BOTTOM, {0, -26, 0, -4});

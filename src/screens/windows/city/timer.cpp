@@ -2,6 +2,7 @@
 #include "content/game.h"
 #include "game/actions.h"
 #include "kit/ui.h"
+#include "screens/windows/city/pictures.h"
 #include "screens/windows/city/sections.h"
 #include "screens/windows/city/speedup_texts.h"
 
@@ -13,7 +14,7 @@ std::unique_ptr<Control> speedup_row(GameState& game, QueueKind kind, BuildingId
         auto button = UI::button(
             text::filled("Ускорить %s мин (%d)", name_of(size), game.speedups.get(size)),
             [&game, kind, ref, size] { action::use_speedup(game, kind, OrNone<BuildingId>(ref), size); }, 21);
-        button->set_icon(UI::icon_tex("speedup"), {28, 28});
+        button->set_icon(UI::icon_tex("speedup", UI::LATER), {28, 28});
         UI::why(*button, speedups::lack(game, size));
         row->add(UI::expand(std::move(button)));
     }
@@ -24,7 +25,7 @@ std::unique_ptr<Control> help_line(GameState& game, BuildingId key) {
     const BuildEntry& entry = *rules::building_queue_entry(game, key);
     if (entry.help_ask)
         return UI::label(text::filled("Помощь альянса: %d из %d", entry.helps, data().game.kingdom.help_max),
-                         20, UI::GREEN);
+                         22, UI::GREEN);
     if (!rules::can_ask_help(game, key)) return nullptr;
     return UI::button("Попросить помощь альянса", [&game, key] { action::ask_help(game, key); });
 }

@@ -3,7 +3,6 @@
 #include "game/city/buildings.h"
 #include "game/march/marches.h"
 #include "kit/ui.h"
-#include "screens/shell/toasts.h"
 #include "screens/windows/city/sections.h"
 
 void section::town_hall(Body& body, Column& column) {
@@ -14,5 +13,5 @@ void section::town_hall(Body& body, Column& column) {
         "%s защищает от грабежа по %s каждого ресурса. Очередей стройки: %d. В отряде до %s бойцов.",
         data().building_name(rules::TOWN_HALL, game.race), text::fmt(kept), game.queues_max,
         text::fmt(rules::march_capacity(game)));
-    column.add(UI::card(UI::rule(text, [&body, text] { body.shell.toasts.show(text); })));
+    column.add(UI::card(rule(body, text, 23, UI::CREAM)));
 }

@@ -58,7 +58,7 @@ std::unique_ptr<Control> values_row(TroopType type, int tier) {
                                          {"Здоровье", values.hp},
                                          {"Скорость", unit.speed},
                                          {"Груз", unit.load}})
-        row->add(UI::vbox({UI::label(caption, 18, UI::DIM), UI::label(troops::tenth(value), 24)}, 0));
+        row->add(UI::vbox({UI::label(caption, 21, UI::DIM), UI::label(troops::tenth(value), 24)}, 0));
     return row;
 }
 
@@ -113,7 +113,8 @@ std::unique_ptr<Control> portrait(const GameState& game, TroopType type, bool is
     constexpr Vec2 SIZE{210, 190};
     auto name = UI::label(data().troop_name(type, game.race), 22, UI::GOLD, true);
     name->set_text_align(Align::CENTER, Align::BEGIN);
-    auto column = UI::vbox({UI::shining(UI::unit_tex(game.race, type), SIZE, is_open), std::move(name)}, 4);
+    auto column =
+        UI::vbox({UI::shining(UI::unit_tex(game.race, type, UI::LATER), SIZE, is_open), std::move(name)}, 4);
     column->set_min_size({SIZE.x, 0});
     column->expand_width(0);
     return column;
@@ -123,7 +124,7 @@ std::unique_ptr<Control> controls(Body& body, TroopType type) {
     const GameState& game = body.game;
     Pick& pick = pick_of(game, type);
     return UI::vbox({tier_row(body, type, pick), values_row(type, pick.tier),
-                     UI::label(troops::counter_text(type), 18, UI::DIM, true), count_row(game, type, pick),
+                     UI::label(troops::counter_text(type), 21, UI::DIM, true), count_row(game, type, pick),
                      price_row(game, type, pick), train_button(body, type, pick)},
                     10);
 }

@@ -8,6 +8,7 @@
 #include "screens/shell/toasts.h"
 #include "screens/windows/city/guide_pulse.h"
 #include "screens/windows/city/needs.h"
+#include "screens/windows/city/pictures.h"
 #include "screens/windows/city/speedup_texts.h"
 
 namespace {
@@ -34,7 +35,7 @@ void ask(Shell& shell, Vec2 at, const std::string& head, const std::string& text
     shell.popup.show({.at = at,
                       .head = head,
                       .choices = {{"Улучшить", std::move(go), "green"}, {"Отмена", {}}},
-                      .extra = UI::label(text, 20, UI::CREAM, true),
+                      .extra = UI::label(text, 22, UI::CREAM, true),
                       .dismiss = std::move(dismiss)});
 }
 
@@ -119,7 +120,7 @@ std::unique_ptr<Button> instant_button(Body& body, BuildingId key) {
     auto button = UI::button("", {}, 24);
     button->set_min_size({320, 64});
     button->set_name("instant");
-    button->set_icon(UI::icon_tex("speedup"), {34, 34});
+    button->set_icon(UI::icon_tex("speedup", UI::LATER), {34, 34});
     button->on_press = [&shell = body.shell, key, &own = *button] { ask_instant(shell, key, beside(own)); };
     return UI::why(UI::titled(std::move(button), [&game, key] { return instant_text(game, key); }),
                    [&game, key] { return instant_block(game, key); });

@@ -102,8 +102,8 @@ void section::wall(Body& body, Column& column) {
                  return now.durability / std::max(1.0, now.max);
              },
              300, 28, colour_of(wall)),
-         UI::label([&game] { return fall_text(game, view_of(game)); }, 20, UI::DIM, true),
-         UI::label([&game] { return note_text(game, view_of(game)); }, 20, UI::CREAM, true)},
+         UI::label([&game] { return fall_text(game, view_of(game)); }, 22, UI::DIM, true),
+         UI::label([&game] { return note_text(game, view_of(game)); }, 22, UI::CREAM, true)},
         10);
     if (wall.burning()) card->add(extinguish_button(body));
     column.add(UI::card(std::move(card)));

@@ -44,11 +44,11 @@ void section::watchtower(Body& body, Column& column) {
          UI::label(text::filled("Ваша разведка: %s", rules::scout_acc(game) == 0
                                                          ? "точные числа"
                                                          : "числа примерные, ±5% (точные — с 5 ур.)"),
-                   20, UI::CREAM, true)},
+                   22, UI::CREAM, true)},
         10);
     if (const BuildingLevel* const next = data().building_level(tower, level + 1))
         card->add(UI::label(
-            text::filled("На %d ур.: тревога за %s", level + 1, text::fmt_time(next->alert_s)), 20, UI::DIM));
-    if (!add_raids(body, *card)) card->add(UI::label("Сейчас к городу никто не идёт.", 20, UI::GREEN));
+            text::filled("На %d ур.: тревога за %s", level + 1, text::fmt_time(next->alert_s)), 22, UI::DIM));
+    if (!add_raids(body, *card)) card->add(UI::label("Сейчас к городу никто не идёт.", 22, UI::GREEN));
     column.add(UI::card(std::move(card)));
 }

@@ -1,0 +1,208 @@
+#include <gtest/gtest.h>
+
+#include "game/actions.h"
+#include "game/city/buildings.h"
+#include "game/new_game.h"
+#include "kingdom/kingdom.h"
+#include "screens/dev/stage.h"
+#include "screens/windows/list.h"
+#include "tests/screens/player.h"
+
+namespace {
+
+constexpr double MINUTE = 60, HOUR = 60 * MINUTE;
+
+/// A newcomer with eyes and one finger. He knows no rule: he does what the buttons in his city say.
+class Newcomer {
+  public:
+    Newcomer(dev::Player& player) : player(player) {}
+
+    void play_a_minute() {
+        player.wait(MINUTE - 20, 0.5);
+        leave();
+        take_rewards();
+        if (minute % 3 == 1) collect();
+        follow_task(minute % 3);
+        build();
+        heal();
+        look_at_map();
+        ++minute;
+    }
+
+    int refusals = 0, hurried = 0, chapters = 0, days = 0;
+
+  private:
+    /// A button in the window that can be pressed and says so, from the top.
+    Button* find(std::string_view words, int place = 0) const {
+        for (Button* const button : player.windows().buttons())
+            if (button->enabled() && button->input() != Control::Input::IGNORE &&
+                button->text().find(words) != std::string::npos && place-- == 0)
+                return button;
+        return nullptr;
+    }
+
+    /// Scrolls to it, and taps.
+    bool press(std::string_view words, int place = 0) {
+        for (int tries = 0; tries < 12; ++tries) {
+            const Button* const button = find(words, place);
+            if (!button) return false;
+            const Vec2 at = button->on_canvas().center();
+            const Rect window = player.windows().window()->on_canvas();
+            // What is pinned at the foot never scrolls.
+            if (at.y > window.top + 70 && (at.y < window.bottom - 150 || tries > 8)) {
+                player.tap(at);
+                return true;
+            }
+            const double way = at.y < 450 ? 200 : -200;
+            player.drag({window.left + 60, 450 - way / 2}, {window.left + 60, 450 + way / 2});
+            player.wait(0.5);
+        }
+        return false;
+    }
+
+    void leave() {
+        for (int i = 0; i < 5 && player.windows().is_open(); ++i) player.press("close");
+        player.wait(1);
+    }
+
+    void go_to(BuildingId key) {
+        leave();
+        for (int i = 0; i < 8 && !player.windows().is_open(); ++i) {
+            const Vec2 at = player.city().on_canvas(key), middle{800, 450};
+            const Vec2 off = middle - at;
+            if (std::abs(off.x) > 450 || std::abs(off.y) > 200) {
+                player.drag(middle,
+                            middle + Vec2{math::clamp(off.x, -600, 600), math::clamp(off.y, -300, 300)});
+                player.wait(1);
+            } else {
+                player.tap(at);  // the first tap may only collect
+                player.wait(0.6);
+            }
+        }
+    }
+
+    void take_rewards() {
+        player.press("quests");
+        player.wait(0.3);
+        while (press("Забрать")) player.wait(0.3);
+        if (press("Завершить главу")) ++chapters;
+        leave();
+        player.press("daily");
+        player.wait(0.3);
+        if (press("Забрать · день")) ++days;
+        leave();
+    }
+
+    void collect() {
+        go_to("farm");
+        press("Собрать со всех");
+    }
+
+    /// Where a task leads him, he does what the window there says.
+    void follow_task(int place) {
+        player.press("quests");
+        player.wait(0.3);
+        if (!press("Перейти", place)) return leave();
+        player.wait(1.5);
+        if (!player.city().active()) return player.press("switch_btn");
+        for (int i = 0; i < 2 && !player.windows().is_open(); ++i) {
+            player.tap(player.city().on_canvas(nearest_to_the_middle()));
+            player.wait(0.6);
+        }
+        if (!press("Обучить")) raise();
+        leave();
+    }
+
+    BuildingId nearest_to_the_middle() const {
+        const auto& all = player.city().buildings();
+        return std::ranges::min_element(all, {},
+                                        [this](const city::Standing& standing) {
+                                            return player.city().on_canvas(standing.key).distance({800, 450});
+                                        })
+            ->key;
+    }
+
+    void build() {
+        go_to(rules::TOWN_HALL);
+        raise();
+    }
+
+    /// The building in the window, or what it waits for, or what that waits for.
+    void raise() {
+        for (int depth = 0; depth < 4; ++depth) {
+            if (press("Бесплатно")) return;
+            if (press("Улучшить ·") || press("Построить ·") || !press("Перейти")) break;
+            player.wait(0.2);
+        }
+        if (player.reads("Не хватает ресурсов") || player.reads("Очередь стройки занята")) ++refusals;
+        if (press("Ускорить") && press("Быстро: ")) ++hurried;
+    }
+
+    void heal() {
+        if (player.game().wounded.empty()) return;
+        go_to(rules::HOSPITAL);
+        press("Лечить");
+    }
+
+    /// Rules give the orders onto the map: its own tests play there.
+    void look_at_map() {
+        GameState& game = player.game();
+        const auto idle = std::ranges::find(game.marches, MarchPhase::idle, &March::phase);
+        if (idle != game.marches.end()) action::recall(game, Id(idle->id));
+        if (game.marches.empty() && army_size(game.troops) > 60)
+            if (const MapObject* const camp = nearest_camp())
+                action::send_march(game, camp->id, game.troops, game.heroes.begin()->first,
+                                   MarchKind::attack);
+        if (std::ranges::find(game.marches, MarchKind::scout, &March::kind) == game.marches.end())
+            action::send_march(game, MarchTarget(), Army(), HeroId(), MarchKind::scout,
+                               OrderPoint(game.home_pos() + Vec2{9.0 + minute, 3}));
+    }
+
+    const MapObject* nearest_camp() const {
+        const GameState& game = player.game();
+        const MapObject* found = nullptr;
+        for (const MapObject* const camp : game.kingdom->objects.of(ObjectKind::camp)) {
+            if (camp->level > 1 || !rules::march_block(player.game(), camp->id, game.troops,
+                                                       game.heroes.begin()->first, MarchKind::attack)
+                                        .empty())
+                continue;
+            if (!found || camp->at().distance(game.home_pos()) < found->at().distance(game.home_pos()))
+                found = camp;
+        }
+        return found;
+    }
+
+    dev::Player& player;
+    int minute = 0;
+};
+
+/// Half an hour before midnight, so that a day ends on the way.
+void begin_in_the_evening(dev::Player& player, Race race) {
+    const double now = player.screen.clock.now();
+    player.screen.clock.freeze(now + std::fmod(day_left(now) + DAY_S - 0.5 * HOUR, DAY_S));
+    new_game(player.game(), race, 4711);
+    player.wait(0.2);
+}
+
+TEST(CityWindowsHour, leads_each_people_to_the_fourth_town_hall) {
+    use_data(Data::load("data"));
+    for (const Race race : RACE_KEYS) {
+        SCOPED_TRACE(name_of(race));
+        dev::Stage stage(session_app());
+        dev::Player& player = stage.alone({"fresh", "race=" + std::string(name_of(race))});
+        begin_in_the_evening(player, race);
+        Newcomer newcomer(player);
+        for (int minute = 0; minute < 60; ++minute) {
+            newcomer.play_a_minute();
+            if (rules::building_level(player.game(), rules::TOWN_HALL) >= 4 && newcomer.days == 2) break;
+        }
+        EXPECT_GE(rules::building_level(player.game(), rules::TOWN_HALL), 4);
+        EXPECT_GE(newcomer.chapters, 1);
+        EXPECT_EQ(newcomer.days, 2) << "midnight brings a new day";
+        EXPECT_GT(newcomer.refusals, 0);
+        EXPECT_GT(newcomer.hurried, 0);
+        EXPECT_FALSE(player.reads("Пока недоступно"));
+    }
+}
+
+}  // namespace
