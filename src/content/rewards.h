@@ -78,6 +78,7 @@ class Reward {
     const RewardPart* find(RewardKind kind) const;
     /// More of a kind that is there already joins it.
     void add(RewardKind kind, double amount);
+    void add(RewardPart part) { parts_.push_back(std::move(part)); }
 
     bool read_json(json::Reader& in);
     bool read_part(json::Reader& in, std::string_view key);

@@ -40,6 +40,8 @@ class MapHost {
     };
     virtual void ask(Vec2 /*at*/, std::string /*head*/, std::vector<Choice>) {}
 
+    /// A card tells how the last fight has ended: the map needn't.
+    virtual bool shows_result() const { return false; }
     /// The buttons around this army are not shown: it has only just been sent.
     virtual bool is_muted(Id /*march*/) const { return false; }
 };

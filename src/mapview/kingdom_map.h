@@ -37,6 +37,8 @@ class KingdomMap {
     /// 1 comes nearer, -1 goes back.
     virtual void step_zoom(int /*dir*/) {}
     virtual void set_zoom_level(int /*level*/) {}
+    /// How large it is drawn, 1 being its own size.
+    virtual double zoom() const { return 1; }
     Signal<int> zoom_level_changed;
 
     /// The player's city has come here from another cell.

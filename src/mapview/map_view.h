@@ -34,6 +34,7 @@ class MapView : public KingdomMap {
     void step_zoom(int dir) override;
     /// Gets there within a quarter of a second.
     void set_zoom_level(int level) override;
+    double zoom() const override { return own_camera.zoom; }
 
     void set_camera(const Camera& camera);
     const Camera& camera() const { return own_camera; }

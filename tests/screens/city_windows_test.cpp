@@ -178,6 +178,9 @@ TEST_F(CityWindows, reward_each_day) {
     EXPECT_TRUE(player.reads("откроется при 100 очках (сейчас 25)"));
     player.press("chest_0");
     EXPECT_TRUE(game.daily.act->got.has(0));
+    EXPECT_TRUE(player.reads("Сундук"));
+    player.wait(2);
+    player.back();  // takes the splash away
     EXPECT_TRUE(player.reads("откроется при 100 очках")) << "what was asked stays open";
     player.press("claim_streak");
     EXPECT_EQ(game.daily.streak, 1);

@@ -28,7 +28,8 @@ struct SaveFolder {
 class Player : public dev::Player {
   public:
     explicit Player(const std::string& save)
-        : dev::Player(session_app(), {.save = save, .audio = Audio::Output::NONE, .watched = false}) {
+        : dev::Player(session_app(),
+                      {.save = save, .audio = Audio::Output::NONE, .watched = false, .tells_story = false}) {
         if (game().has_game()) return;
         press("choose_humans");
         press("play");

@@ -14,7 +14,7 @@
 ///
 /// - `race` starts a new game when there is none, `fresh` in any case; else it is the player's own.
 /// - `stand` plays in a kingdom that lives within the program, from the account on.
-/// - `setup=wall_burn` stages a scene.
+/// - `setup=wall_burn` stages a scene; `setup=approach` lets armies come to their targets (`trace=1`).
 /// - `resv=3000,3000` sets resources, `queues=2` the builders, `blv` levels; `build` starts upgrades.
 /// - `mapv=2 razmer=1200` plays in a kingdom of that version and side; `kseed` is its seed.
 /// - `reveal` opens the fog; `screen=map` begins on the map.

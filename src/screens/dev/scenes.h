@@ -22,6 +22,8 @@ Scenes session_scenes();
 Scenes shell_scenes();
 /// The windows of the city: its buildings, tasks and days.
 Scenes city_window_scenes();
+/// What stays over city and map, and what celebrates.
+Scenes hud_scenes();
 /// The land and the kingdom.
 Scenes map_scenes();
 /// Armies on them.
@@ -40,6 +42,7 @@ inline Scenes all_scenes() {
     add(session_scenes());
     add(shell_scenes());
     add(city_window_scenes());
+    add(hud_scenes());
     add(army_window_scenes());
     add(map_scenes());
     add(march_scenes());

@@ -3,6 +3,7 @@
 dev::Player& dev::Stage::start(MainScreen::Options options) {
     options.audio = Audio::Output::NONE;
     options.watched = watched;
+    options.tells_story = tells_story;
     playing.reset();
     return playing.emplace(app, options);
 }

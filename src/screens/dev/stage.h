@@ -19,6 +19,9 @@ class Stage {
     /// `watched`: somebody looks at the frames (`MainScreen::Options`).
     explicit Stage(App& app, bool watched = false) : app(app), watched(watched) {}
 
+    /// Newcomers hear the story of their people. Most tests and pictures begin after it.
+    bool tells_story = false;
+
     StandIn kingdom;
 
     /// The client starts anew, for somebody who plays alone; `DevWords` tells the words.

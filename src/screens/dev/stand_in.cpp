@@ -281,6 +281,17 @@ Task<ActionResult> StandIn::fetch_report(Id id) {
     co_return ActionResult{};
 }
 
+std::span<const ChatMessage> StandIn::history(ChatRoom room) const {
+    const auto found = seen.chat.find(room);
+    return found == seen.chat.end() ? std::span<const ChatMessage>() : found->second;
+}
+
+bool StandIn::say(ChatRoom room, const std::string& text) {
+    seen.chat[room].push_back({.text = text, .name = login_name, .time = "9", .mine = true});
+    chat_changed();
+    return true;
+}
+
 int StandIn::send_call(std::string_view method, std::string arguments) {
     if (!inside) {
         player->toast("Нет связи — действие не выполнено");

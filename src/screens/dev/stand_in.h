@@ -33,6 +33,17 @@ class StandIn : public Net, public CallLink {
     /// No client of this version gets in any more.
     void refuse_version(const std::string& address);
 
+    /// What he sees of others; fires `chat_changed` where that is changed.
+    struct Seen {
+        std::vector<OtherMarch> marches;
+        std::vector<FightView> fights;
+        AllianceView alliance;
+        std::vector<AllianceRow> alliances;
+        std::map<ChatRoom, std::vector<ChatMessage>> chat;
+        int unread = 0;
+    };
+    Seen seen;
+
     /// The player's city as the kingdom has it, or null. `touch` sends what was changed.
     GameState* city();
 
@@ -53,6 +64,14 @@ class StandIn : public Net, public CallLink {
     void stay_here() override;
     Task<ActionResult> k(std::string method, std::string arguments, double wait_s) override;
     Task<ActionResult> fetch_report(Id report) override;
+
+    std::span<const OtherMarch> others() const override { return seen.marches; }
+    std::span<const FightView> fights() const override { return seen.fights; }
+    const AllianceView& alliance() const override { return seen.alliance; }
+    Task<std::vector<AllianceRow>> alliance_list(std::string) override { co_return seen.alliances; }
+    std::span<const ChatMessage> history(ChatRoom room) const override;
+    int unread() const override { return seen.unread; }
+    bool say(ChatRoom room, const std::string& text) override;
 
     int send_call(std::string_view method, std::string arguments) override;
     void on_ack(int call, Answer accepted, std::string fail_text) override;

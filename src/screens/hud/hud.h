@@ -1,13 +1,30 @@
 #pragma once
 
 #include "game/defence/wall_fight.h"
+#include "game/march/fight_counts.h"
+#include "screens/hud/action_ring.h"
+#include "screens/hud/alarm.h"
+#include "screens/hud/alliance_invite.h"
+#include "screens/hud/builders_panel.h"
+#include "screens/hud/chapter_list.h"
 #include "screens/hud/chat_bar.h"
+#include "screens/hud/field_card.h"
+#include "screens/hud/fire_banner.h"
+#include "screens/hud/help_button.h"
+#include "screens/hud/incoming_banner.h"
+#include "screens/hud/march_column.h"
 #include "screens/hud/quest_guide.h"
 #include "screens/hud/quest_plaque.h"
+#include "screens/hud/queue_chip.h"
+#include "screens/hud/queue_list.h"
+#include "screens/hud/race_intro.h"
+#include "screens/hud/rookie_button.h"
 #include "screens/hud/ruler_panel.h"
 #include "screens/hud/sections.h"
+#include "screens/hud/splashes.h"
 #include "screens/hud/top_bar.h"
 #include "screens/hud/view_switch.h"
+#include "screens/hud/wall_notice.h"
 #include "screens/shell/guide.h"
 
 /// What stays over city and map: what the player has, what is under way, and what to do next. Each part is a
@@ -15,6 +32,7 @@
 class Hud : public Guide {
   public:
     Hud(Control& layer, Shell& shell);
+    ~Hud() override;
 
     /// A game begins.
     void start();
@@ -23,9 +41,29 @@ class Hud : public Guide {
     /// The player's state has changed.
     void refresh();
 
+    /// A newcomer hears the story of his people first.
+    void tell_story() { intro.show(shell.game.race); }
+    /// How a fight has ended.
+    void show_card(const Report& report);
+    bool shows_card() const { return card.shown(); }
+
+    /// Where the arrow points, on the canvas.
+    std::optional<Vec2> arrow_at() const { return arrow.point(); }
+
+    /// What toasts must not cover.
+    std::vector<Control*> banners() const { return {&incoming.box(), &fire.box()}; }
+    /// Whether the banner tells of this raid already, so that a toast needn't.
+    bool tells_of_raid() const;
+    bool watches_wall() const { return is_held; }
+    /// Whether the small map can stand beside its lists.
+    bool has_room_for_map() const;
+
     std::optional<CityGuide> in_city() const { return arrow.in_city(); }
-    /// The bar at the lower edge.
-    std::optional<Rect> bottom_bar();
+    bool is_muted(Id march) const { return ring.is_muted(march); }
+    /// A tap that closed a popup also means the army that lies there.
+    void tap_army(Vec2 on_canvas) { armies.tap(armies.at(on_canvas)); }
+    /// The world stands still behind this.
+    Callback<void(Control&)> on_cover;
 
     void show_screen(View view) override;
     void focus_map(Vec2 cell) override;
@@ -34,19 +72,55 @@ class Hud : public Guide {
     const QuestTask* current_quest() const override;
     double shown_wounded() override;
 
+    void recall(std::vector<Id> marches, Vec2 at, bool always, Callback<void()> after) override;
+    void mute_ring(Id march) override { ring.mute(march); }
+
+    void show_hero_splash(HeroId hero, Callback<void()> then) override;
+    void show_received(const Reward& reward, std::string why, std::string_view chest) override;
+    void celebrate_chapter(const Reward& reward, std::string_view title, bool owned) override;
+    void fly_reward(const Reward& reward, Vec2 from, std::string_view sound) override;
+
   private:
+    void refresh_queues();
+    void refresh_alarms();
+    void look_at_town_hall();
+    void show_town_hall_when_free();
     void arrange();
+    void arrange_map();
 
     Shell& shell;
     ShownCity shown;
-    double next_refresh = 0;
+    FightCounts counts;
+    bool is_held = false;  ///< a fight at the wall is still being shown
+    double next_refresh = 0, next_queues = 0;
+    int town_hall = 0;      ///< its level as it was last seen
+    int new_town_hall = 0;  ///< a level that is still to be celebrated
+    Handle<Control> town_hall_splash;
+    Control& notices;  ///< above windows, as toasts are
 
     RulerPanel ruler;
     TopBar top;
     QuestPlaque plaque;
+    ChapterList chapter;
+    QueueChip chip;
+    BuildersPanel builders;
     QuestGuide arrow;
+    Column& side;  ///< at the right: queues beside the city, armies beside the map
+    QueueList queues;
+    MarchColumn armies;
+    RookieButton rookie;
+    IncomingBanner incoming;
+    FireBanner fire;
     ViewSwitch view_switch;
+    Alarm alarm;
     Sections sections;
     ChatBar chat;
+    ActionRing ring;
+    HelpButton help;
+    WallNotice wall;
+    FieldCard card;
+    RaceIntro intro;
+    AllianceInvite invite;
+    Splashes splashes;
     std::vector<Connection> connections;
 };

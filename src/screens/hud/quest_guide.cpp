@@ -28,10 +28,10 @@ constexpr int KINGDOM = 2;                                        ///< zoom from
 }  // namespace
 
 QuestGuide::QuestGuide(Control& root, Shell& shell, const Control& plaque)
-    : shell(shell), plaque(plaque), overlay(root.add<Control>()) {
-    overlay.set_name("guide");
-    overlay.place(Control::FULL);
-    overlay.set_drawing([this](Item& item, Vec2) { draw(item); });
+    : shell(shell), plaque(plaque), area(root.add<Control>()) {
+    area.set_name("guide");
+    area.place(Control::FULL);
+    area.set_drawing([this](Item& item, Vec2) { draw(item); });
     state_changed = shell.game.changed.connect([this] { changed = true; });
 }
 
@@ -94,7 +94,7 @@ void QuestGuide::update() {
         choose();
     }
     const std::optional<Vec2> before = std::exchange(at, find_point());
-    if (at || before) overlay.redraw();
+    if (at || before) area.redraw();
 }
 
 void QuestGuide::choose() {
@@ -158,7 +158,7 @@ std::string QuestGuide::caption() const {
 
 void QuestGuide::draw(Item& item) const {
     if (!at) return;
-    const Vec2 point = overlay.to_local(*at);
+    const Vec2 point = area.to_local(*at);
     if (!tip.empty()) draw_bubble(item, point);
     const double now = frames::now();
     if (target.plaque) return guide_drawing::arrow_left(item, point, now);
@@ -168,5 +168,5 @@ void QuestGuide::draw(Item& item) const {
 
 void QuestGuide::draw_bubble(Item& item, Vec2 point) const {
     const Texture face = UI::face_tex(data().races[shell.game.race].start_hero.text());
-    guide_drawing::bubble(item, point, overlay.size().x, tip, face);
+    guide_drawing::bubble(item, point, area.size().x, tip, face);
 }

@@ -25,6 +25,9 @@ class QuestGuide {
     /// The canvas point at which the arrow points; nothing while there is none.
     std::optional<Vec2> point() const { return at; }
 
+    /// Over the whole HUD: for what flies across it.
+    Control& overlay() { return area; }
+
     /// While it answers true, the mentor says nothing.
     Callback<bool()> is_quiet;
 
@@ -39,7 +42,7 @@ class QuestGuide {
 
     Shell& shell;
     const Control& plaque;
-    Control& overlay;
+    Control& area;
 
     GuideTarget target;
     std::optional<Vec2> at;

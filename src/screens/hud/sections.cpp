@@ -9,6 +9,7 @@
 #include "game/progress/quests.h"
 #include "kit/streak.h"
 #include "kit/ui.h"
+#include "net/net.h"
 #include "screens/windows/list.h"
 
 namespace {
@@ -36,6 +37,13 @@ int done_quests(const GameState& game) {
     if (!chapter) return 0;
     return static_cast<int>(std::ranges::count_if(
         chapter->tasks, [&](const QuestTask& task) { return rules::can_claim_quest(game, task.id); }));
+}
+
+/// What his alliance wants of the player.
+int alliance_events(const Net& net) {
+    const AllianceView& alliance = net.alliance();
+    return alliance.help + alliance.gifts +
+           static_cast<int>(std::ranges::count(alliance.rallies, false, &AllianceView::Rally::joined));
 }
 
 }  // namespace
@@ -88,6 +96,7 @@ void Sections::refresh() {
     UI::set_badge(*daily, rules::daily_available(game) + rules::activity_ready(game));
     UI::set_badge(*heroes, busy_heroes(game));
     UI::set_badge(*quests, done_quests(game));
+    UI::set_badge(*alliance, online ? alliance_events(shell.net) : 0);
     show_streak();
 }
 

@@ -13,6 +13,7 @@
 #include "kingdom/kingdom.h"
 #include "kit/ui.h"
 #include "screens/city/pictures.h"
+#include "screens/dev/approach_demo.h"
 #include "screens/dev/dev_game.h"
 #include "screens/kingdom/minimap.h"
 #include "screens/windows/list.h"
@@ -73,6 +74,7 @@ void log_tables() {
 MainScreen::MainScreen(App& app, const Options& options)
     : app(app),
       is_watched(options.watched),
+      tells_story(options.tells_story),
       pulse(game, SaveFile(options.save)),
       audio(options.audio),
       sound(audio, app.controls),
@@ -106,13 +108,15 @@ MainScreen::MainScreen(App& app, const Options& options)
     map.set_fx_low(quality.fx_low());
     sound.logs_effects = options.words.text("soundlog") == "1";
     listen();
-    if (is_watched)
+    if (is_watched) {
         windows.on_appear = [this](WindowFrame& frame) {
             freeze.cover(frame);
             frame.pop_in();
         };
+        hud.on_cover = [this](Control& splash) { freeze.cover(splash); };
+    }
 
-    hud_root.add<Minimap>(map, [this] { return outlook.on_map(); }).set_position({20, 270});
+    hud_root.add<Minimap>(map, [this] { return hud.has_room_for_map(); }).set_position({20, 270});
 
     hide_game();
     shell.net.attach(game);
@@ -140,17 +144,24 @@ void MainScreen::listen() {
     net_badge.place(Control::TOP_CENTER, {-420, 70, 420, 70});
     net_badge.set_text_align(Align::CENTER, Align::CENTER);
     net_badge.set_visible(false);
+    popup.on_beside = [this](Vec2 at) { hud.tap_army(at); };
     windows.on_beside = [this](Vec2 at) { press_below(at); };
     freeze.on_freeze = [this](bool frozen) { outlook.freeze(frozen); };
     toasts.keep_below(*hud_root.find("items_btn"));
     toasts.keep_below(net_badge);
+    for (Control* const banner : hud.banners()) toasts.keep_below(*banner);
+    toasts.leave_out([this](const Toast& toast) {
+        return toast.text.ends_with(" идёт на ваш город") && hud.tells_of_raid();
+    });
+    toasts.fight_is_open = [this] { return hud.watches_wall(); };
+    cards.show_card = [this](const Report& report) { hud.show_card(report); };
     toasts.leave_out([this](const Toast& toast) {
         return toast.about == Toast::About::reward && windows.shows(window::summon);
     });
     session.on_hide_game = [this] { hide_game(); };
     session.on_new_game = [this](Race race) {
         new_game(game, race);
-        opening = open_game("");
+        opening = open_game("", true);
     };
 
     const auto hear = [this](auto& signal, auto receiver) {
@@ -163,6 +174,7 @@ void MainScreen::listen() {
         net_badge.set_text(session.trouble());
         net_badge.set_visible(!session.trouble().empty());
     });
+    hear(shell.net.city_moved, [this](Vec2 from) { map.play_move(from); });
     hear(shell.net.entered, [this] { enter_kingdom(); });
     hear(frames::passed(), [this](double seconds) { pass(seconds); });
     hear(controls.resized, [this] { hud_root.fit(); });
@@ -184,6 +196,8 @@ void MainScreen::start_alone(const Options& options) {
     start_game();
     if (words.has("citycut")) city.apply_cut(text::split(words.text("citycut"), "+"));
     if (words.text("screen") == "map") show_screen(View::map);
+    if (words.text("setup") == "approach")
+        demo = dev::approach_demo(shell, hud_root, words.text("trace") == "1");
 }
 
 /// After a lost connection the player goes on where he was. Whoever was away, or comes as somebody else,
@@ -193,7 +207,7 @@ void MainScreen::enter_kingdom() {
     const std::string key = text::filled("%s|%s|%d", game.uid.text(), name_of(game.map_id), game.world_seed);
     const bool resumes = std::exchange(entered_key, key) == key && !newcomer && !session.hides_game();
     if (!resumes) {
-        opening = open_game(greeting(game));
+        opening = open_game(greeting(game), newcomer);
         return;
     }
     session.leave();
@@ -201,12 +215,13 @@ void MainScreen::enter_kingdom() {
 }
 
 /// The screen that is still shown goes on moving while the city's pictures are read.
-Task<> MainScreen::open_game(std::string greeting) {
+Task<> MainScreen::open_game(std::string greeting, bool newcomer) {
     city::read_ahead(game.race);
     while (is_watched && (Texture::any_loading() || Texture::any_arriving())) co_await frames::next();
     session.leave();
     start_game();
     toasts.show(greeting);
+    if (newcomer && tells_story) hud.tell_story();
 }
 
 void MainScreen::start_game() {

@@ -28,8 +28,9 @@ class MainScreen : CityHost, MapHost {
         std::string save;  ///< the file of the offline game
         DevWords words;    ///< whoever gives any plays a game that is not saved
         Audio::Output audio = Audio::Output::DEVICE;
-        Net* net = nullptr;   ///< the way into a kingdom; without one the player is alone
-        bool watched = true;  ///< somebody sees the frames: windows pop in over a still picture
+        Net* net = nullptr;       ///< the way into a kingdom; without one the player is alone
+        bool watched = true;      ///< somebody sees the frames: windows pop in over a still picture
+        bool tells_story = true;  ///< to newcomers, before they see their city
     };
     MainScreen(App& app, const Options& options);
     ~MainScreen() override;
@@ -41,13 +42,14 @@ class MainScreen : CityHost, MapHost {
 
     CityView& city_view() { return city; }
     MapView& map_view() { return map; }
+    Hud& hud_parts() { return hud; }
     Shell& parts() { return shell; }
 
   private:
     void listen();
     void start_alone(const Options& options);
     void enter_kingdom();
-    Task<> open_game(std::string greeting);
+    Task<> open_game(std::string greeting, bool newcomer);
     void start_game();
     void resume_game();
     void hide_game();
@@ -76,10 +78,12 @@ class MainScreen : CityHost, MapHost {
     bool just_closed() const;
     bool covered() const override;
     std::optional<Rect> hud_part(std::string_view name) const override;
+    bool shows_result() const override { return hud.shows_card(); }
+    bool is_muted(Id march) const override { return hud.is_muted(march); }
     bool low_effects() const override { return quality.fx_low(); }
 
     App& app;
-    const bool is_watched;
+    const bool is_watched, tells_story;
     Pulse pulse;
     Audio audio;
     Sound sound;
@@ -106,6 +110,7 @@ class MainScreen : CityHost, MapHost {
 
     std::string entered_key;  ///< of the player, map and world that were entered last
     Task<> opening;           ///< on the way into the city
+    Task<> demo;
     double back_armed_until = 0, since_hit = 0;
     bool changed = false;
     OrderedMap<BuildingId, int> last_levels;  ///< as the player has seen them

@@ -98,6 +98,12 @@ std::vector<ShownReward> reward_parts(const GameState& game, const Reward& rewar
     return parts;
 }
 
+ShownReward shown_shards(HeroId hero, int count) {
+    const Hero* const row = data().hero(hero);
+    return {UI::face_tex(hero.text()), text::filled("знаки ×%d", count),
+            "Знаки героя " + (row ? row->name : std::string(hero.text())), ""};
+}
+
 std::unique_ptr<Control> UI::reward_icons(const GameState& game, const Reward& reward, bool faded) {
     auto row = std::make_unique<Flow>(Vec2{6, 4});
     for (const ShownReward& part : reward_parts(game, reward)) {

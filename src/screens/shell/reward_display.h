@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "content/ids.h"
 #include "engine/control.h"
 #include "engine/texture.h"
 
@@ -21,6 +22,9 @@ struct ShownReward {
 
 /// In the order of the reward. What has no picture is left out. `rules::reward_text` says it in words.
 std::vector<ShownReward> reward_parts(const GameState& game, const Reward& reward);
+/// Shards of a hero, which come instead of a hero that the player has.
+ShownReward shown_shards(HeroId hero, int count);
+
 namespace UI {
 
 /// A row of the parts, which wraps. What the player has taken already is faded.

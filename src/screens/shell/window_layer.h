@@ -51,6 +51,8 @@ class WindowLayer {
     bool shows(const WindowKind<Params...>& kind) const {
         return is_open() && stack.back().name == kind.name;
     }
+    /// Of the open one.
+    std::string title() const { return is_open() ? stack.back().body->look.title : std::string(); }
     /// When the last one closed, in seconds of `frames::now`.
     double closed_at() const { return since; }
 

@@ -1,0 +1,192 @@
+#include "screens/hud/action_ring.h"
+
+#include "base/format.h"
+#include "engine/controls.h"
+#include "game/actions.h"
+#include "game/march/marches.h"
+#include "kit/ui.h"
+#include "mapview/kingdom_map.h"
+#include "screens/shell/guide.h"
+#include "screens/shell/outlook.h"
+#include "screens/shell/popup.h"
+#include "screens/shell/safe_area.h"
+#include "screens/windows/list.h"
+
+namespace {
+
+constexpr int KINGDOM = 2;  ///< zoom at which no army takes orders
+constexpr Colour BLUE = Colour::hex("3b4f8f"), RED = Colour::hex("a8322a"), OCHRE = Colour::hex("b07a1e");
+
+Control& add_hint(Control& layer) {
+    constexpr double FROM_BOTTOM = 120;
+    Panel& hint = layer.add<Panel>(UI::box(BLACK.with_alpha(0.55F), CLEAR, 18, 0, 10));
+    hint.set_name("order_hint");
+    hint.set_input(Control::Input::IGNORE);
+    hint.place(Control::BOTTOM_CENTER, {0, -FROM_BOTTOM, 0, -FROM_BOTTOM});
+    hint.set_growth(Align::CENTER, Align::END);
+    hint.add(UI::label("Второй палец — отмена", 22, Colour::hex("fff1cf")));
+    hint.set_visible(false);
+    return hint;
+}
+
+void set_place(Control& control, const Rect& rect) {
+    control.place(Control::TOP_LEFT, {rect.left, rect.top, rect.right, rect.bottom});
+}
+
+}  // namespace
+
+RingKind ring_kind(MarchPhase phase) {
+    switch (phase) {
+        case MarchPhase::fight:
+        case MarchPhase::fight_join:
+            return RingKind::fight;
+        case MarchPhase::garrison:
+        case MarchPhase::work:
+        case MarchPhase::idle:
+            return RingKind::stay;
+        case MarchPhase::back:
+            return RingKind::back;
+        default:
+            return RingKind::march;
+    }
+}
+
+ActionRing::ActionRing(Control& layer, Shell& shell)
+    : shell(shell),
+      tail(layer.add<Control>()),
+      backing(layer.add<Panel>(UI::box(BLACK.with_alpha(0.45F), CLEAR, 22, 0, 0))),
+      ring(layer.add<Control>()),
+      hint(add_hint(layer)) {
+    ring.set_name("ring");
+    backing.set_input(Control::Input::IGNORE);
+    for (Control* const whole : {&tail, &ring}) whole->place(Control::FULL);
+    tail.set_drawing([this](Item& item, Vec2) {
+        item.draw_line(tail_ends.first, tail_ends.second, {1, 0.88F, 0.54F, 0.85F}, 2, true);
+    });
+    changed = shell.map.selection_changed.connect([this] {
+        signature.clear();
+        muted = {};
+    });
+}
+
+const March* ActionRing::selected() const {
+    const std::span<const Id> all = shell.map.selection();
+    if (!shell.outlook.on_map() || all.empty() || shell.windows.is_open() || shell.popup.shown() ||
+        shell.map.order() || shell.map.zoom_level() >= KINGDOM)
+        return nullptr;
+    const March* const march = rules::march_by_id(shell.game, all.front());
+    const bool commands = march && march->kind != MarchKind::scout && march->squads.empty();
+    return commands && march->id != muted ? march : nullptr;
+}
+
+void ActionRing::update() {
+    const auto order = shell.map.order();
+    hint.set_visible(shell.outlook.on_map() && order && !order->from_home);
+    const March* const march = selected();
+    if (!march) {
+        signature.clear();
+        return show({});
+    }
+    std::string now = text::filled("%s:%d:%d", march->id.text(), static_cast<int>(ring_kind(march->phase)),
+                                   shell.map.selection().size());
+    if (std::exchange(signature, std::move(now)) != signature) fill(*march);
+    show(find_place(*march));
+}
+
+void ActionRing::fill(const March& march) {
+    const std::span<const Id> selection = shell.map.selection();
+    commanded.assign(selection.begin(), selection.end());
+    memory.step.reset();
+    ring.clear();
+    boxes.clear();
+    const std::string count = commanded.size() > 1 ? text::filled(" (%d)", commanded.size()) : "";
+    const auto add_stop = [&] {
+        add("Стоп" + count, RED, CommandSign::stop, [this] {
+            for (const Id id : std::vector(commanded)) action::halt(shell.game, id);
+            signature.clear();
+        });
+    };
+    const auto add_home = [&] {
+        add("Домой" + count, OCHRE, CommandSign::home,
+            [this] { shell.guide.recall(commanded, {}, false, [&map = shell.map] { map.deselect(); }); });
+    };
+
+    add("Инфо", BLUE, CommandSign::info,
+        [this] { shell.windows.open(window::march_card, commanded.front()); });
+    switch (ring_kind(march.phase)) {
+        case RingKind::fight:
+            add("Отступить" + count, RED, CommandSign::retreat, [this] {
+                for (const Id id : std::vector(commanded)) action::retreat(shell.game, id);
+                shell.map.deselect();
+            });
+            break;
+        case RingKind::stay:
+            add_home();
+            break;
+        case RingKind::back:
+            add_stop();
+            break;
+        case RingKind::march:
+            add_stop();
+            add_home();
+            break;
+    }
+}
+
+void ActionRing::add(const std::string& caption, const Colour& colour, CommandSign sign,
+                     Callback<void()> action) {
+    constexpr double SIZE = 2 * ring_layout::RADIUS, CAPTION_FROM = 66, CAPTION_HEIGHT = 22;
+    Control& box = ring.add(UI::spacer(ring_layout::BOX.x, ring_layout::BOX.y));
+    box.add(command_button(caption, colour, sign, SIZE, std::move(action)))
+        .set_position({(ring_layout::BOX.x - SIZE) / 2, 0});
+    Label& label = box.add(UI::outlined(caption, 16, Colour::hex("fff1cf")));
+    label.set_text_align(Align::CENTER, Align::CENTER);
+    label.place(Control::TOP, {0, CAPTION_FROM, 0, CAPTION_FROM + CAPTION_HEIGHT});
+    boxes.push_back(&box);
+}
+
+std::optional<ring_layout::Place> ActionRing::find_place(const March& march) {
+    const auto seen = shell.map.march_vis(march.id);
+    if (!seen) return {};
+    const Vec2 screen = shell.hud.controls()->size();
+    const Rect hud = shell.hud.on_canvas();
+    const ring_layout::Scene scene{
+        .army = *seen,
+        .buttons = static_cast<int>(boxes.size()),
+        .zoom = shell.map.zoom(),
+        .screen = screen,
+        .margins = {std::max(24.0, hud.left), std::max(120.0, hud.top), std::max(24.0, screen.x - hud.right),
+                    std::max(110.0, screen.y - hud.bottom)},
+        .taken = taken(),
+        .plate = shell.map.selected_plate(),
+        .fights = ring_kind(march.phase) == RingKind::fight,
+        .plates = shell.map.plates()};
+    return ring_layout::place(scene, memory);
+}
+
+std::vector<Rect> ActionRing::taken() const {
+    constexpr double AROUND = 6;
+    std::vector<Rect> taken;
+    const auto add = [&taken](const Control* part) {
+        if (part && part->shown()) taken.push_back(part->on_canvas().grown(AROUND));
+    };
+    for (const char* const name : {"zoom_box", "switch_btn", "quest_box", "chapter_box", "queue_chip",
+                                   "queue_chip_list", "nav_bottom", "builder_btn", "chat_bar", "minimap"})
+        add(shell.hud.find(name));
+    if (const Control* const column = shell.hud.find("queue_box"))
+        for (const auto& child : column->children()) add(child.get());
+    return taken;
+}
+
+void ActionRing::show(const std::optional<ring_layout::Place>& place) {
+    ring.set_visible(place.has_value());
+    backing.set_visible(place.has_value());
+    tail.set_visible(place && place->tail);
+    if (!place) return;
+    for (std::size_t i = 0; i < boxes.size(); ++i)
+        boxes[i]->set_position(
+            {place->row.left + ring_layout::BOX.x * static_cast<double>(i), place->row.top});
+    set_place(backing, place->backing());
+    shell.map.fade(place->row);
+    if (place->tail && std::exchange(tail_ends, *place->tail) != tail_ends) tail.redraw();
+}

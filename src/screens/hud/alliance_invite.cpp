@@ -1,0 +1,47 @@
+#include "screens/hud/alliance_invite.h"
+
+#include "base/format.h"
+#include "engine/controls.h"
+#include "engine/frames.h"
+#include "game/state.h"
+#include "net/net.h"
+#include "screens/shell/outlook.h"
+#include "screens/shell/popup.h"
+#include "screens/shell/safe_area.h"
+#include "screens/shell/toasts.h"
+
+const AllianceRow* best_alliance(std::span<const AllianceRow> all) {
+    const AllianceRow* best = nullptr;
+    for (const AllianceRow& row : all)
+        if (row.count < row.max && (!best || row.count > best->count)) best = &row;
+    return best;
+}
+
+void AllianceInvite::update() {
+    constexpr double AFTER = 5 * 60;
+    if (shell.game.is_offline()) since.reset();
+    if (is_done || shell.game.is_offline() || !shell.game.alliance.empty()) return;
+    if (!since) since = frames::now();
+    if (frames::now() < *since + AFTER || !shell.outlook.is_calm() || shell.popup.shown()) return;
+    is_done = true;
+    tasks.add(invite());
+}
+
+Task<> AllianceInvite::invite() {
+    const std::vector<AllianceRow> all = co_await shell.net.alliance_list();
+    const AllianceRow* const best = best_alliance(all);
+    if (!best || !shell.game.alliance.empty()) co_return;
+    Popup::Question question{
+        .at = shell.hud.controls()->size() / 2,
+        .head = text::filled(
+            "Альянс [%s] %s приглашает вас (участников %d). За первое вступление — 200 самоцветов.",
+            best->tag, best->name, best->count)};
+    question.choices.push_back({"Вступить", [this, id = best->id] { tasks.add(join(id)); }, "gold"});
+    question.choices.push_back({"Позже", {}});
+    shell.popup.show(std::move(question));
+}
+
+Task<> AllianceInvite::join(Id alliance) {
+    const ActionResult answer = co_await shell.net.alliance_join(alliance);
+    shell.toasts.show(answer.text);
+}

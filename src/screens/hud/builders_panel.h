@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/containers.h"
+#include "engine/label.h"
+#include "engine/slider.h"
+#include "game/queues.h"
+#include "screens/shell/shell.h"
+
+/// Above the sections of the city: how many builders are busy, and unfolded, what each of them does.
+class BuildersPanel {
+  public:
+    BuildersPanel(Control& root, Shell& shell);
+
+    void refresh();
+    /// Times go on between two changes.
+    void tick();
+
+    bool shown() const { return button.shown(); }
+    /// Where the room of others ends, in the HUD's coordinates.
+    double top() const;
+    Rect place() const { return button.rect(); }
+
+  private:
+    struct Slot {
+        BuildingId key;
+        Label* time;
+        ProgressBar* bar;
+    };
+
+    std::string sign() const;
+    void fill();
+    void add_free();
+    void add_busy(const BuildEntry& entry);
+    void press_free();
+    void press_busy(BuildingId key);
+
+    Shell& shell;
+    Panel& button;
+    Label *count, *time;
+    Column& list;
+    std::vector<Slot> slots;
+    std::string signature;
+    bool is_open = false;
+    std::optional<bool> was_free;
+};

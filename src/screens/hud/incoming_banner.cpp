@@ -1,0 +1,125 @@
+#include "screens/hud/incoming_banner.h"
+
+#include "base/format.h"
+#include "engine/controls.h"
+#include "game/actions.h"
+#include "game/defence/alarms.h"
+#include "kit/ui.h"
+#include "net/net.h"
+#include "screens/shell/popup.h"
+#include "screens/shell/toasts.h"
+
+namespace {
+
+constexpr double WIDTH = 640, TOP = 80, ICON = 34, TIME = 64, MARGINS = 34, GAPS = 32;
+
+std::vector<Id> can_return(const GameState& game) {
+    std::vector<Id> marches;
+    for (const March& march : game.marches)
+        if (march.phase == MarchPhase::out || march.phase == MarchPhase::work) marches.push_back(march.id);
+    return marches;
+}
+
+std::unique_ptr<Label> named(std::unique_ptr<Label> label, const char* name) {
+    label->set_name(name);
+    return label;
+}
+
+}  // namespace
+
+std::optional<Incoming> next_attack(const GameState& game, std::span<const OtherMarch* const> hostile) {
+    if (!game.incoming.empty()) {
+        const IncomingRaid& raid = game.incoming.front();
+        const double left = static_cast<double>(raid.arrive) - game.sys_time();
+        if (left > 0) return Incoming{rules::raid_text(raid), left};
+    }
+    if (hostile.empty()) return {};
+    const OtherMarch& march = *hostile.front();
+    return Incoming{rules::threat_name(game, march), static_cast<double>(march.arrive) - game.sys_time()};
+}
+
+IncomingBanner::IncomingBanner(Control& root, Shell& shell)
+    : shell(shell),
+      banner(&root.add<Panel>(UI::box({0.4F, 0.05F, 0.04F, 0.94F}, Colour::hex("ff9a7a"), 12, 2, 8))) {
+    banner->set_name("incoming_banner");
+    banner->place(Control::TOP_CENTER, {0, TOP, 0, TOP});
+    banner->set_growth(Align::CENTER, Align::BEGIN);
+    banner->set_visible(false);
+    banner->on_tap = [this] { ask(); };
+    Row& row = banner->add<Row>(12);
+    row.add(UI::image(UI::tex("assets/sprites/ui/m_army.png"), {ICON, ICON}))
+        .item()
+        .set_tint({1, 0.82F, 0.75F});
+    text = &row.add(UI::label("", 21, WHITE));
+    text->set_name("incoming_label");
+    text->set_fit(Label::Fit::CUT);
+    Panel& pill = row.add<Panel>(UI::box(BLACK.with_alpha(0.4F), CLEAR, 10, 0, 4));
+    pill.set_input(Control::Input::IGNORE);
+    pill.set_min_size({TIME, 0});
+    pill.set_align(Align::FILL, Align::CENTER);
+    time = &pill.add(UI::label("", 21, Colour::hex("ffe08a")));
+    time->set_text_align(Align::CENTER, Align::CENTER);
+}
+
+void IncomingBanner::update(std::span<const OtherMarch* const> hostile, bool hidden) {
+    const std::optional<Incoming> next = next_attack(shell.game, hostile);
+    banner->set_visible(next && !hidden);
+    if (!next) return;
+    time->set_text(text::fmt_time(next->left));
+    const double room = WIDTH - MARGINS - time->needed_width() - GAPS - ICON;
+    text->set_text(next->text);
+    text->set_tooltip(next->text);
+    text->set_min_size({std::min(text->look().width(next->text) + 2, room), 0});
+}
+
+/// What he can do now: everything is as it was when he asked.
+void IncomingBanner::ask() {
+    const Vec2 screen = banner->controls()->size();
+    const std::string head = text->text(), left = time->text();
+    Popup::Question question{.at = {screen.x / 2 - 194, screen.y / 2}, .head = head, .extra = situation()};
+    if (const std::vector<Id> marches = can_return(shell.game); !marches.empty()) {
+        const std::size_t n = marches.size();
+        question.choices.push_back({text::filled("Собрать войска · %d %s", n,
+                                                 n == 1  ? "отряд"
+                                                 : n < 5 ? "отряда"
+                                                         : "отрядов"),
+                                    [this, marches] { call_home(marches); }, "gold"});
+    }
+    if (!shell.game.is_offline() && !shell.game.alliance.empty())
+        question.choices.push_back({"Позвать союз", [this, head, left] { call_alliance(head, left); }});
+    question.choices.push_back({"Закрыть", {}});
+    shell.popup.show(std::move(question));
+}
+
+std::unique_ptr<Control> IncomingBanner::situation() const {
+    const GameState& game = shell.game;
+    auto block = UI::vbox(
+        {named(UI::label("Придут через " + time->text(), 20, Colour::hex("ffe08a")), "alarm_eta")}, 4);
+    const auto shield = static_cast<double>(game.shield_until - game.now());
+    Label& line = block->add(named(
+        shield > 0
+            ? UI::label(text::filled("Щит над городом ещё %s — напасть не смогут", text::fmt_time(shield)),
+                        20, UI::GREEN, true)
+            : UI::label("Щита над городом нет", 20, UI::DIM, true),
+        "alarm_shield"));
+    line.set_min_size({300, 0});
+    if (can_return(game).empty())
+        block->add(named(UI::label("Все отряды в городе", 20, UI::DIM), "alarm_home"));
+    return block;
+}
+
+void IncomingBanner::call_home(const std::vector<Id>& marches) {
+    int returning = 0;
+    for (const Id id : marches) returning += action::recall(shell.game, id).ok;
+    shell.toasts.show(returning > 0 ? text::filled("Возвращаются в город: %d", returning)
+                                    : "Отряды сейчас не вернуть");
+}
+
+void IncomingBanner::call_alliance(const std::string& head, const std::string& left) {
+    const GameState& game = shell.game;
+    const Vec2 home = game.home_pos();
+    const std::string call =
+        text::filled("Тревога! %s — на мой город %s (%d, %d) через %s. Нужна помощь!", head, game.pname,
+                     static_cast<int>(home.x), static_cast<int>(home.y), left);
+    if (shell.net.say(ChatRoom::alliance, call)) shell.toasts.show("Просьба ушла в чат альянса");
+}

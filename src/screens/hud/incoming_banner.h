@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/containers.h"
+#include "engine/label.h"
+#include "game/march/others.h"
+#include "game/state.h"
+#include "screens/shell/shell.h"
+
+/// What the banner says of the next attack.
+struct Incoming {
+    std::string text;
+    double left = 0;  ///< seconds
+};
+/// Nothing while nobody comes. A raid of a computer is told before an army of others.
+std::optional<Incoming> next_attack(const GameState& game, std::span<const OtherMarch* const> hostile);
+
+/// Who comes for the city, and when. A tap offers what can be done about it.
+class IncomingBanner {
+  public:
+    IncomingBanner(Control& root, Shell& shell);
+
+    void update(std::span<const OtherMarch* const> hostile, bool hidden);
+    Control& box() const { return *banner; }
+
+  private:
+    void ask();
+    std::unique_ptr<Control> situation() const;
+    void call_home(const std::vector<Id>& marches);
+    void call_alliance(const std::string& head, const std::string& time);
+
+    Shell& shell;
+    Panel* banner;
+    Label *text, *time;
+};

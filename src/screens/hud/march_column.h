@@ -1,0 +1,73 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/button.h"
+#include "engine/label.h"
+#include "screens/hud/queue_rows.h"
+#include "screens/shell/shell.h"
+
+/// The player's armies beside the map: a tap selects one, a drag out of the column sends it.
+class MarchColumn {
+  public:
+    /// It fills `box`, as long as the map is shown.
+    MarchColumn(Control& box, Shell& shell, FightCounts& counts);
+
+    /// `height` is the room that is left for it.
+    void refresh(double height);
+    /// It is filled anew the next time.
+    void forget() { signature = "?"; }
+
+    /// The army at a point of the canvas, or none.
+    Id at(Vec2 on_canvas) const;
+    void tap(Id march);
+
+    /// Whether an army is selected without its buttons.
+    Callback<bool(Id)> is_muted;
+
+  private:
+    struct Press {
+        Id march;
+        Vec2 from;
+        double since = 0;
+        bool orders = false;
+    };
+    struct Portrait {
+        Id march;
+        Control* box;
+    };
+
+    std::string sign(double height) const;
+    bool is_busy() const;
+    void fill(double height);
+    void add_portrait(Id march, double height);
+    void add_more(int count);
+    void add_buttons();
+    void draw_rings(Item& item, Id march);
+
+    bool take(const InputEvent& event);
+    bool take(const InputEvent& event, Id march);
+    void follow(const InputEvent& event);
+    void let_go(const InputEvent& event);
+
+    void follow_selection();
+    void set_multi(bool on);
+
+    Control& box;
+    Shell& shell;
+    FightCounts& counts;
+    std::string signature = "?";
+    std::vector<Portrait> portraits;
+    Control* buttons = nullptr;
+    Button *home = nullptr, *check = nullptr;
+    Label* home_caption = nullptr;
+    bool multi;
+    std::optional<Press> press;
+    Id last_tapped;
+    double last_tap = -1e9;
+    Connection selected;
+};
+
+/// How many of its soldiers an army still has, from 0 to 1, and the colour of such a share.
+double troops_share(const GameState& game, const March& march, FightCounts& counts);
+Colour troops_colour(double share);

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/animation.h"
+#include "engine/containers.h"
+#include "engine/label.h"
+#include "engine/slider.h"
+#include "screens/hud/queue_rows.h"
+#include "screens/shell/shell.h"
+
+/// Which work has come to its end, and for how long the player is told.
+class FinishedWork {
+  public:
+    void follow(const std::vector<QueueRow>& rows, double now);
+    void clear() { finished.clear(); }
+    std::size_t size() const { return finished.size(); }
+
+  private:
+    OrderedMap<std::string, double> expected;  ///< when the running work ends
+    OrderedMap<std::string, double> finished;  ///< when that was noticed
+};
+
+/// The city's queues while the player looks at the map: a small sign at the left, which unfolds.
+class QueueChip {
+  public:
+    QueueChip(Control& root, Shell& shell);
+
+    void refresh();
+    /// Below the tasks.
+    void place_below(double y);
+
+    bool is_open() const { return list.shown(); }
+    /// What of it is seen, in the HUD's coordinates.
+    std::optional<Rect> area() const;
+
+  private:
+    struct Shown {
+        Label* text;
+        ProgressBar* bar;
+    };
+
+    void tap();
+    void fill(const std::vector<QueueRow>& rows);
+    void dress(const std::vector<QueueRow>& rows);
+    void pulse(bool on);
+
+    Shell& shell;
+    Panel& chip;
+    Label* caption;
+    Column& list;
+    std::vector<Shown> shown;
+    std::string signature;
+    FinishedWork finished;
+    bool wants_open = false, is_green = false;
+    Animation shining;
+};

@@ -1,0 +1,178 @@
+#include "screens/hud/queue_list.h"
+
+#include "base/format.h"
+#include "game/actions.h"
+#include "game/march/marches.h"
+#include "game/march/position.h"
+#include "kit/ui.h"
+#include "mapview/kingdom_map.h"
+#include "screens/hud/plaque.h"
+#include "screens/shell/guide.h"
+#include "screens/windows/list.h"
+
+namespace {
+
+constexpr double WIDTH = 316, GAP = 6;
+constexpr Colour SELECTED = Colour::hex("ffe08a"), HEAD = Colour::hex("ffe7a8");
+
+bool can_come_home(const March& march) {
+    return march.phase != MarchPhase::back && march.kind != MarchKind::scout;
+}
+
+bool is_selected(const Shell& shell, Id march) {
+    const std::span<const Id> all = shell.map.selection();
+    return std::ranges::find(all, march) != all.end();
+}
+
+/// Its text ends where the room does.
+std::unique_ptr<Label> clipped(double size, const Colour& colour, double width) {
+    auto label = UI::label("", size, colour);
+    label->set_fit(Label::Fit::CUT);
+    label->set_min_size({width, 0});
+    label->expand_width();
+    return label;
+}
+
+std::unique_ptr<Control> face(const March& march) {
+    constexpr double HOLDER_WIDTH = 58, HOLDER_HEIGHT = 56, FACE = 52, SCOUT = 44;
+    auto holder = UI::spacer(HOLDER_WIDTH, HOLDER_HEIGHT);
+    if (march.hero.empty())
+        holder->add(UI::image(UI::tex("assets/sprites/ui/m_scout.png"), {SCOUT, SCOUT})).set_position({2, 4});
+    else
+        holder->add(UI::portrait(UI::face_tex(march.hero.text()), FACE)).set_position({0, 0});
+    Control& badge = holder->add(UI::spacer(26, 26));
+    badge.set_position({32, 30});
+    badge.set_drawing(
+        [phase = march.phase](Item& item, Vec2 size) { draw_phase_badge(item, size / 2, 13, phase); });
+    holder->set_align(Align::BEGIN, Align::CENTER);
+    return holder;
+}
+
+}  // namespace
+
+void draw_phase_badge(Item& item, Vec2 centre, double radius, MarchPhase phase) {
+    item.draw_circle(centre, radius + 2, {0.02F, 0.03F, 0.06F, 0.9F});
+    item.draw_circle(centre, radius, phase_colour(phase).darkened(0.15F));
+    item.draw_ring(centre, radius, Colour::hex("f3d27a"), 1.5);
+    UI::phase_glyph(item, centre, name_of(phase));
+}
+
+std::string QueueList::sign() const {
+    std::string sign = armies_text(shell.game);
+    for (const QueueRow& row : queue_rows(shell.game, false)) sign += "|" + row.key();
+    for (const March& march : shell.game.marches)
+        sign += text::filled("|%s:%d:%d", march.id.text(), static_cast<int>(march.phase),
+                             is_selected(shell, march.id));
+    return sign;
+}
+
+void QueueList::refresh(double height) {
+    const std::vector<QueueRow> rows = queue_rows(shell.game, false);
+    if (std::string now = sign(); now != signature) {
+        signature = std::move(now);
+        fill(rows);
+    }
+    for (std::size_t i = 0; i < rows.size() && i < shown.size(); ++i) {
+        shown[i].head->set_text(rows[i].text + " · " + text::fmt_time(rows[i].left));
+        shown[i].bar->set_value(rows[i].share);
+    }
+    for (const Shown& row : shown) {
+        const March* const march = rules::march_by_id(shell.game, row.march);
+        if (!march) continue;
+        const MarchLines lines = march_lines(shell.game, *march, counts);
+        row.head->set_text(lines.head);
+        row.detail->set_text(lines.detail);
+    }
+    fit(height);
+}
+
+void QueueList::count_soldiers() {
+    for (const Shown& row : shown) {
+        const March* const march = rules::march_by_id(shell.game, row.march);
+        if (march && march->phase == MarchPhase::fight)
+            row.detail->set_text(march_lines(shell.game, *march, counts).detail);
+    }
+}
+
+void QueueList::fill(const std::vector<QueueRow>& rows) {
+    box.clear();
+    shown.clear();
+    if (const std::string head = armies_text(shell.game); !head.empty())
+        box.add(UI::outlined(head, 19, HEAD)).set_text_align(Align::END, Align::CENTER);
+    area = &box.add<ScrollArea>();
+    content = &area->add<Margins>();
+    Column& list = content->add<Column>(GAP);
+    for (const QueueRow& row : rows) add_work(list, row);
+    for (const March& march : shell.game.marches) add_march(list, march);
+    area->set_visible(!shown.empty());
+    if (std::ranges::count_if(shell.game.marches, &can_come_home) >= 2)
+        box.add(UI::gold_button(
+                    "Вернуть все", [this] { recall_all(); }, 18, 200))
+            .set_align(Align::END, Align::BEGIN);
+}
+
+void QueueList::add_work(Column& list, const QueueRow& row) {
+    constexpr double ICON = 44, TEXT = 230;
+    Panel& panel = list.add<Panel>(hud_box(UI::EDGE));
+    panel.on_tap = [this, kind = row.kind, building = row.building] {
+        shell.windows.open(window::speedup, kind, building);
+    };
+    Row& line = panel.add<Row>(8);
+    line.add(UI::image(queue_icon(shell.game, row), {ICON, ICON}));
+    Column& column = line.add<Column>(3);
+    column.expand_width();
+    column.set_align(Align::FILL, Align::CENTER);
+    Label& head = column.add(clipped(18, UI::CREAM, TEXT));
+    ProgressBar& bar = column.add(UI::bar(0, 1, TEXT, 10, Colour::hex("6fd0ff")));
+    shown.push_back({&head, nullptr, &bar, {}});
+}
+
+void QueueList::add_march(Column& list, const March& march) {
+    constexpr double TEXT = 150, HOME_WIDTH = 74, HOME_HEIGHT = 44, QUESTION_LEFT = 330;
+    const bool selected = is_selected(shell, march.id);
+    Panel& panel = list.add<Panel>(hud_box(selected ? SELECTED : phase_colour(march.phase), 3));
+    panel.on_tap = [this, id = march.id] {
+        const March* const tapped = rules::march_by_id(shell.game, id);
+        if (!tapped) return;
+        const bool scouts = tapped->kind == MarchKind::scout;
+        shell.guide.focus_map(rules::march_pos(shell.game, *tapped));
+        if (!scouts) shell.map.select({id});
+    };
+    Row& line = panel.add<Row>(8);
+    line.add(face(march));
+    Column& column = line.add<Column>(1);
+    column.expand_width();
+    column.set_align(Align::FILL, Align::CENTER);
+    Label& head = column.add(clipped(18, UI::CREAM, TEXT));
+    Label& detail = column.add(clipped(15, Colour::hex("c9d3e6"), TEXT));
+    shown.push_back({&head, &detail, nullptr, march.id});
+    if (!can_come_home(march)) return;
+    Button& home = line.add(UI::button(
+        "Домой",
+        [this, &panel, id = march.id] {
+            const Rect at = panel.on_canvas();
+            shell.guide.recall({id}, {at.left - QUESTION_LEFT, at.top}, false, {});
+        },
+        16, HOME_WIDTH));
+    home.set_min_size({HOME_WIDTH, HOME_HEIGHT});
+    home.set_align(Align::FILL, Align::CENTER);
+}
+
+void QueueList::recall_all() {
+    std::vector<Id> all;
+    for (const March& march : shell.game.marches)
+        if (can_come_home(march)) all.push_back(march.id);
+    for (const Id id : all) action::recall(shell.game, id);
+}
+
+/// The list scrolls where it is too long.
+void QueueList::fit(double height) {
+    constexpr double LEAST = 70, SCROLL_BAR = 14;
+    if (!area->visible()) return;
+    double others = 0;
+    for (const auto& child : box.children())
+        if (child.get() != area && child->visible()) others += child->needed_height(WIDTH) + GAP;
+    const double needed = content->needed_height(WIDTH), room = std::max(LEAST, height - others);
+    content->set_margins({0, 0, needed > room ? SCROLL_BAR : 0, 0});
+    area->set_min_size({WIDTH, std::min(needed, room)});
+}

@@ -1,0 +1,85 @@
+#include "screens/hud/race_intro.h"
+
+#include <cmath>
+
+#include "base/format.h"
+#include "base/text.h"
+#include "content/data.h"
+#include "content/heroes.h"
+#include "content/races.h"
+#include "engine/animation.h"
+#include "kit/ui.h"
+#include "screens/hud/stories.h"
+#include "screens/shell/safe_area.h"
+#include "screens/shell/toasts.h"
+
+namespace {
+
+constexpr int DEPTH = 9;
+
+void add_pictures(Control& layer, const std::string& race) {
+    Image& ground =
+        layer.add<Image>(UI::backdrop("assets/sprites/bg/city_bg_" + race + ".jpg"), Image::Fit::COVER);
+    ground.place(Control::FULL);
+    ground.item().set_tint({0.5F, 0.48F, 0.5F});
+    layer.add<Image>(UI::backdrop("assets/sprites/races/race_" + race + ".jpg"), Image::Fit::COVER)
+        .place(Control::TOP_LEFT, {40, 60, 600, 860});
+}
+
+}  // namespace
+
+RaceIntro::~RaceIntro() {
+    if (layer) layer->remove();
+}
+
+void RaceIntro::show(Race of) {
+    constexpr double TEXT = 840;
+    if (!intro_lines(of)) return;
+    if (layer) layer->remove();
+    race = of;
+    line = 0;
+    Control& screen = shell.hud.controls()->add_layer(DEPTH);
+    layer = screen;
+    screen.add_tag("splash");
+    Control& ground = screen.add<Control>();
+    ground.place(Control::FULL);
+    ground.on_tap = [this] { next(); };
+    add_pictures(screen, std::string(name_of(race)));
+
+    Panel& panel = screen.add<Panel>(UI::box({0.04F, 0.07F, 0.15F, 0.94F}, UI::GOLD, 16, 3, 28));
+    panel.set_input(Control::Input::IGNORE);
+    panel.set_min_size({900, 260});
+    panel.set_position({640, 420});
+    Column& column = panel.add<Column>(12);
+    const Hero* const mentor = data().hero(data().races[race].start_hero);
+    column.add(UI::outlined(mentor ? mentor->name : "", 30, UI::GOLD));
+    story = &column.add(UI::label("", 28, UI::CREAM, true));
+    story->set_name("story");
+    story->set_min_size({TEXT, 0});
+    hint = &column.add(UI::label("", 18, UI::DIM));
+
+    Button& skip = screen.add(UI::button(
+        "Пропустить", [this] { end(); }, 22, 200));
+    skip.set_name("skip_intro");
+    skip.place(Control::TOP_RIGHT, {-240, 30, -40, 30});
+    next();
+}
+
+/// Letter by letter, each in its final place.
+void RaceIntro::next() {
+    constexpr double SECONDS = 0.8;
+    const auto& lines = *intro_lines(race);
+    if (line == lines.size()) return end();
+    const std::string text(lines[line++]);
+    hint->set_text(text::filled("%d / %d · коснитесь, чтобы продолжить", line, lines.size()));
+    const int letters = text::length(text);
+    story->animate(Animation().change(0, letters, SECONDS, [this, text, now = line](double count) {
+        if (line == now) story->set_text(text::cut(text, static_cast<int>(std::ceil(count))));
+    }));
+}
+
+void RaceIntro::end() {
+    layer->remove();
+    layer = {};
+    shell.toasts.show(first_hint(race));
+}

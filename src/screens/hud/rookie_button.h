@@ -1,0 +1,23 @@
+#pragma once
+
+#include "content/ids.h"
+#include "engine/containers.h"
+#include "engine/label.h"
+#include "screens/shell/shell.h"
+
+/// Leads newcomers to their path, as long as that lasts.
+class RookieButton {
+  public:
+    RookieButton(Control& root, Shell& shell);
+
+    void refresh();
+
+  private:
+    void show_face();
+
+    Shell& shell;
+    Column& box;
+    Control *face, *dot;
+    Label *count, *time;
+    std::optional<HeroId> shown;
+};

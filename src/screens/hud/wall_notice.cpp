@@ -1,0 +1,76 @@
+#include "screens/hud/wall_notice.h"
+
+#include "engine/animation.h"
+#include "game/march/battle_report.h"
+#include "game/state.h"
+#include "kit/sound.h"
+#include "kit/ui.h"
+#include "mapview/kingdom_map.h"
+#include "screens/shell/guide.h"
+#include "screens/shell/window_layer.h"
+
+namespace {
+
+constexpr double TOP = 140;
+
+Style notice_style(const Colour& ground, const char* rim) {
+    return UI::box(ground, Colour::hex(rim), 12, 2, 8);
+}
+
+}  // namespace
+
+void WallNotice::show(const Report& fight) {
+    constexpr double WITHOUT_END = 4, LONGEST = 42, LOOK = 2;
+    shell.sound.play("battle");
+    hide();
+    const double now = shell.game.sys_time();
+    const auto hold = static_cast<double>(fight.hold_until);
+    who = fight.battle && !fight.battle->enemy.name.empty() ? fight.battle->enemy.name : fight.target;
+    until = std::min(hold > now ? hold : now + WITHOUT_END, now + LONGEST);
+    end = hold > now ? std::optional(hold - LOOK) : std::nullopt;
+    fades = false;
+
+    Panel& made = layer.add<Panel>(notice_style({0.45F, 0.06F, 0.04F, 0.95F}, "ff9a7a"));
+    panel = made;
+    made.set_name("WallToast");
+    made.place(Control::TOP_CENTER, {0, TOP, 0, TOP});
+    made.set_growth(Align::CENTER, Align::BEGIN);
+    Row& row = made.add<Row>(14);
+    row.add(UI::label("Набег у стены: " + who, 22, WHITE)).set_name("wall_text");
+    row.add(UI::yellow_button(
+                "Смотреть", [this] { look(); }, 21))
+        .set_name("wall_look");
+}
+
+void WallNotice::hide() {
+    if (panel) panel->remove();
+    panel = {};
+}
+
+void WallNotice::update() {
+    constexpr double GRACE = 3, LEAVES = 0.4;
+    if (!live()) return;
+    const double now = shell.game.sys_time();
+    if (end && now >= *end) end_fight();
+    if (now < until + GRACE) return;
+    fades = true;
+    const auto fade = [&leaving = *panel](double alpha) {
+        leaving.item().set_tint(WHITE.with_alpha(static_cast<float>(alpha)));
+    };
+    panel->animate(Animation().change(1, 0, LEAVES, fade).call([this] { hide(); }));
+}
+
+void WallNotice::end_fight() {
+    end.reset();
+    panel->find<Label>("wall_text")->set_text("Бой окончен: " + who);
+    if (Control* const button = panel->find("wall_look")) button->remove();
+    panel->set_style(notice_style({0.12F, 0.1F, 0.16F, 0.95F}, "e9dcc0"));
+}
+
+void WallNotice::look() {
+    constexpr Vec2 FROM_HOME{0.5, -1};
+    shell.windows.close_all();
+    shell.guide.focus_map(shell.game.home_pos() + FROM_HOME);
+    shell.map.set_zoom_level(0);
+    hide();
+}

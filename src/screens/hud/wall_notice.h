@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/containers.h"
+#include "engine/controls.h"
+#include "engine/label.h"
+#include "screens/shell/shell.h"
+
+struct Report;
+
+/// Somebody fights at the player's wall: he can go and look. Later it says that the fight is over.
+class WallNotice {
+  public:
+    WallNotice(Control& layer, Shell& shell) : layer(layer), shell(shell) {}
+
+    void show(const Report& fight);
+    void hide();
+    /// Some times a second.
+    void update();
+
+    /// It is seen, and doesn't fade yet.
+    bool live() const { return panel && !fades; }
+    Control* box() const { return panel.get(); }
+
+    /// The player's city on the map, with what happens at its wall.
+    void look();
+
+  private:
+    void end_fight();
+
+    Control& layer;
+    Shell& shell;
+    Handle<Panel> panel;
+    std::string who;
+    double until = 0;           ///< second of the game from which it fades, after some grace
+    std::optional<double> end;  ///< of the fight, while that still goes on
+    bool fades = false;
+};

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "engine/device.h"
+#include "screens/dev/scenes.h"
+#include "tests/screens/player.h"
+
+// On every phone, and however far the player wants the HUD from the edges of his screen, its parts leave each
+// other free.
+
+namespace {
+
+struct Phone {
+    const char* name;
+    int width, height;
+    double density;
+    std::vector<Rect> holes;
+};
+const Phone PHONES[] = {{"desktop", 1600, 900, 0, {}},
+                        {"phone", 2400, 1080, 420, {}},
+                        {"hole in the corner", 2400, 1080, 420, {{40, 30, 130, 120}}},
+                        {"small phone", 1280, 720, 320, {}}};
+constexpr const char* SCENES[] = {"hud_young",   "hud_grown",   "hud_builders", "hud_raid",
+                                  "hud_burning", "hud_kingdom", "hud_attack"};
+
+void pick_up(const Phone& phone) {
+    session_app().window.resize(phone.width, phone.height);
+    device().system = phone.density > 0 ? "Android" : "Linux";
+    device().density = phone.density;
+    device().cutouts = phone.holes;
+}
+
+/// What stands on the HUD, without what lies over all of it.
+std::vector<Control*> parts(const HudRoot& hud) {
+    std::vector<Control*> parts;
+    for (const auto& child : hud.children())
+        if (child->shown() && child->size().x < 0.9 * hud.size().x && !child->children().empty())
+            parts.push_back(child.get());
+    return parts;
+}
+
+void expect_order(HudRoot& hud, Vec2 screen) {
+    constexpr double TOUCH = 4;
+    const std::vector<Control*> all = parts(hud);
+    for (const Control* const part : all) {
+        const Rect here = part->on_canvas();
+        EXPECT_TRUE(here.left >= -1 && here.top >= -1 && here.right <= screen.x + 1 &&
+                    here.bottom <= screen.y + 1)
+            << part->name() << " leaves the screen";
+        for (const Control* const other : all)
+            if (part < other && here.grown(-TOUCH).overlaps(other->on_canvas().grown(-TOUCH)))
+                ADD_FAILURE() << part->name() << " lies on " << other->name();
+    }
+    for (const Label* const label : hud.all<Label>())
+        if (label->shown() && label->min_size().x > 0 &&
+            label->look().width(label->text()) > label->size().x + 1 && label->name() == "number")
+            ADD_FAILURE() << label->text() << " is cut";
+}
+
+TEST(HudLayout, nothing_lies_on_anything_else) {
+    use_data(Data::load("data"));
+    const Device before = device();
+    for (const Phone& phone : PHONES) {
+        pick_up(phone);
+        for (const dev::Scene& scene : dev::hud_scenes()) {
+            if (std::ranges::find(SCENES, scene.name) == std::end(SCENES)) continue;
+            dev::Stage stage(session_app());
+            scene.stage(stage);
+            HudRoot& hud = stage.player().screen.parts().hud;
+            for (const double pad : {0.0, 24.0, 48.0}) {
+                SCOPED_TRACE(testing::Message() << phone.name << ", " << scene.name << ", pad " << pad);
+                hud.set_edge_pad(pad);
+                stage.player().wait(1, 0.25);
+                expect_order(hud, session_app().canvas.size());
+            }
+        }
+    }
+    device() = before;
+    session_app().window.resize(800, 450);
+}
+
+}  // namespace
