@@ -8,6 +8,7 @@
 #include "game/march/battle_report.h"
 #include "game/march/reports.h"
 #include "game/progress/quests.h"
+#include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 #include "screens/hud/shield_card.h"
 #include "screens/shell/guide.h"
@@ -137,6 +138,24 @@ void meet_hero(Stage& stage) {
     wait<MILLISECONDS>(player);
 }
 
+/// Beside the map, with so many armies; the first ones are selected.
+template <int ARMIES, int SELECTED>
+Player& beside_map(Stage& stage) {
+    MapView& map = dev::at_home(stage, Race::humans, true);
+    Player& player = stage.player();
+    GameState& game = player.game();
+    game.buildings["town_hall"] = 9;
+    for (const Hero* const hero : data().race_heroes(game.race)) game.heroes[hero->id].level = 12;
+    add_armies(game, ARMIES);
+    std::vector<Id> selected;
+    for (int i = 0; i < SELECTED; ++i) selected.push_back(game.marches[static_cast<std::size_t>(i)].id);
+    player.wait(1);
+    if (player.seen("ThLevelup")) player.back();
+    map.select(selected);
+    player.wait(1, 0.05);
+    return player;
+}
+
 /// In a kingdom, with an alliance and everything that others do.
 Player& in_kingdom(Stage& stage) {
     Player& player = stage.settle();
@@ -227,6 +246,34 @@ dev::Scenes dev::hud_scenes() {
          [](Stage& stage) {
              Player& player = grown(stage);
              player.game().report_added(fight(player.game(), false));
+             player.wait(1);
+         }},
+        {"hud_map_1", [](Stage& stage) { beside_map<1, 1>(stage); }},
+        {"hud_map_3", [](Stage& stage) { beside_map<3, 2>(stage); }},
+        {"hud_map_9", [](Stage& stage) { beside_map<9, 1>(stage); }},
+        {"hud_map_order",
+         [](Stage& stage) {
+             Player& player = beside_map<3, 1>(stage);
+             const Vec2 from = player.seen("slot_m900")->on_canvas().center();
+             player.touch(InputEvent::Kind::PRESS, from);
+             for (const double k : {0.1, 0.5, 1.0})
+                 player.touch(InputEvent::Kind::MOVE, from.lerp({700, 300}, k));
+         }},
+        {"hud_map_ready",
+         [](Stage& stage) {
+             Player& player = beside_map<2, 0>(stage);
+             GameState& game = player.game();
+             fill_queues(game);
+             game.build_queue.back().end = game.now() + 2;
+             game.touch();
+             player.wait(4);
+         }},
+        {"hud_map_queues",
+         [](Stage& stage) {
+             Player& player = beside_map<2, 0>(stage);
+             fill_queues(player.game());
+             player.wait(1);
+             player.press("queue_chip");
              player.wait(1);
          }},
         {"hud_story",

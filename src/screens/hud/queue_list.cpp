@@ -165,7 +165,7 @@ void QueueList::recall_all() {
     for (const Id id : all) action::recall(shell.game, id);
 }
 
-/// The list scrolls where it is too long.
+/// The list scrolls where it is too long; its bar stands beside the rows.
 void QueueList::fit(double height) {
     constexpr double LEAST = 70, SCROLL_BAR = 14;
     if (!area->visible()) return;
@@ -173,6 +173,7 @@ void QueueList::fit(double height) {
     for (const auto& child : box.children())
         if (child.get() != area && child->visible()) others += child->needed_height(WIDTH) + GAP;
     const double needed = content->needed_height(WIDTH), room = std::max(LEAST, height - others);
-    content->set_margins({0, 0, needed > room ? SCROLL_BAR : 0, 0});
-    area->set_min_size({WIDTH, std::min(needed, room)});
+    const double bar = needed > room ? SCROLL_BAR : 0;
+    content->set_margins({0, 0, bar, 0});
+    area->set_min_size({WIDTH + bar, std::min(needed, room)});
 }

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double BESIDE_HOLE = 8;  ///< between a hole and what stands beside it
+constexpr double TOUCHING = 4;     ///< by which neighbours may lie on each other
 constexpr double ROUNDED = 12;     ///< of the pad, which the HUD's own margins bring along
 constexpr double LEAST_BESIDE_ROW = 12;
 
@@ -85,7 +86,7 @@ std::vector<double> safe_area::shifts(const std::vector<Rect>& items, std::span<
                 const std::size_t j = order[way > 0 ? m : order.size() - 1 - m];
                 const double gap = way > 0 ? item.left - items[j].right : items[j].left - item.right;
                 const double moved = way * shifts[j];
-                if (moved > 0 && gap >= 0 && beside(item, items[j]))
+                if (moved > 0 && gap >= -TOUCHING && beside(item, items[j]))
                     shift = std::max(shift, moved - gap + std::min(gap, BESIDE_HOLE));
             }
             if (shift > 0) shifts[i] = way * shift;
