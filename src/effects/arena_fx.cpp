@@ -317,7 +317,9 @@ class Arena {
         const Vec2 c = side.facing(j);
         if (event.kind == BattleEventKind::art || !SkillFx::effect(event.name))
             draw_rings(side, j, age, a, SEEN);
-        SkillCallout callout{.p = {c.x - 250 * side.way(), std::max(c.y - 30, 150.0)},
+        // Beyond the number of the fallen.
+        const double beside = std::max(250.0, 190 + callout_area({}, event.name, 1.5).width() / 2);
+        SkillCallout callout{.p = {c.x - beside * side.way(), std::max(c.y - 30, 150.0)},
                              .text = event.name,
                              .colour = Colour::hex("ffd23a"),
                              .age = age,

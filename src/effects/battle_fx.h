@@ -27,7 +27,7 @@ class BattleFx {
         bool fx_low = false;
         bool result_card = false;  ///< the screen tells the result itself
     };
-    /// Before the first battle of every frame.
+    /// Before the first battle of every frame, and in frames without one.
     void begin(const Frame& frame);
 
     /// Around the target, whose centre is `T`.

@@ -185,13 +185,15 @@ class TargetSigns {
         signs.bars.push_back(std::move(bar));
     }
 
-    /// Below a squad that stands so near under the target that its bar would cover it.
+    /// Below a squad that stands so near under the target that its bar would cover it. A few soldiers are
+    /// hidden sooner than a picture.
     Vec2 home_of(std::size_t place) const {
         const BattleSquad& squad = squads[place];
         if (pair && pair->squad == place) return pair->out;
         const Vec2 top = squad.top(px);
+        const double beside = foe_figs(view.enemy.kind) ? BattleBar::BAR_W / 2 * px + 20 : 0;
         if (!squad.W && squad.S.y > T.y && top.y < T.y + view.size / 2 &&
-            std::abs(top.x - T.x) < 0.6 * view.size)
+            std::abs(top.x - T.x) < std::max(0.6 * view.size, beside))
             return squad.S + Vec2{0, 1.25 * FIG + 44 * px};
         if (!pair) return top;
         const Vec2 points[] = {pair->out, pair->in};
@@ -211,10 +213,9 @@ class TargetSigns {
         bar.name = bar_name(view.name_b, bar.level, bar.width, bar.has_face());
         if (pair)
             bar.home = pair->in;
-        else if (view.enemy.kind == ObjectKind::march)
+        else if (foe_figs(view.enemy.kind))
             bar.home = T - Vec2{0, 1.15 * FIG + 30 * px};
-        else
-            signs.target_size = view.size;
+        if (!pair && view.enemy.kind != ObjectKind::march) signs.target_size = view.size;
         signs.bars.push_back(std::move(bar));
     }
 

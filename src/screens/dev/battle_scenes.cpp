@@ -34,16 +34,20 @@ class Strip {
         world.set_position(area.center() - centre * zoom);
         world.set_scale(zoom);
 
-        // The screen reaches farther up than the strip, and with it the HUD.
         const Vec2 half = cell / (2 * zoom);
         FramePlaces places;
-        places.begin(
-            {centre.x - 3 * half.x, centre.y - 4 * half.y, centre.x + 3 * half.x, centre.y + half.y});
+        // The screen reaches farther up than the strip, and with it the HUD.
+        const double above = under_hud ? half.y : 4 * half.y;
+        places.begin({centre.x - 3 * half.x, centre.y - above, centre.x + 3 * half.x, centre.y + half.y});
+        if (under_hud)
+            window.draw_rect(Rect::sized(area.left, area.top, cell.x, 120), BLACK.with_alpha(0.4F));
         BattleFx fx(places);
         fx.begin({.t = t, .zoom = zoom});
         draw(world, fx);
         fx.end(world);
     }
+
+    bool under_hud = false;  ///< the strip lies at the top of the screen
 
   private:
     Stage& stage;
@@ -129,13 +133,34 @@ void arena(Stage& stage) {
     ArenaFx::draw(sheet, player.app.canvas.size(), staged_arena(SQUADS, 4 - SQUADS, 3), SECOND + 0.3, 0.8);
 }
 
+/// Battles whose bars would hang under the HUD.
+void under_hud(Stage& stage) {
+    stage.alone({"race=humans"});
+    Strip strip(stage, 2, 2, 0.6);
+    strip.under_hud = true;
+    const auto add = [&](const StagedBattle::Plan& plan, Vec2 centre) {
+        StagedBattle battle(plan);
+        battle.view.sec = 11.4;
+        strip.add(centre, 103, [&](Item& world, BattleFx& fx) {
+            if (plan.in_field) return fx.draw_field(world, {}, {1, 0}, battle.view);
+            draw_target(world, battle.view, 103);
+            fx.draw(world, {}, battle.view);
+        });
+    };
+    add({.enemy = ObjectKind::camp, .dir = {-1, 0}}, {0, 130});
+    add({.enemy = ObjectKind::boss, .squads = 4, .soldiers = 1500, .seed = 3}, {0, 90});
+    add({.enemy = ObjectKind::march, .race = Race::elves, .seed = 5, .in_field = true}, {0, 130});
+    add({.enemy = ObjectKind::player, .squads = 2, .race = Race::orcs, .dir = {-1, -0.2}, .seed = 2},
+        {0, 100});
+}
+
 template <int PERCENT>
 void camp(Stage& stage) {
     show(stage, {.enemy = ObjectKind::camp}, PERCENT / 100.0);
 }
 template <int PERCENT>
 void band(Stage& stage) {
-    show(stage, {.enemy = ObjectKind::roam, .race = Race::elves, .dir = {0.6, 0.8}, .seed = 4},
+    show(stage, {.enemy = ObjectKind::roam, .race = Race::elves, .dir = {0.5, 0.85}, .seed = 4},
          PERCENT / 100.0);
 }
 template <int PERCENT>
@@ -176,6 +201,7 @@ dev::Scenes dev::battle_scenes() {
         {"battle_wall_100", &wall<100>},
         {"battle_wall_60", &wall<60>},
         {"battle_wall_45", &wall<45>},
+        {"battle_under_hud", &under_hud},
         {"battle_skills_a", &skills<0, false>},
         {"battle_skills_b", &skills<4, false>},
         {"battle_skills_c", &skills<8, false>},
