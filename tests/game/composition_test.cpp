@@ -101,6 +101,7 @@ TEST(Prospects, are_what_then_happens) {
         EXPECT_EQ(seen.refusal, "");
         const Id id = land.send(target, kind);
         EXPECT_EQ(seen.seconds, static_cast<double>(land.march(id).arrive - state.now()));
+        prospects.forget();
         const MarchProspect then = prospects.of(state, target, kind, {}, squads, false);
         const Call sent =
             action::send_march(state, MarchTarget(target), squads[0].troops, OrNone<HeroId>(land.hero), kind);

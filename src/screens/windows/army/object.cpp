@@ -20,27 +20,35 @@ namespace {
 
 constexpr double PICTURE = 300, CARD_PICTURE = 130;
 
-void draw_gate_there(Item& item, const GameState& game, Id id) {
-    constexpr double CELLS = 9.5, TILE = 48;
-    item.set_clip(Rect{0, 0, PICTURE, PICTURE});
-    item.draw_rect({0, 0, PICTURE, PICTURE}, {0.24F, 0.3F, 0.18F, 0.9F});
-    for (const WaterLine& line : game.kingdom->terrain().lines())
-        for (const Bridge& bridge : line.bridges) {
-            if (bridge.id != id) continue;
-            const double k = PICTURE / (CELLS * TILE);
-            item.draw_set_transform(Vec2{PICTURE / 2, 175} - bridge.p * (TILE * k), 0, {k, k});
-            draw_gate(item, gate_look(game, bridge), TILE);
-            item.draw_set_transform({});
-            return;
-        }
-}
+/// A gate as the map draws it, on a piece of ground.
+class GatePicture : public Control {
+  public:
+    GatePicture(const GameState& game, Id id) : gate(&item()) {
+        constexpr double CELLS = 9.5, TILE = 48, SCALE = PICTURE / (CELLS * TILE);
+        constexpr Vec2 MIDDLE{150, 175};
+        set_min_size({PICTURE, PICTURE});
+        clip_content();
+        for (const WaterLine& line : game.kingdom->terrain().lines())
+            for (const Bridge& bridge : line.bridges) {
+                if (bridge.id != id) continue;
+                gate.set_scale(SCALE);
+                gate.set_position(MIDDLE - bridge.p * (TILE * SCALE));
+                draw_gate(gate, gate_look(game, bridge), TILE);
+            }
+    }
+
+  protected:
+    void draw(Item& ground, Vec2 size) override {
+        ground.draw_rect({0, 0, size.x, size.y}, {0.24F, 0.3F, 0.18F, 0.9F});
+    }
+
+  private:
+    Item gate;
+};
 
 std::unique_ptr<Control> picture_of(const GameState& game, const MapObject& object, double size) {
-    if (object.kind != ObjectKind::gate)
-        return UI::image(object_picture(object, game.sys_time()), {size, size});
-    auto area = UI::spacer(PICTURE, PICTURE);
-    area->set_drawing([&game, id = object.id](Item& item, Vec2) { draw_gate_there(item, game, id); });
-    return area;
+    if (object.kind == ObjectKind::gate) return std::make_unique<GatePicture>(game, object.id);
+    return UI::image(object_picture(object, game.sys_time()), {size, size});
 }
 
 void send_scouts(Body& body, Id object) {

@@ -68,13 +68,15 @@ std::unique_ptr<Control> city_buttons(Body& body, const Report& report) {
         shell.windows.close_all();
         shell.guide.focus_map(at);
     };
-    return UI::hbox(
+    auto row = UI::hbox(
         {UI::gold_button(
              "Атаковать",
              [&shell, id = city->id] { shell.windows.open(window::march, id, MarchKind::attack, Vec2()); },
              26, 260),
          UI::button("На карте", show, 26, 200)},
         16);
+    row->set_content_align(Align::CENTER);
+    return row;
 }
 
 double watchtower_warning() {
