@@ -29,7 +29,7 @@ class Newcomer {
         ++minute;
     }
 
-    int refusals = 0, hurried = 0, chapters = 0, days = 0;
+    int refusals = 0, hurried = 0, chapters = 0, days = 0, armies = 0;
 
   private:
     /// A button in the window that can be pressed and says so, from the top.
@@ -144,18 +144,51 @@ class Newcomer {
         press("Лечить");
     }
 
-    /// Rules give the orders onto the map: its own tests play there.
+    /// Armies that have won stand about until they are called home.
+    void call_home() {
+        player.press("army");
+        player.wait(0.3);
+        const auto is_idle = [](const March& march) { return march.phase == MarchPhase::idle; };
+        if (std::ranges::any_of(player.game().marches, is_idle)) press("Отозвать");
+        leave();
+    }
+
+    /// Drags the map until he sees a cell well, and taps it.
+    void tap_cell(Vec2 cell) {
+        const Vec2 middle{800, 420};
+        for (int i = 0; i < 12; ++i) {
+            const Vec2 off = middle - player.screen.map_view().to_canvas(cell);
+            if (std::abs(off.x) < 350 && std::abs(off.y) < 180) break;
+            player.drag(middle, middle + Vec2{math::clamp(off.x, -500, 500), math::clamp(off.y, -250, 250)});
+            player.wait(0.5);
+        }
+        player.tap(player.screen.map_view().to_canvas(cell));
+        player.wait(0.6);
+    }
+
     void look_at_map() {
         GameState& game = player.game();
-        const auto idle = std::ranges::find(game.marches, MarchPhase::idle, &March::phase);
-        if (idle != game.marches.end()) action::recall(game, Id(idle->id));
-        if (game.marches.empty() && army_size(game.troops) > 60)
-            if (const MapObject* const camp = nearest_camp())
-                action::send_march(game, camp->id, game.troops, game.heroes.begin()->first,
-                                   MarchKind::attack);
-        if (std::ranges::find(game.marches, MarchKind::scout, &March::kind) == game.marches.end())
-            action::send_march(game, MarchTarget(), Army(), HeroId(), MarchKind::scout,
-                               OrderPoint(game.home_pos() + Vec2{9.0 + minute, 3}));
+        call_home();
+        player.press("switch_btn");
+        player.wait(0.5);
+        const MapObject* const camp = game.marches.empty() ? nearest_camp() : nullptr;
+        if (camp && army_size(game.troops) > 60) {
+            tap_cell(camp->at());
+            if (press("Атаковать") && press("В поход")) ++armies;
+            leave();
+        }
+        if (std::ranges::find(game.marches, MarchKind::scout, &March::kind) == game.marches.end()) {
+            // The first tap may only put down the army that has just left.
+            for (int i = 0; i < 2 && !player.seen("popup"); ++i)
+                tap_cell(game.home_pos() + Vec2{9.0 + minute, 3});
+            if (player.button("Разведать")) player.press_text("Разведать");
+            player.wait(0.3);
+            press("Разведать");
+            leave();
+            if (player.seen("popup")) player.back();
+        }
+        if (!player.city().active()) player.press("switch_btn");
+        player.wait(0.5);
     }
 
     const MapObject* nearest_camp() const {
@@ -201,6 +234,7 @@ TEST(CityWindowsHour, leads_each_people_to_the_fourth_town_hall) {
         EXPECT_EQ(newcomer.days, 2) << "midnight brings a new day";
         EXPECT_GT(newcomer.refusals, 0);
         EXPECT_GT(newcomer.hurried, 0);
+        EXPECT_GT(newcomer.armies, 0);
         EXPECT_FALSE(player.reads("Пока недоступно"));
     }
 }

@@ -174,14 +174,35 @@ void nobody_is_left(Stage& stage) {
     march_out(player, nearest(game, ObjectKind::camp), MarchKind::attack);
 }
 
+void heroes_are_out(Stage& stage) {
+    Player& player = veteran_of(stage, Race::elves);
+    GameState& game = player.game();
+    for (std::size_t i = 0; i < game.heroes.size(); ++i)
+        send(player, nearest(game, ObjectKind::node), MarchKind::gather, {{FOOT, 300}});
+    march_out(player, nearest(game, ObjectKind::camp), MarchKind::attack);
+}
+
+/// A river is no place for an army.
+void no_way_leads_there(Stage& stage) {
+    Player& player = veteran_of(stage, Race::humans);
+    const WaterLine& river = player.game().kingdom->terrain().rivers().front();
+    player.windows().open(window::march, MarchTarget(), MarchKind::move,
+                          river.points.at(river.points.size() / 2));
+    player.wait(0.5);
+}
+
+void dragon(Stage& stage) {
+    Player& player = veteran_of(stage, Race::dwarves);
+    march_out(player, nearest(player.game(), ObjectKind::boss, "dragon"), MarchKind::attack);
+}
+
 void armies_are_out(Stage& stage) {
     Player& player = veteran_of(stage, Race::orcs);
     GameState& game = player.game();
-    const Id march = send(player, nearest(game, ObjectKind::node), MarchKind::gather, {{FOOT, 300}});
+    send(player, nearest(game, ObjectKind::node), MarchKind::gather, {{FOOT, 300}});
     send(player, nearest(game, ObjectKind::ruins), MarchKind::ruins, {{ARCHER, 400}});
     player.windows().open(window::army);
     player.wait(0.5);
-    static_cast<void>(march);
 }
 
 void a_march_is_shown(Stage& stage) {
@@ -348,7 +369,10 @@ dev::Scenes dev::army_window_scenes() {
         {"march_newcomer", &newcomer_marches},
         {"march_full", &march_there<elves, camp>},
         {"march_rally", &march_there<orcs, boss>},
+        {"march_dragon", &dragon},
         {"march_nobody", &nobody_is_left},
+        {"march_no_heroes", &heroes_are_out},
+        {"march_no_way", &no_way_leads_there},
         {"march_card", &a_march_is_shown},
         {"army_out", &armies_are_out},
         {"scout",

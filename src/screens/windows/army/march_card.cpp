@@ -14,12 +14,18 @@
 
 namespace {
 
-/// What is asked of an army that is out: "Отряд вернулся в город" once it is home.
-UI::Ask<std::string> ask(GameState& game, Id id, std::string (*tell)(const GameState&, const March&)) {
-    return [&game, id, tell] {
+/// What it says of an army that is out, asked anew twice a second: to count soldiers in the middle of a fight
+/// takes a while.
+std::unique_ptr<Label> told(GameState& game, Id id, std::string (*tell)(const GameState&, const March&),
+                            double size, const Colour& colour) {
+    auto made = UI::label("", size, colour, true);
+    const auto show = [&game, id, tell, &label = *made] {
         const March* const march = rules::march_by_id(game, id);
-        return march ? tell(game, *march) : std::string("Отряд вернулся в город");
+        label.set_text(march ? tell(game, *march) : "Отряд вернулся в город");
     };
+    show();
+    made->every(0.5, show);
+    return made;
 }
 
 std::string name_and_size(const GameState& game, const March& march) {
@@ -104,9 +110,9 @@ void march_card_window(Body& body, Id id) {
     }
     auto words = UI::vbox({}, 4);
     if (const Hero* const hero = data().hero(march->hero)) words->add(UI::title(hero->name, 26));
-    words->add(UI::label(ask(game, id, &name_and_size), 22));
-    words->add(UI::label(ask(game, id, &rules::march_status_full), 22, UI::GOLD, true)).set_name("status");
-    words->add(UI::label(ask(game, id, &place_and_size), 20, UI::DIM));
+    words->add(told(game, id, &name_and_size, 22, UI::CREAM));
+    words->add(told(game, id, &rules::march_status_full, 22, UI::GOLD)).set_name("status");
+    words->add(told(game, id, &place_and_size, 20, UI::DIM));
     auto head = UI::hbox({}, 16);
     if (!march->hero.empty()) {
         const HeroRecord* const own = game.heroes.find(march->hero);

@@ -14,10 +14,12 @@ namespace {
 
 /// The part of a slider that nobody can reach is red, and a notch stands where it begins.
 void draw_limit(Item& item, const Slider& slider, double limit, Vec2 size) {
-    constexpr double HEIGHT = 8, NOTCH = 26;
+    constexpr double HEIGHT = 8, NOTCH = 26, KNOB = 16, END = 3;
     if (limit >= slider.max_value()) return;
-    const double from = slider.place_of(limit), to = slider.place_of(slider.max_value());
-    item.draw_rect(Rect::sized(from, (size.y - HEIGHT) / 2, to - from, HEIGHT), {0.5F, 0.08F, 0.06F, 0.75F});
+    const double from = slider.place_of(limit), knob = slider.place_of(slider.value());
+    const double left = std::abs(from - knob) < KNOB ? knob + KNOB : from;
+    item.draw_rect({left, (size.y - HEIGHT) / 2, size.x - END, (size.y + HEIGHT) / 2},
+                   {0.5F, 0.08F, 0.06F, 0.75F});
     item.draw_rect(Rect::sized(from - 1.5, (size.y - NOTCH) / 2, 3, NOTCH), UI::GOLD);
 }
 
