@@ -111,4 +111,19 @@ TEST_P(DrawnOnce, when_the_player_looks_elsewhere_meanwhile) {
     }
 }
 
+TEST(FreeChests, come_in_the_second_in_which_their_countdown_ends) {
+    use_data(Data::load("data"));
+    dev::Stage stage(session_app());
+    dev::Player& player = stage.alone({"race=humans"});
+    player.game().daily.summon.silver_at = player.game().now() + 4 * 3600;
+    player.windows().open(window::summon, Chest::silver);
+    player.press("SummonOne");
+    EXPECT_TRUE(player.reads("Бесплатно через 4 ч 00 мин"));
+    player.wait(23 * 600, 600);
+    player.wait(598, 1);
+    EXPECT_FALSE(player.button("Открыть бесплатно"));
+    player.wait(3, 1);
+    EXPECT_TRUE(player.button("Открыть бесплатно"));
+}
+
 }  // namespace

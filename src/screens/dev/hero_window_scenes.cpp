@@ -94,6 +94,36 @@ void library(Stage& stage) {
     player.wait(4);
 }
 
+/// He lets go of the button, and some milliseconds pass.
+void press_and_wait(Player& player, std::string_view button, int milliseconds) {
+    const Vec2 at = player.seen(button)->on_canvas().center();
+    player.touch(InputEvent::Kind::PRESS, at);
+    player.app.controls.handle(InputEvent::touch(InputEvent::Kind::RELEASE, at));
+    player.wait(0.01 + milliseconds / 1000.0, 0.01);
+}
+
+/// Further down, where the cards lie.
+void library_below(Stage& stage) {
+    library(stage);
+    Player& player = stage.player();
+    player.type("SkillSearch", "о");
+    player.drag({1300, 700}, {1300, 150});
+    player.wait(1);
+}
+
+void skill_told(Stage& stage) {
+    hero<2>(stage);
+    stage.player().tap(stage.player().seen("skill_line")->children().back()->on_canvas().center());
+}
+
+template <int MS>
+void star(Stage& stage) {
+    Player& player = veteran(stage);
+    player.game().heroes[hero_of<0>(player)].shards = 45;
+    open(player, hero_of<0>(player));
+    press_and_wait(player, "HeroStar", MS);
+}
+
 bool is_new_hero(const SummonRow& row) { return row.type == SummonType::hero && row.is_new; }
 
 /// Before the chests, with keys for all of them.
@@ -107,14 +137,6 @@ Player& visitor(Stage& stage, Chest chest, int keys = 12) {
     player.windows().open(window::summon, chest);
     player.wait(0.5);
     return player;
-}
-
-/// He lets go of the button, and some milliseconds pass.
-void press_and_wait(Player& player, std::string_view button, int milliseconds) {
-    const Vec2 at = player.seen(button)->on_canvas().center();
-    player.touch(InputEvent::Kind::PRESS, at);
-    player.app.controls.handle(InputEvent::touch(InputEvent::Kind::RELEASE, at));
-    player.wait(0.01 + milliseconds / 1000.0, 0.01);
 }
 
 template <int MS>
@@ -212,6 +234,10 @@ dev::Scenes dev::hero_scenes() {
         {"hero_talents", &talents},
         {"hero_cards", &cards},
         {"hero_library", &library},
+        {"hero_library_below", &library_below},
+        {"hero_skill_told", &skill_told},
+        {"hero_star_1", &star<100>},
+        {"hero_star_3", &star<300>},
         {"summon_silver", &shown<window::summon, Chest::silver>},
         {"summon_gold", &shown<window::summon, Chest::gold>},
         {"summon_hero_0", &new_hero<0>},

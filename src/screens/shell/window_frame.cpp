@@ -26,6 +26,10 @@ constexpr double RIBBON_PADDING = 2 * 70 + 24, LEAST_RIBBON = 560, MOST_RIBBON =
 
 }  // namespace
 
+double window_layout::room(Vec2 screen) {
+    return screen.y - ABOVE_AND_BELOW - INNER.top - INNER.bottom - CONTENT.top;
+}
+
 double window_layout::width(Vec2 screen, const std::optional<Vec2>& compact) {
     return std::min(screen.x - BESIDE, compact ? compact->x : MOST_WIDTH);
 }

@@ -57,6 +57,9 @@ class WindowFrame : public Control {
 
 namespace window_layout {
 
+/// The height of what is seen at once in a full window without a footer.
+double room(Vec2 screen);
+
 /// How wide a window is on a screen, and where it stands with content of that height.
 double width(Vec2 screen, const std::optional<Vec2>& compact);
 Rect place(Vec2 screen, double content, bool footer, const std::optional<Vec2>& compact);

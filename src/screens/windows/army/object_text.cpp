@@ -139,18 +139,6 @@ std::optional<ObjectOrder> tell_ai_city(const ObjectPage& page) {
     return ObjectOrder{MarchKind::attack, "Набег"};
 }
 
-PublicProfile profile_of(const MapObject& city) {
-    return {.uid = city.uid,
-            .name = city.name.empty() ? "Правитель" : city.name,
-            .race = city.race,
-            .tag = city.tag,
-            .alliance = city.aid,
-            .power = math::to_int(city.power),
-            .town_hall = city.level,
-            .av = city.av,
-            .fr = city.fr};
-}
-
 void tell_ally(const ObjectPage& page) {
     const MapObject& city = page.object;
     page.say(
@@ -184,7 +172,8 @@ std::optional<ObjectOrder> tell_city(const ObjectPage& page) {
     if (has_shield)
         page.lines.add(page.body.countdown("Щит ещё ", static_cast<double>(city.shield_until), 22, UI::MANA));
     if (window::profile) {
-        const std::optional<PublicProfile> whose = is_mine ? std::nullopt : std::optional(profile_of(city));
+        const std::optional<PublicProfile> whose =
+            is_mine ? std::nullopt : std::optional(rules::seen_profile(city));
         page.lines
             .add(UI::button("Профиль", [&shell = page.body.shell,
                                         whose] { shell.windows.open_above(window::profile, whose); }))

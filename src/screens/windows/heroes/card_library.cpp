@@ -16,6 +16,7 @@
 namespace {
 
 constexpr std::size_t COLUMNS = 4;
+constexpr double SCHEME_WIDTH = 264;
 constexpr Colour NOT_OWNED_EDGE = Colour::hex("5a6070");
 constexpr Colour CHOSEN_BG{0.3F, 0.22F, 0.08F, 0.92F};
 
@@ -64,10 +65,10 @@ std::string owned_text(const GameState& game, CardId card) {
 /// Who wears it, or whom it is for.
 std::unique_ptr<Label> tile_mark(const GameState& game, const SkillCard& card, HeroId hero) {
     if (const Hero* const wearer = data().hero(rules::worn_by(game, card.id)))
-        return UI::label(text::filled("на %s", wearer->short_name()), 18,
+        return UI::label(text::filled("на %s", wearer->short_name()), 17,
                          wearer->id == hero ? UI::GOLD : UI::MANA, true);
     if (card.race == Race::none || card.race == game.race) return nullptr;
-    return UI::label(text::filled("народ: %s", data().races[card.race].name), 18, UI::DIM, true);
+    return UI::label(text::filled("народ: %s", data().races[card.race].name), 17, UI::DIM, true);
 }
 
 std::unique_ptr<Control> tile_card(Body& body, CardChoice& choice, const SkillCard& card) {
@@ -77,16 +78,14 @@ std::unique_ptr<Control> tile_card(Body& body, CardChoice& choice, const SkillCa
     const bool can_grow = cost && game.skills.at(card.id).shards >= cost->shards;
     const Colour& colour = colour_of(card.rarity);
 
-    auto name = UI::expand(UI::label(card.name, 19, is_owned ? colour : UI::DIM, true));
-    name->set_align(Align::FILL, Align::CENTER);
-    auto content = UI::vbox({UI::hbox({std::make_unique<Rhomb>(Rhomb::of(&card), 54), std::move(name)}, 6),
-                             UI::label(is_owned ? owned_text(game, card.id) : "не получена", 18,
-                                       !is_owned  ? UI::DIM
-                                       : can_grow ? UI::GREEN
-                                                  : UI::CREAM,
-                                       true),
-                             tile_mark(game, card, choice.hero)},
-                            2);
+    const Colour& state_colour = !is_owned ? UI::DIM : can_grow ? UI::GREEN : UI::CREAM;
+    auto content =
+        UI::vbox({std::make_unique<Rhomb>(Rhomb::of(&card), 50),
+                  UI::label(card.name, 17, is_owned ? colour : UI::DIM, true),
+                  UI::label(is_owned ? owned_text(game, card.id) : "не получена", 17, state_colour, true),
+                  tile_mark(game, card, choice.hero)},
+                 1);
+    for (Label* const label : content->all<Label>()) label->set_text_align(Align::CENTER, Align::BEGIN);
     auto tile = UI::expand(UI::card(std::move(content), is_chosen ? CHOSEN_BG : UI::NAVY_CARD,
                                     is_owned ? colour : NOT_OWNED_EDGE));
     if (!is_owned) tile->item().set_tint(WHITE.with_alpha(0.6F));
@@ -135,7 +134,7 @@ std::unique_ptr<Button> wear_button(Body& body, const CardChoice& choice, const 
             other ? text::filled("Надеть (снять с %s)", other->short_name()) : "Надеть",
             doing(body, [hero, slot, id = card.id](
                             GameState& state) { return action::skill_equip(state, hero, slot, id); }),
-            22, 160);
+            20, 160);
     }
     button->set_name("SkillEquip");
     return button;
@@ -143,12 +142,12 @@ std::unique_ptr<Button> wear_button(Body& body, const CardChoice& choice, const 
 
 std::unique_ptr<Control> card_actions(Body& body, const CardChoice& choice, const SkillCard& card) {
     const GameState& game = body.game;
-    auto row = std::make_unique<Flow>(Vec2{8, 8});
+    auto row = UI::vbox({}, 6);
     if (choice.slot != CardChoice::NO_SLOT) row->add(wear_button(body, choice, card));
     if (const auto cost = rules::card_upgrade_cost(game, card.id)) {
         Button& button = row->add(UI::yellow_button(
             text::filled("Улучшить · %d оск. · %s маны", cost->shards, text::fmt(cost->mana)),
-            doing(body, [id = card.id](GameState& state) { return action::skill_upgrade(state, id); }), 22));
+            doing(body, [id = card.id](GameState& state) { return action::skill_upgrade(state, id); }), 20));
         button.set_name("SkillUp");
         button.set_enabled(rules::skill_upgrade_why(game, card.id).empty());
     }
@@ -156,7 +155,7 @@ std::unique_ptr<Control> card_actions(Body& body, const CardChoice& choice, cons
         row
             ->add(UI::button(
                 text::filled("Книга умений: +1 осколок (%d)", books),
-                doing(body, [id = card.id](GameState& state) { return action::skill_book(state, id); }), 22))
+                doing(body, [id = card.id](GameState& state) { return action::skill_book(state, id); }), 20))
             .set_name("SkillBook");
     return row;
 }
@@ -171,7 +170,7 @@ std::unique_ptr<Control> card_tip(Body& body, CardChoice& choice) {
     const int level = std::max(1, rules::card_level(game, card->id));
     const Colour& colour = colour_of(card->rarity);
 
-    auto words = UI::expand(UI::vbox({}, 4));
+    auto words = UI::vbox({scheme(card->target, {SCHEME_WIDTH, 128})}, 5);
     const auto say = [&words](const std::string& text, double size, const Colour& letters) {
         words->add(UI::label(text, size, letters, true));
     };
@@ -186,9 +185,8 @@ std::unique_ptr<Control> card_tip(Body& body, CardChoice& choice) {
         say(text::filled("ур. %d: %s", level + 1, rules::card_text(*card, level + 1)), 18,
             Colour::hex("9aa2b4"));
 
-    auto content = UI::vbox({UI::hbox({scheme(card->target, {210, 132}), std::move(words)}, 12)}, 8);
-    if (is_owned) content->add(card_actions(body, choice, *card));
-    auto tip = UI::card(std::move(content), UI::NAVY_CARD, colour);
+    if (is_owned) words->add(card_actions(body, choice, *card));
+    auto tip = UI::card(std::move(words), UI::NAVY_CARD, colour);
     tip->set_name("SkillTip");
     return tip;
 }

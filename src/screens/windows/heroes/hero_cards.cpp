@@ -15,7 +15,13 @@
 
 namespace {
 
-constexpr double SLOT = 108;
+constexpr double SLOT = 96;
+
+CardChoice& card_choice(Body& body, const Hero& hero) {
+    CardChoice& choice = body.remember<CardChoice>("card_choice");
+    choice.turn_to(hero.id);
+    return choice;
+}
 
 /// Chooses a training slot with the card in it, or neither when it was chosen already.
 void select(Body& body, CardChoice& choice, int slot) {
@@ -131,10 +137,14 @@ std::string hint(const GameState& game, const CardChoice& choice) {
 
 }  // namespace
 
+std::unique_ptr<Control> chosen_card(Body& body, const Hero& hero) {
+    CardChoice& choice = card_choice(body, hero);
+    return choice.card.empty() ? nullptr : card_tip(body, choice);
+}
+
 void add_hero_cards(Body& body, Column& column, const Hero& hero) {
     const GameState& game = body.game;
-    CardChoice& choice = body.remember<CardChoice>("card_choice");
-    choice.turn_to(hero.id);
+    CardChoice& choice = card_choice(body, hero);
 
     Row& slots = column.add(UI::hbox());
     slots.add(own_skill(game, hero)).set_name("SkillSlot0");
@@ -148,6 +158,5 @@ void add_hero_cards(Body& body, Column& column, const Hero& hero) {
         say("Герой в походе: карты меняются, только когда он дома.", UI::RED);
     say(card_texts::cap_text(game, hero.id), UI::GOLD);
     say(hint(game, choice), UI::DIM);
-    if (!choice.card.empty()) column.add(card_tip(body, choice));
     if (choice.slot != CardChoice::NO_SLOT) column.add(card_library(body, choice));
 }

@@ -1,7 +1,9 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "content/game.h"
+#include "engine/frames.h"
 #include "game/actions.h"
+#include "kit/sound.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/toasts.h"
@@ -37,8 +39,8 @@ struct HeroNote {
 
 std::unique_ptr<Label> note_line(Body& body, const Hero& hero) {
     HeroNote& note = body.keep<HeroNote>("note");
-    if (note.hero == hero.id && note.then != Belongings::of(body.game, hero.id)) note = {};
-    if (note.hero != hero.id || note.text.empty()) return nullptr;
+    if (note.hero != hero.id || note.then != Belongings::of(body.game, hero.id)) note = {};
+    if (note.text.empty()) return nullptr;
     return UI::label(hero_texts::note(note.text, hero.name), 20, UI::GREEN);
 }
 
@@ -50,9 +52,18 @@ void tell(Body& body, HeroId hero, const Call& call) {
     body.renew();
 }
 
+void raise_star(Body& body, HeroId hero) {
+    const Call call = action::hero_star(body.game, hero);
+    tell(body, hero, call);
+    if (!call) return;
+    body.keep(GROWN_AT, 0.0) = frames::now();
+    body.shell.sound.play("levelup");
+}
+
 void unlock(Body& body, HeroId hero) {
     const Call call = action::hero_unlock(body.game, hero);
     tell(body, hero, call);
+    if (call) body.keep(GROWN_AT, 0.0) = frames::now();
     call.after_ok([&guide = body.shell.guide, hero](const ActionResult&) { guide.show_hero_splash(hero); });
 }
 
@@ -143,11 +154,9 @@ void add_stars(Body& body, Column& column, const Hero& hero) {
 
     std::unique_ptr<Button> button;
     if (cost > 0) {
-        button =
-            named(UI::yellow_button(
-                      "Звезда ★", [&body, id = hero.id] { tell(body, id, action::hero_star(body.game, id)); },
-                      24, 190),
-                  "HeroStar");
+        button = named(UI::yellow_button(
+                           "Звезда ★", [&body, id = hero.id] { raise_star(body, id); }, 24, 190),
+                       "HeroStar");
         UI::why(*button, rules::hero_star_why(game, hero.id));
     } else if (have > 0) {
         button =
@@ -157,7 +166,7 @@ void add_stars(Body& body, Column& column, const Hero& hero) {
                       24, 190),
                   "HeroMelt");
     }
-    auto block = UI::vbox({head(body, hero, std::move(title), std::move(button))}, 6);
+    auto block = UI::vbox({head(body, hero, std::move(title), std::move(button))}, 4);
     if (cost > 0) block->add(shard_bar(hero, have, cost));
     block->add(UI::label(star_bonus(game, hero), 18, UI::DIM, true));
     if (cost > 0)

@@ -1,18 +1,23 @@
 #include "base/format.h"
 #include "content/game.h"
 #include "content/races.h"
+#include "engine/controls.h"
+#include "engine/frames.h"
+#include "engine/scroll_area.h"
 #include "game/actions.h"
 #include "kit/ui.h"
 #include "screens/windows/heroes/emblems.h"
 #include "screens/windows/heroes/hero_texts.h"
 #include "screens/windows/heroes/hero_views.h"
+#include "screens/windows/heroes/reveal.h"
 #include "screens/windows/list.h"
 
 namespace {
 
-constexpr double ROSTER = 290, FACE = 82;
-/// The portrait makes room for cards and talents.
-constexpr Vec2 PICTURE{290, 400}, SMALL_PICTURE{196, 270};
+constexpr double ROSTER = 286, FACE = 82;
+constexpr double CARD = 312;  ///< where the chosen card stands instead of the hero
+/// The portrait makes room for talents.
+constexpr Vec2 PICTURE{272, 400}, SMALL_PICTURE{196, 270};
 constexpr std::array RARITY_PL{"Обычные", "Редкие", "Эпические", "Легендарные"};
 constexpr Colour NOT_OWNED{0.35F, 0.35F, 0.35F};
 constexpr Colour CHOSEN_BG{0.3F, 0.22F, 0.08F, 0.92F}, CHOSEN_EDGE = Colour::hex("ffe9a8");
@@ -123,10 +128,32 @@ std::unique_ptr<Column> roster(Body& body, HeroChoice& choice) {
     return column;
 }
 
-std::unique_ptr<Control> picture(const GameState& game, const Hero& hero, Vec2 area) {
+/// The star that has just come shines up and lands beside the others.
+void add_stars_below(Control& picture, int lit, int of, double star, double grown_at) {
+    const bool is_new = frames::now() - grown_at < 1 && lit > 0;
+    auto stars = emblems::stars(is_new ? lit - 1 : lit, of, star);
+    const double left = -stars->min_size().x / 2, step = (stars->min_size().x - star) / std::max(1, of - 1);
+    stars->place(Control::BOTTOM_CENTER, {left, -star - 10, -left, -10});
+    picture.add(std::move(stars));
+    if (!is_new) return;
+    Control& flash = picture.add<Control>();
+    flash.place(Control::FULL);
+    flash.set_drawing([](Item& item, Vec2 size) {
+        item.draw_rect({0, 0, size.x, size.y}, Colour::hex("ffe9a8"));
+    });
+    reveal::flash(flash, grown_at);
+    Control& last = picture.add(emblems::stars(1, 1, star));
+    const double at = left + step * (lit - 1);
+    last.place(Control::BOTTOM_CENTER, {at, -star - 10, at + star, -10});
+    reveal::land(last, grown_at);
+}
+
+std::unique_ptr<Control> picture(Body& body, const Hero& hero, Vec2 area) {
+    const GameState& game = body.game;
     const bool is_owned = game.heroes.contains(hero.id);
     const double star = area.x / 7.6;
     auto made = UI::spacer(area.x, area.y);
+    made->set_align(Align::CENTER, Align::BEGIN);
     if (is_owned) {
         constexpr double BEYOND = 46;
         made->add(UI::glow({}, colour_of(hero.rarity).with_alpha(0.5F)))
@@ -143,19 +170,17 @@ std::unique_ptr<Control> picture(const GameState& game, const Hero& hero, Vec2 a
         item.draw_box({0, 0, size.x, size.y},
                       {.border = colour, .radius = Box::Corners(8), .border_width = Sides(4)});
     });
-    auto stars = emblems::stars(rules::hero_stars(game, hero.id), rules::hero_star_max(hero.id), star);
-    stars->place(Control::BOTTOM_CENTER, {0, -star - 10, 0, -10});
-    stars->set_growth(Align::CENTER, Align::BEGIN);
-    made->add(std::move(stars));
+    add_stars_below(*made, rules::hero_stars(game, hero.id), rules::hero_star_max(hero.id), star,
+                    body.keep(GROWN_AT, 0.0));
     return made;
 }
 
-std::unique_ptr<Control> middle(const GameState& game, const Hero& hero, Vec2 area) {
+std::unique_ptr<Control> portrait(Body& body, const Hero& hero, Vec2 area) {
     auto name = UI::title(hero.name, area == PICTURE ? 28 : 24);
     name->set_fit(Label::Fit::WRAPPED);
     auto role = UI::label(hero.role, 20, UI::CREAM, true);
     for (Label* const label : {name.get(), role.get()}) label->set_text_align(Align::CENTER, Align::BEGIN);
-    auto column = UI::vbox({picture(game, hero, area), std::move(name), std::move(role)}, 8);
+    auto column = UI::vbox({picture(body, hero, area), std::move(name), std::move(role)}, 8);
     column->set_min_size({area.x, 0});
     column->expand_width(0);
     return column;
@@ -164,17 +189,19 @@ std::unique_ptr<Control> middle(const GameState& game, const Hero& hero, Vec2 ar
 void add_tabs(Body& body, Column& column, HeroChoice& choice, const Hero& hero) {
     const GameState& game = body.game;
     Row& row = column.add(UI::hbox());
-    const auto add = [&](HeroTab tab, std::string caption) {
+    const auto add = [&](HeroTab tab, const char* name, std::string caption) {
         Button& button = row.add(UI::expand(UI::button(std::move(caption), [&body, &choice, tab] {
             choice.tab = tab;
             body.renew();
         })));
+        button.set_name(name);
         if (choice.tab == tab) UI::style_button(button, "gold");
     };
-    add(HeroTab::info, "Сведения");
-    add(HeroTab::skills, "Умения");
-    add(HeroTab::talents, text::filled("Таланты (%d/%d)", rules::talent_used(game, hero.id),
-                                       rules::talent_points(game, hero.id)));
+    add(HeroTab::info, "HeroTab_info", "Сведения");
+    add(HeroTab::skills, "HeroTab_skills", "Умения");
+    add(HeroTab::talents, "HeroTab_talents",
+        text::filled("Таланты (%d/%d)", rules::talent_used(game, hero.id),
+                     rules::talent_points(game, hero.id)));
 }
 
 void add_missing_hero(Body& body, Column& column, const Hero& hero) {
@@ -187,7 +214,7 @@ void add_missing_hero(Body& body, Column& column, const Hero& hero) {
 }
 
 std::unique_ptr<Column> details(Body& body, HeroChoice& choice, const Hero& hero) {
-    auto column = UI::expand(UI::vbox({}, 10));
+    auto column = UI::expand(UI::vbox({}, 7));
     if (!body.game.heroes.contains(hero.id)) {
         add_missing_hero(body, *column, hero);
         return column;
@@ -199,6 +226,27 @@ std::unique_ptr<Column> details(Body& body, HeroChoice& choice, const Hero& hero
     return column;
 }
 
+/// What stands between roster and details.
+std::unique_ptr<Control> middle(Body& body, HeroTab tab, const Hero& hero) {
+    if (!body.game.heroes.contains(hero.id) || tab == HeroTab::info) return portrait(body, hero, PICTURE);
+    if (tab == HeroTab::talents) return portrait(body, hero, SMALL_PICTURE);
+    auto card = chosen_card(body, hero);
+    if (!card) card = portrait(body, hero, PICTURE);
+    card->set_min_size({CARD, 0});
+    card->expand_width(0);
+    card->set_align(Align::FILL, Align::BEGIN);
+    return card;
+}
+
+/// The details scroll by themselves, so that the others stay in sight. They begin at their top whenever the
+/// player turns to something else.
+ScrollArea& add_scrolled(Row& row, std::unique_ptr<Control> content, double height) {
+    ScrollArea& area = row.add<ScrollArea>();
+    area.set_min_size({0, height});
+    area.add<Margins>(Sides(0, 0, 12, 0)).add(std::move(content));
+    return area;
+}
+
 }  // namespace
 
 void heroes_window(Body& body, HeroId asked) {
@@ -207,11 +255,20 @@ void heroes_window(Body& body, HeroId asked) {
     HeroChoice& choice = body.remember<HeroChoice>("hero_choice");
     if (bool& is_open = body.keep("open", false); !std::exchange(is_open, true)) {
         if (!asked.empty()) choice.hero = asked;
-        if (!game.heroes.contains(choice.hero)) choice.hero = data().races[game.race].start_hero;
+        if (!rules::own_hero(game, choice.hero)) choice.hero = data().races[game.race].start_hero;
     }
     const Hero& hero = data().heroes.at(choice.hero);
-    const bool is_small = game.heroes.contains(hero.id) && choice.tab != HeroTab::info;
-    body.add(UI::hbox({roster(body, choice), middle(game, hero, is_small ? SMALL_PICTURE : PICTURE),
-                       details(body, choice, hero)},
-                      16));
+    Row& row = body.add(UI::hbox({roster(body, choice), middle(body, choice.tab, hero)}, 16));
+    ScrollArea& area = add_scrolled(row, details(body, choice, hero),
+                                    window_layout::room(body.shell.windows.screen().size()));
+
+    struct Place {
+        HeroChoice seen;
+        double offset = 0;
+    };
+    Place& place = body.keep<Place>("place");
+    if (place.seen != choice) place = {choice};
+    area.set_offset(place.offset);
+    area.hear(area.scrolled, [&area, &place] { place.offset = area.offset(); });
+    body.renew_on(body.controls()->resized);
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double LEFT = 340, FACE = 220;
+constexpr double LEFT = 340, FACE = 200;
 
 std::string town_hall_name(const GameState& game, Race race) {
     return race == Race::none ? game.bw("Ратуша") : data().building_name(rules::TOWN_HALL, race);
@@ -80,8 +80,8 @@ void profile_window(Body& body, const std::optional<PublicProfile>& shown) {
 
     auto table = std::make_unique<Grid>(2, Vec2{30, 9});
     for (const auto& [caption, value] : facts(game, ruler)) {
-        table->add(UI::label(caption, 23, UI::DIM));
-        table->add(UI::expand(UI::label(value, 23, UI::CREAM, true)));
+        table->add(UI::label(caption, 25, UI::DIM));
+        table->add(UI::expand(UI::label(value, 25, UI::CREAM, true)));
     }
     auto inner = std::make_unique<Margins>(Sides(10, 8));
     inner->add(std::move(table));

@@ -45,7 +45,7 @@ void reveal::land(Control& control, double since) {
 void reveal::flash(Control& control, double since) {
     constexpr double BRIGHT = 0.85, FADES = 0.6;
     play(control, since, FADES, [&control](double passed) {
-        const double light = BRIGHT * (1 - share(passed, 0, FADES));
+        const double light = BRIGHT * (1 - eased(Ease::QUAD_OUT, share(passed, 0, FADES)));
         control.item().set_tint(WHITE.with_alpha(static_cast<float>(light)));
     });
 }

@@ -158,7 +158,7 @@ std::unique_ptr<Control> pity_lines(const GameState& game, Chest chest) {
     column->set_align(Align::FILL, Align::CENTER);
     const auto add = [&column](const std::string& text, const Colour& colour, int left, int of) {
         column->add(UI::label(text, 20, colour, true));
-        column->add(UI::bar(of - left, of, 290, 14, colour)).expand_width();
+        column->add(UI::bar(of - left, of, 100, 14, colour)).expand_width();
     };
     const SummonTable& table = data().game.summon;
     if (chest == Chest::silver) {
@@ -179,12 +179,13 @@ std::unique_ptr<Control> chest_card(Body& body, SummonChoice& choice) {
     const ChestLook& look = look_of(choice.chest);
     const bool is_free = rules::summon_free(body.game, choice.chest);
     auto words =
-        UI::expand(UI::vbox({UI::title(look.title, 34), UI::label(look.about, 20, UI::CREAM, true),
+        UI::expand(UI::vbox({UI::title(look.title, 34), UI::label(look.about, 22, UI::CREAM, true),
                              key_row(body, choice.chest, is_free), chest_buttons(body, choice, is_free)},
                             8));
     words->set_align(Align::FILL, Align::CENTER);
     auto pity = pity_lines(body.game, choice.chest);
-    pity->expand_width(0.5);
+    pity->set_min_size({352, 0});
+    pity->expand_width(0);
     return UI::card(UI::hbox({chest_picture(body, look), std::move(words), std::move(pity)}, 18),
                     look.background, look.edge);
 }

@@ -1,9 +1,12 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "content/heroes.h"
+#include "engine/frames.h"
+#include "engine/particles.h"
 #include "game/heroes/heroes.h"
 #include "game/heroes/summons.h"
 #include "game/progress/rewards.h"
+#include "kit/gfx_textures.h"
 #include "kit/ui.h"
 #include "screens/shell/reward_display.h"
 #include "screens/windows/heroes/emblems.h"
@@ -71,6 +74,39 @@ std::unique_ptr<Control> rays(const Colour& colour, double size) {
     return made;
 }
 
+/// Sparks that burst out of the middle and fall, for a moment.
+class Sparks : public Control {
+  public:
+    Sparks(const Colour& colour, double since) {
+        const double passed = frames::now() - since;
+        if (passed > BURST) return;
+        const pictures::Gradient fading{
+            {0, WHITE}, {0.25, colour.lightened(0.3F)}, {1, colour.with_alpha(0)}};
+        sparks.emplace(item(), ParticleLook{.texture = Gfx::soft(),
+                                            .amount = 150,
+                                            .lifetime = LIFE,
+                                            .prewarm = passed,
+                                            .spread = std::numbers::pi,
+                                            .speed = {120, 620},
+                                            .gravity = {0, 420},
+                                            .scale = {0.1, 0.26},
+                                            .growth = {1, 0.3},
+                                            .colours = fading});
+        sparks->item().set_material(Material::additive());
+        after(BURST - passed, [this] { sparks->set_emitting(false); });
+    }
+
+  protected:
+    void arrange(Vec2 size) override {
+        if (sparks) sparks->item().set_position(size / 2);
+    }
+
+  private:
+    static constexpr double BURST = 0.6, LIFE = 1.1;
+
+    std::optional<Particles> sparks;
+};
+
 /// A hero's face with light around it.
 std::unique_ptr<Control> shining_face(HeroId hero, int badge, double size, bool is_new, double since) {
     auto made = UI::spacer(size, size);
@@ -84,6 +120,7 @@ std::unique_ptr<Control> shining_face(HeroId hero, int badge, double size, bool 
     Control& face = made->add(UI::portrait(UI::face_tex(hero.text(), Texture::When::LATER), size, badge));
     face.place(Control::FULL);
     reveal::pop(face, since);
+    if (is_new) made->add<Sparks>(colour, since).place(Control::FULL);
     return made;
 }
 
@@ -119,10 +156,12 @@ std::unique_ptr<Column> head_words(Head& head, bool is_alone, double since) {
     auto title = UI::title(head.title, is_alone ? 46 : 30, head.colour);
     reveal::land(*title, since);
     auto words = UI::vbox({std::move(title)}, 4);
-    for (const auto& [text, colour] : head.lines)
-        words->add(UI::label(text, is_alone ? 26 : 21, colour, !is_alone));
+    for (const auto& [text, colour] : head.lines) words->add(UI::outlined(text, is_alone ? 27 : 21, colour));
     if (!is_alone)
-        for (Label* const label : words->all<Label>()) label->set_text_align(Align::CENTER, Align::BEGIN);
+        for (Label* const label : words->all<Label>()) {
+            label->set_fit(Label::Fit::WRAPPED);
+            label->set_text_align(Align::CENTER, Align::BEGIN);
+        }
     words->set_align(Align::FILL, Align::CENTER);
     return words;
 }
@@ -214,7 +253,7 @@ std::unique_ptr<Control> single(const GameState& game, const SummonRow& row, dou
         words->set_align(Align::FILL, Align::CENTER);
     }
     if (is_repeated && !row.was_full) rest.clear();  // these are the shards that the title counts
-    if (!rest.empty()) words->add(UI::label((head ? "И ещё: " : "Выпало: ") + rest, 26, UI::GREEN));
+    if (!rest.empty()) words->add(UI::outlined((head ? "И ещё: " : "Выпало: ") + rest, 26, UI::GREEN));
     line->add(std::move(words));
     return line;
 }
