@@ -4,6 +4,8 @@
 #include <chrono>
 
 #include "content/data.h"
+#include "content/heroes.h"
+#include "effects/arena_fx.h"
 #include "effects/battle_fx.h"
 #include "effects/staged_battle.h"
 #include "engine/app.h"
@@ -109,7 +111,7 @@ BENCHMARK(first_frame)->UseManualTime()->Unit(benchmark::kMillisecond)->Iteratio
 
 void six_battles(benchmark::State& state) {
     Battles battles;
-    for (int i = 0; i < 300; ++i) battles.frame();
+    for (int i = 0; i < 30; ++i) battles.frame();
     double draws = 0;
     for (auto _ : state) {
         state.SetIterationTime(battles.frame());
@@ -119,7 +121,7 @@ void six_battles(benchmark::State& state) {
     state.counters["corners"] = app().canvas.cost().corners;
     state.SetLabel("<=1ms <=30draws");
 }
-BENCHMARK(six_battles)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(six_battles)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(200);
 
 /// As many corners, all of them of bare sprites.
 void six_battles_baseline(benchmark::State& state) {
@@ -146,6 +148,45 @@ void six_battles_baseline(benchmark::State& state) {
         state.SetIterationTime(passed + app().canvas.cost().own_seconds);
     }
 }
-BENCHMARK(six_battles_baseline)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(six_battles_baseline)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(200);
+
+/// Three squads on each side, and a skill of every hero at work.
+struct Arena {
+    Arena() : rep(staged_arena(3, 3)) {
+        rep.events.clear();
+        for (const SideKey side : {SideKey::a, SideKey::b})
+            for (const HeroStats& hero : side == SideKey::a ? rep.heroes_a : rep.heroes_b)
+                rep.events.push_back({.t = 5,
+                                      .side = side,
+                                      .kind = BattleEventKind::skill,
+                                      .who = hero.name,
+                                      .name = data().hero(hero.id)->active_skill.name});
+        while (Texture::any_loading()) frame();
+        for (int i = 0; i < 30; ++i) frame();
+    }
+
+    double frame() {
+        const auto start = Clock::now();
+        sec = sec > 7.4 ? 6.5 : sec + 1 / 60.0;
+        item.clear();
+        ArenaFx::draw(item, app().canvas.size(), rep, sec);
+        const double passed = std::chrono::duration<double>(Clock::now() - start).count();
+        app().canvas.draw(sec);
+        glFinish();
+        return passed + app().canvas.cost().own_seconds;
+    }
+
+    ArenaReplay rep;
+    Item item{app().canvas.add_layer(50)};
+    double sec = 6.5;
+};
+
+void arena(benchmark::State& state) {
+    Arena arena;
+    for (auto _ : state) state.SetIterationTime(arena.frame());
+    state.counters["draws"] = app().canvas.cost().draw_calls;
+    state.SetLabel("<=0.8ms <=15draws");
+}
+BENCHMARK(arena)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(100);
 
 }  // namespace

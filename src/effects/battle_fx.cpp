@@ -51,6 +51,14 @@ Cluster formation(const BattleView& V, const BattleSquad& squad) {
             .fit = !squad.W};
 }
 
+void dress(std::span<BattleFigure> figures, Race race, const Colour& tint, Vec2 target) {
+    for (BattleFigure& figure : figures) {
+        figure.race = race;
+        figure.tint = tint;
+        figure.tgt = target;
+    }
+}
+
 /// Where the bar of a squad at a wall hangs: over all its soldiers, or below them when they stand below the
 /// city.
 Vec2 wall_anchor(std::span<const BattleFigure> figures, Vec2 dir, double px) {
@@ -139,66 +147,59 @@ void BattleFx::draw_ground(Item& item, Vec2 T, const BattleView& V) {
         draw_soft(item, squad.C + Vec2{0, 10}, {190, 190 * 0.45}, GROUND);
         if (!V.over) draw_dust(item, squad.C, frame.t, squad.sq);
     }
-    draw_areas(item, T, V, px());
+    if (!V.over) draw_areas(item, T, V, px());
 }
 
 std::vector<BattleFigure> BattleFx::stand(Item& item, Vec2 T, const BattleView& V,
                                           const BattleMoment& moment) {
     std::vector<BattleFigure> figures;
-    const auto added = [&](std::size_t from, Race race, const Colour& tint, Vec2 target, bool behind) {
-        const std::span<BattleFigure> all = std::span(figures).subspan(from);
-        for (BattleFigure& figure : all) {
-            figure.race = race;
-            figure.tint = tint;
-            figure.tgt = target;
-            figure.behind = behind;
-        }
-        return all;
-    };
-    const bool has_foes = foe_figs(V.enemy.kind);
     const std::vector<int> centre = places_of(V.gb);
-    const double squads = static_cast<double>(last_squads.size());
+    const auto left = [&](int place) { return moment.count(SideKey::b, place); };
     for (BattleSquad& squad : last_squads) {
-        const Cluster cluster = formation(V, squad);
-        const std::size_t from = figures.size();
-        if (squad.W) {
-            // The bar stays where it hung over the whole squad.
-            std::vector<BattleFigure> whole;
-            add_cluster(whole,
-                        soldiers(V.ga, squad.groups,
-                                 [&](int place) { return V.ga[static_cast<std::size_t>(place)].n0; }),
-                        cluster);
-            const CityWall wall(V.wall_tex, V.wall_rect);
-            wall.hug(whole, squad.S, T, squad.dir, px());
-            if (!whole.empty()) squad.L = wall_anchor(whole, squad.dir, px()) - squad.top(px());
-        }
-        add_cluster(figures,
-                    soldiers(V.ga, squad.groups, [&](int place) { return moment.count(SideKey::a, place); }),
-                    cluster);
-        const auto outside = added(from, V.race_outer, WHITE, squad.E, squad.W && squad.dir.y < -0.2);
-        if (squad.W) {
-            CityWall(V.wall_tex, V.wall_rect).hug(outside, squad.S, T, squad.dir, px());
-            const Vec2 by = squad.dir * (V.over ? 0 : -6 * px() * lunge(frame.t));
-            for (BattleFigure& figure : outside) {
-                figure.p += by;
-                figure.ground += by;
-            }
-        }
-        if (!has_foes) continue;
+        const std::span<const BattleFigure> outside = add_outer(figures, squad, T, V, moment);
+        if (!foe_figs(V.enemy.kind)) continue;
         draw_oval(item, outside, outer_colour(V), px());
-        const std::size_t foes = figures.size();
-        add_cluster(figures,
-                    soldiers(
-                        V.gb, centre, [&](int place) { return moment.count(SideKey::b, place); }, squads),
+        const std::size_t from = figures.size();
+        add_cluster(figures, soldiers(V.gb, centre, left, static_cast<double>(last_squads.size())),
                     {.c = squad.E,
                      .fwd = squad.dir,
                      .seed = 1000 * squad.sq + 500,
                      .cap = last_squads.size() == 1 ? 5 : 4,
                      .spread = 1.2,
                      .fit = true});
-        draw_oval(item, added(foes, V.race_center, V.tint_center, squad.S, false), centre_colour(V), px());
+        const std::span<BattleFigure> inside = std::span(figures).subspan(from);
+        dress(inside, V.race_center, V.tint_center, squad.S);
+        draw_oval(item, inside, centre_colour(V), px());
     }
     return figures;
+}
+
+std::span<const BattleFigure> BattleFx::add_outer(std::vector<BattleFigure>& figures, BattleSquad& squad,
+                                                  Vec2 T, const BattleView& V, const BattleMoment& moment) {
+    const std::size_t from = figures.size();
+    const Cluster cluster = formation(V, squad);
+    add_cluster(figures,
+                soldiers(V.ga, squad.groups, [&](int place) { return moment.count(SideKey::a, place); }),
+                cluster);
+    const std::span<BattleFigure> added = std::span(figures).subspan(from);
+    dress(added, V.race_outer, WHITE, squad.E);
+    if (!squad.W) return added;
+
+    const CityWall wall(V.wall_tex, V.wall_rect);
+    wall.hug(added, squad.S, T, squad.dir, px());
+    const Vec2 by = squad.dir * (V.over ? 0 : -6 * px() * lunge(frame.t));
+    for (BattleFigure& figure : added) {
+        figure.p += by;
+        figure.ground += by;
+        figure.behind = squad.dir.y < -0.2;
+    }
+    // The bar stays where it hung over the whole squad.
+    std::vector<BattleFigure> whole;
+    const auto at_first = [&](int place) { return V.ga[static_cast<std::size_t>(place)].n0; };
+    add_cluster(whole, soldiers(V.ga, squad.groups, at_first), cluster);
+    wall.hug(whole, squad.S, T, squad.dir, px());
+    if (!whole.empty()) squad.L = wall_anchor(whole, squad.dir, px()) - squad.top(px());
+    return added;
 }
 
 void BattleFx::draw_struggle(Item& item, Vec2 T, const BattleView& V, std::span<const BattleFigure> figures) {

@@ -58,6 +58,8 @@ class BattleFx {
     double px() const { return 1 / std::max(frame.zoom, 0.05); }
     void draw_ground(Item& item, Vec2 T, const BattleView& V);
     std::vector<BattleFigure> stand(Item& item, Vec2 T, const BattleView& V, const BattleMoment& moment);
+    std::span<const BattleFigure> add_outer(std::vector<BattleFigure>& figures, BattleSquad& squad, Vec2 T,
+                                            const BattleView& V, const BattleMoment& moment);
     void draw_struggle(Item& item, Vec2 T, const BattleView& V, std::span<const BattleFigure> figures);
     void draw_sorted(Item& item, std::vector<BattleFigure>& figures, Vec2 T, const BattleView& V);
     /// The skills that are seen; `place` says from where to where an event acts.

@@ -54,6 +54,9 @@ double skill_kills(const BattleView& view, SideKey side, int t) {
     return kills;
 }
 
+/// What a second has cost, without those whose number is told elsewhere. Below 0 soldiers came back.
+double without(double lost, double told) { return lost > 0 ? std::max(0.0, lost - told) : lost; }
+
 /// The seconds whose losses are still seen.
 template <class Visit>
 void each_second(const BattleView& view, const BattleMoment& moment, Visit visit) {
@@ -157,8 +160,8 @@ class TargetSigns {
                             if (!squads.empty()) add_second(second, age, before, now);
                         });
             each_deed(view, [this](const BattleEvent& event, double age) { add_deed(event, age); });
+            signs.hits = area_hits(T, view);
         }
-        signs.hits = area_hits(T, view);
         if (view.over && !squads.empty()) add_plate();
         return std::move(signs);
     }
@@ -231,12 +234,10 @@ class TargetSigns {
         for (int i = 0; i < target; ++i) {
             const double by_crits = i == hit && centre.c > 0 ? centre.ck : 0;
             signs.losses.push_back(
-                {i, drift / 2 + 40, lost[static_cast<std::size_t>(i)] - by_crits, age, own_out});
+                {i, drift / 2 + 40, without(lost[static_cast<std::size_t>(i)], by_crits), age, own_out});
         }
-        double fallen = total_of(view, before, SideKey::b) - total_of(view, now, SideKey::b);
-        if (fallen > 0)
-            fallen =
-                std::max(0.0, fallen - skill_kills(view, SideKey::a, now.t) - (outer.c > 0 ? outer.ck : 0));
+        const double fallen = without(total_of(view, before, SideKey::b) - total_of(view, now, SideKey::b),
+                                      skill_kills(view, SideKey::a, now.t) + (outer.c > 0 ? outer.ck : 0));
         signs.losses.push_back({target, -drift / 2 + 40 + 12 * (second % 3 - 1), fallen, age, own_in});
 
         if (outer.c > 0)
@@ -354,7 +355,7 @@ void add_field_second(BattleSigns& signs, const BattleView& view, double age, co
         const bool mine = own && side == SideKey::a;
         const BattleExtras &self = extras_of(view, now, side), &foe = extras_of(view, now, other(side));
         const double lost = total_of(view, before, side) - total_of(view, now, side);
-        signs.losses.push_back({bar, 40, lost - (foe.c > 0 ? foe.ck : 0), age, mine});
+        signs.losses.push_back({bar, 40, without(lost, foe.c > 0 ? foe.ck : 0), age, mine});
         if (foe.c > 0 && foe.ck > 0) signs.crits.push_back({bar, foe.ck, age, own && !mine});
         if (self.c > 0 && self.ck == 0) signs.crits.push_back({bar, 0, age, mine});
         add_column(signs, {bar, Vec2{120 * way, -70 - 24 * age} * px}, way, self.s, foe.d, age);

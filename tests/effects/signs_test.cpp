@@ -87,6 +87,25 @@ TEST_F(BattleSignsTest, soldiers_whom_a_skill_has_killed_are_told_once) {
     }
 }
 
+TEST_F(BattleSignsTest, whoever_falls_never_comes_back_as_a_number) {
+    const std::vector<BattleFrame> frames{{.t = 0, .a = 100, .b = 100, .ga = {100}, .gb = {100}},
+                                          {.t = 1,
+                                           .a = 97,
+                                           .b = 98,
+                                           .ga = {97},
+                                           .gb = {98},
+                                           .xa = {.c = 50, .ck = 4},
+                                           .xb = {.c = 50, .ck = 5}}};
+    for (const ObjectKind kind : {ObjectKind::camp, ObjectKind::march}) {
+        BattleView view{.frames = frames, .sec = 1.2};
+        view.enemy.kind = kind;
+        view.ga = view.gb = {{TroopType::infantry, 100, 0}};
+        signs.clear();
+        add(view, {});
+        for (const BattleSigns::Loss& loss : signs.front().losses) EXPECT_EQ(loss.v, 0);
+    }
+}
+
 /// Some battles side by side, as on the map, with the levels of other objects between them.
 struct Scenery {
     explicit Scenery(std::uint32_t seed) : random(seed) {
