@@ -17,20 +17,29 @@ void revive(MapObject& object) {
     object.guard = full.guard;
 }
 
-/// Others of these come up elsewhere.
-bool is_replaced(const MapObject& object) { return object.kind == ObjectKind::ruins && object.born > 0; }
+bool comes_back(const MapObject& object) {
+    const bool is_replaced = object.kind == ObjectKind::ruins && object.born > 0;  // by others elsewhere
+    return object.is_waiting() && !is_replaced;
+}
 
-void come_back(GameState& state, std::size_t, std::int64_t t) { rules::bring_back(*state.kingdom, t - 1, t); }
+/// Whether something should be back already. Saving a game counts the present second as seen, even when it
+/// has not been played yet.
+bool is_overdue(const MapObjects& objects, std::int64_t now) {
+    return std::ranges::any_of(objects.due(0, now), [&](Id id) { return comes_back(*objects.find(id)); });
+}
+
+void come_back(GameState& state, std::size_t, std::int64_t t) { rules::bring_back(*state.kingdom, 0, t); }
 
 }  // namespace
 
 void rules::bring_back(Kingdom& kingdom, std::int64_t from, std::int64_t to) {
-    for (const Id id : kingdom.objects.due(from, to)) {
-        const MapObject& object = *kingdom.objects.find(id);
-        if (object.is_waiting() && !is_replaced(object)) kingdom.objects.change(id, revive);
-    }
+    for (const Id id : kingdom.objects.due(from, to))
+        if (comes_back(*kingdom.objects.find(id))) kingdom.objects.change(id, revive);
 }
 
 void rules::offer_returns(const GameState& state, NextEvent& next) {
-    if (state.is_offline()) next.offer(state.kingdom->objects.next_due(state.last_seen), come_back);
+    if (!state.is_offline()) return;
+    const MapObjects& objects = state.kingdom->objects;
+    const std::int64_t seen = state.last_seen;
+    next.offer(is_overdue(objects, seen) ? seen : objects.next_due(seen), come_back);
 }

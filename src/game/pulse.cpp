@@ -1,11 +1,14 @@
 #include "game/pulse.h"
 
 #include "base/profile.h"
+#include "game/march/routes.h"
 #include "game/tick.h"
 
 namespace {
 
 constexpr double SAVE_EVERY_S = 10;
+constexpr double PREP_MS =
+    4;  ///< of a frame, until the map is known so well that orders find their way at once
 
 /// A march is met in the very frame in which it arrives.
 bool march_arrives(const GameState& state) {
@@ -26,6 +29,7 @@ void Pulse::update(double seconds) {
         since_tick_ = 0;
         tick();
     }
+    if (state_.kingdom) rules::nav(state_).prep(PREP_MS);
     if (state_.unsaved || since_save_ >= SAVE_EVERY_S) {
         since_save_ = 0;
         file_.save(state_);

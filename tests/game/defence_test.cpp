@@ -74,6 +74,34 @@ TEST(Raids, strike_an_empty_city_and_are_seen_before_they_are_told) {
     EXPECT_TRUE(rules::wall_burning(state, state.sys_time()));
 }
 
+TEST(Raids, are_only_told_when_the_player_was_away) {
+    Border border;
+    GameState& state = border.state;
+    rules::launch_ai_attack(state, "raider", state.now(), "Набег");
+    int shown = 0;
+    std::vector<Report> told;
+    const Connection looks = state.wall_fight.connect([&](const Report&) { ++shown; });
+    const Connection listens =
+        state.report_added.connect([&](const Report& report) { told.push_back(report); });
+    border.play(static_cast<double>(state.incoming[0].arrive - state.now()) + 3600);
+    EXPECT_EQ(shown, 0);
+    ASSERT_EQ(told.size(), 1U);
+    EXPECT_GT(told[0].hold_until, told[0].time) << "his card says that they fought at the wall";
+}
+
+TEST(Raids, hide_their_loot_from_a_client_who_has_only_the_head_of_the_report) {
+    Meadow meadow;
+    GameState& state = meadow.state;
+    state.mode = GameState::Mode::predicting;
+    ShownCity shown;
+    shown.look(state);
+    state.resources[Resource::food] = 10;
+    state.reports = {{.id = "r1", .side = ReportSide::defense, .hold_until = state.now() + 20}};
+    EXPECT_EQ(shown.look(state).resources.get(Resource::food), 1e6);
+    meadow.wait(20);
+    EXPECT_EQ(shown.look(state).resources.get(Resource::food), 10);
+}
+
 TEST(Raids, are_beaten_back_or_bounce_off_a_shield) {
     Border border;
     border.be_raided();
@@ -183,6 +211,34 @@ TEST(Assault, takes_from_one_player_what_it_gives_the_other) {
     rules::pvp_battle(one.state, march, two.state, one.state.now());
     EXPECT_EQ(one.state.reports.front().title, "Щит: Лис");
     EXPECT_EQ(two.state.reports.size(), 1U);
+}
+
+TEST(Assault, fails_where_allies_hold_an_empty_city_under_its_hero) {
+    struct Allies : World {
+        GameState* player = nullptr;
+        Id march;
+        std::vector<Reinforcer> reinforcers(Id) override { return {{player, player->uid, march}}; }
+    };
+    Meadow one, two, ally;
+    one.state.pname = "Ворон";
+    two.state.shield_until = 0;
+    two.state.troops.clear();
+    Allies allies;
+    allies.player = &ally.state;
+    allies.march = ally.send({}, MarchKind::move, 900, ally.beside_home(20, 0));
+    ally.march(allies.march).phase = MarchPhase::garrison;
+    two.state.world = &allies;
+
+    const Id march = one.send({}, MarchKind::move, 300, one.beside_home(20, 0));
+    rules::pvp_battle(one.state, march, two.state, one.state.now());
+    const Report& defence = two.state.reports.at(0);
+    EXPECT_EQ(defence.title, "Оборона удержана: Ворон");
+    ASSERT_EQ(defence.battle->commanders_me.size(), 1U);
+    EXPECT_EQ(defence.battle->commanders_me[0].id, two.hero);
+    const AllyRow& row = defence.battle->allies.at(0);
+    EXPECT_EQ(row.n0, 900);
+    EXPECT_EQ(army_size(ally.march(allies.march).troops), 900 - row.lost);
+    EXPECT_EQ(ally.state.reports.at(0).title, "Подкрепление: оборона удержана");
 }
 
 TEST(Scouts, tell_less_than_they_see_until_the_watchtower_is_high) {

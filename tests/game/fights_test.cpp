@@ -97,6 +97,24 @@ TEST(Fights, end_for_all_when_one_retreats) {
     EXPECT_FALSE(action::retreat(state, second));
 }
 
+TEST(Fights, bring_no_second_prize_to_who_arrives_as_they_end) {
+    Meadow meadow;
+    GameState& state = meadow.state;
+    const Id camp = meadow.put(ObjectKind::camp, meadow.beside_home(15, 0), be_weak_camp);
+    const Id late = meadow.send(camp, MarchKind::attack);
+    meadow.march(late).arrive += 10'000;
+    ASSERT_TRUE(action::send_march(state, MarchTarget(camp), Army{{Meadow::FOOT, 300}},
+                                   OrNone<HeroId>((state.heroes.begin() + 1)->first), MarchKind::attack));
+    const Id first = state.marches.back().id;
+    meadow.arrive(first);
+    meadow.march(late).arrive = meadow.march(first).fight->end;
+    state.touch();
+    meadow.arrive(late);
+    EXPECT_EQ(state.stats["camps_1"], 1);
+    EXPECT_EQ(meadow.march(late).phase, MarchPhase::idle);
+    EXPECT_EQ(meadow.news().back(), "Цель пропала — отряд стоит на месте");
+}
+
 TEST(Fights, over_one_behemoth_add_up) {
     Meadow meadow;
     GameState& state = meadow.state;

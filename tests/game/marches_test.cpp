@@ -3,6 +3,7 @@
 #include "game/march/fight.h"
 #include "game/march/gathering.h"
 #include "game/march/refusals.h"
+#include "game/march/routes.h"
 #include "game/march/targets.h"
 #include "meadow.h"
 
@@ -86,7 +87,9 @@ TEST(Marches, what_is_empty_comes_back_in_its_time) {
         "Нужен командир");
     meadow.play(3 * 3600 - 1);
     EXPECT_FALSE(rules::obj_alive(meadow.object(node)));
-    meadow.play(1);
+    meadow.wait(1);
+    meadow.state.last_seen = meadow.state.now();  // the game is saved just before that second is played
+    rules::tick(meadow.state);
     EXPECT_EQ(meadow.object(node).left, data().game.resource_node.levels.at(1).capacity);
 }
 
@@ -198,6 +201,28 @@ TEST(Marches, nobody_is_left_behind) {
         meadow.play(600);
         EXPECT_EQ(meadow.state.troops.get(Meadow::FOOT), 1000) << it.name;
     }
+}
+
+TEST(Marches, who_helps_another_player_in_the_field_stays_there) {
+    Meadow meadow;
+    const Id id = meadow.send({}, MarchKind::move, 10, meadow.beside_home(10, 0));
+    meadow.march(id).phase = MarchPhase::fight_join;
+    meadow.march(id).field_join = "fb5_m1";
+    meadow.state.mode = GameState::Mode::predicting;
+    meadow.state.touch();
+    meadow.play(600);
+    ASSERT_EQ(meadow.state.marches.size(), 1U);
+    EXPECT_EQ(meadow.march(id).phase, MarchPhase::fight_join);
+}
+
+TEST(Marches, only_those_on_foot_mind_the_forest) {
+    Meadow meadow;
+    Vec2 trees = meadow.beside_home(10, 0);
+    while (!rules::forest_cell(meadow.state, trees)) trees.x += 1;
+    const Id id = meadow.send({}, MarchKind::move, 10, meadow.beside_home(10, 0));
+    EXPECT_EQ(action::redirect(meadow.state, id, MarchTarget(), MarchKind::move, trees).text, rules::NO_PATH);
+    meadow.march(id).troops = {{{TroopType::flying, 1}, 10}};
+    EXPECT_TRUE(action::redirect(meadow.state, id, MarchTarget(), MarchKind::move, trees));
 }
 
 TEST(Marches, scouts_tell_what_they_have_found) {

@@ -83,7 +83,7 @@ HeroId rules::defending_hero(const GameState& state) {
 BattleForce rules::city_force(const GameState& state, HeroId hero) {
     BattleForce force{.groups = player_groups(state, state.troops, hero, true)};
     std::erase_if(force.groups, [](const BattleGroup& group) { return group.n < 1; });
-    if (!force.groups.empty()) hero_opts(state, hero, force);
+    hero_opts(state, hero, force);
     return force;
 }
 

@@ -108,6 +108,7 @@ const HudView& ShownCity::look(const GameState& state, std::span<const FightView
         is_known = true;
     }
     view.held = held;
-    if (held) give_back_loot(state, view.resources);
+    // On a kingdom's client the report may be a mere header, which doesn't know the loot.
+    if (held && state.is_offline()) give_back_loot(state, view.resources);
     return view;
 }

@@ -109,6 +109,8 @@ bool is_stranded(const GameState& state, const March& march) {
         case MarchPhase::fight:
             return !march.fight;
         case MarchPhase::fight_join: {
+            // In a battle in the field it helps another player.
+            if (!march.field_join.empty() && !state.is_offline()) return false;
             const March* const host = rules::march_by_id(state, march.fight_host);
             return !host || host->phase != MarchPhase::fight;
         }
@@ -122,14 +124,19 @@ bool is_stranded(const GameState& state, const March& march) {
 }  // namespace
 
 void rules::offer_marches(const GameState& state, NextEvent& next) {
+    // Fights first: who arrives in the second in which one ends finds the enemy beaten, and wins no second
+    // prize.
+    for (std::size_t i = 0; i < state.marches.size(); ++i) {
+        const March& march = state.marches[i];
+        if (march.phase == MarchPhase::fight && march.fight && !march.fight->field_battle)
+            offer_fight(state, i, next);
+    }
     for (std::size_t i = 0; i < state.marches.size(); ++i) {
         const March& march = state.marches[i];
         if (is_stranded(state, march)) next.offer(state.last_seen, turn_home, i);
         if (march.phase == MarchPhase::out) next.offer(march.arrive, arrive, i);
         if (march.phase == MarchPhase::work) next.offer(march.work_end, finish_work, i);
         if (march.phase == MarchPhase::back) next.offer(march.back_end, come_home, i);
-        if (march.phase == MarchPhase::fight && march.fight && !march.fight->field_battle)
-            offer_fight(state, i, next);
     }
 }
 

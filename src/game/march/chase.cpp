@@ -61,7 +61,7 @@ void follow(GameState& state, Id id, Vec2 there, Id beside, std::int64_t t) {
             return rules::chase_gate(state, id, gate->id, t);
     }
     turn_after(state, march, there, beside, t);
-    state.commit();
+    state.touch();
 }
 
 /// After another player's march.

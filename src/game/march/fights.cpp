@@ -175,6 +175,7 @@ bool rules::retreat_from_fight(GameState& state, Id id) {
     play_until(fight, state.now());
     if (!fight.state.over) BattleSim::retreat(fight.state, SideKey::a);
     finish_fight(state, host_id, fight.start + fight.state.t);
+    state.commit();
     return true;
 }
 
@@ -187,9 +188,7 @@ ActionResult rules::retreat(GameState& state, Id id) {
     const bool left = leads
                           ? state.mode == GameState::Mode::predicting || state.world->rally_retreat(state, id)
                           : retreat_from_fight(state, id);
-    if (!left) return ActionResult::refused();
-    state.commit();
-    return {};
+    return left ? ActionResult() : ActionResult::refused();
 }
 
 void rules::offer_fight(const GameState& state, std::size_t place, NextEvent& next) {

@@ -70,11 +70,8 @@ bool OrderPoint::read_json(json::Reader& in) {
 ActionResult rules::recall(GameState& state, Id id) {
     March* const march = march_by_id(state, id);
     if (!march || march->phase == MarchPhase::back) return {};
-    if (march->phase == MarchPhase::rally) return ActionResult::refused(std::string(RALLY_LOCKED));
-    const auto done = [](bool is_done) { return is_done ? ActionResult{} : ActionResult::refused(); };
-    if (fights(*march)) return done(retreat_from_fight(state, id));
-    if (march->kind == MarchKind::rally_go && march->phase == MarchPhase::out)
-        return done(state.mode == GameState::Mode::predicting || state.world->rally_retreat(state, id));
+    const bool leads_rally = march->kind == MarchKind::rally_go && march->phase == MarchPhase::out;
+    if (fights(*march) || march->phase == MarchPhase::rally || leads_rally) return retreat(state, id);
     stop_gather(state, *march, state.now());
     start_return(state, *march, state.now());
     state.commit();
@@ -126,7 +123,9 @@ ActionResult rules::redirect(GameState& state, Id id, const MarchTarget& target,
         return ActionResult::refused(std::move(why));
     const Vec2 there = to.at.value_or(Vec2{});
     // Nobody breaks off a fight for a way that there isn't.
-    if (target.empty() && forest_cell(state, there)) return ActionResult::refused(std::string(NO_PATH));
+    const bool is_barred =
+        target.empty() && !army_flies(march_by_id(state, id)->troops) && forest_cell(state, there);
+    if (is_barred) return ActionResult::refused(std::string(NO_PATH));
     if (fights(*march_by_id(state, id)) && !retreat_from_fight(state, id)) return ActionResult::refused();
     const March* const march = march_by_id(state, id);
     if (!march || troops_total(march->troops) <= 0)

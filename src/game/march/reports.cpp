@@ -76,8 +76,8 @@ Army without(const Army& army, const Army& others) {
 }
 
 void release(GameState& state, std::size_t place, std::int64_t) {
+    const Report report = state.reports[place];  // still says that its fight was shown
     state.reports[place].hold_until = 0;
-    const Report report = state.reports[place];
     state.report_added(report);
 }
 
@@ -97,10 +97,10 @@ void rules::add_report(GameState& state, Report report) {
     if (report.battle && !report.battle->replay.empty() && report.kind != ReportKind::field &&
         (report.side == ReportSide::attack || at_wall))
         state.world->seen_fight(state, report);
-    if (report_held(report, state.sys_time()))
-        state.wall_fight(report);
-    else
+    if (!report_held(report, state.sys_time()))
         state.report_added(report);
+    else if (report_held(report, state.clock.now()))  // after a pause it may be over already
+        state.wall_fight(report);
 }
 
 void rules::note_new_level(const GameState& state, Report& report) {
