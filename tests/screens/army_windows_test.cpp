@@ -273,7 +273,7 @@ TEST_F(ArmyWindows, follow_an_army_on_a_card_over_the_map) {
     player.press("go");
     player.press("go");
     const Id march = game().marches.back().id;
-    player.wait(15, 1);
+    player.wait(30, 1);
     player.windows().open(window::march_card, march);
     player.wait(0.1);
     EXPECT_TRUE(player.reads("Идёт на сбор → "));

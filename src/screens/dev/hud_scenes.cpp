@@ -138,6 +138,12 @@ void meet_hero(Stage& stage) {
     wait<MILLISECONDS>(player);
 }
 
+/// Pictures reach the graphics chip while frames are drawn, and the way into the city waits for them.
+void wait_for(Player& player, const char* part) {
+    constexpr int ENOUGH = 500;
+    for (int i = 0; i < ENOUGH && !player.seen(part); ++i) player.app.frame(0.02);
+}
+
 /// Beside the map, with so many armies; the first ones are selected.
 template <int ARMIES, int SELECTED>
 Player& beside_map(Stage& stage) {
@@ -159,6 +165,7 @@ Player& beside_map(Stage& stage) {
 /// In a kingdom, with an alliance and everything that others do.
 Player& in_kingdom(Stage& stage) {
     Player& player = stage.settle();
+    wait_for(player, "nav_bottom");
     GameState& game = player.game();
     StandIn::Seen& seen = stage.kingdom.seen;
     seen.chat[ChatRoom::world] = {
@@ -280,7 +287,7 @@ dev::Scenes dev::hud_scenes() {
          [](Stage& stage) {
              stage.tells_story = true;
              Player& player = stage.settle(Race::elves);
-             while (!player.seen("story")) player.wait(0.02, 0.02);
+             wait_for(player, "story");
              player.wait(1);
          }},
         {"hud_town_hall",

@@ -199,8 +199,8 @@ void Hud::arrange() {
     const Rect task = plaque.box().rect();
     chapter.refresh(task.bottom + BELOW_PLAQUE, has_plaque);
     const Control& list = chapter.area();
-    chip.place_below(!has_plaque ? task.top
-                                 : (list.visible() ? list.rect().bottom : task.bottom) + CHIP_BELOW);
+    const double above = list.visible() ? list.rect().bottom : task.bottom;
+    chip.place(has_plaque ? above + CHIP_BELOW : task.top, view_switch.zoom_box().rect().top);
 
     arrange_map();
 

@@ -40,7 +40,10 @@ void FinishedWork::follow(const std::vector<QueueRow>& rows, double now) {
 }
 
 QueueChip::QueueChip(Control& root, Shell& shell)
-    : shell(shell), chip(root.add<Panel>(hud_box(UI::EDGE))), list(root.add<Column>(6)) {
+    : shell(shell),
+      chip(root.add<Panel>(hud_box(UI::EDGE))),
+      list(root.add<ScrollArea>()),
+      content(list.add<Margins>()) {
     chip.set_name("queue_chip");
     chip.set_min_size({300, 48});
     chip.on_tap = [this] { tap(); };
@@ -50,12 +53,18 @@ QueueChip::QueueChip(Control& root, Shell& shell)
     caption = &row.add(UI::label("Очереди", 18));
     list.set_name("queue_chip_list");
     list.set_visible(false);
-    place_below(190);
+    place(190, 560);
 }
 
-void QueueChip::place_below(double y) {
+/// The list scrolls where it is too long; its bar stands beside the rows.
+void QueueChip::place(double y, double end) {
+    constexpr double WIDTH = 300, SCROLL_BAR = 14, LEAST = 60, GAP = 8;
     chip.set_position({LEFT, y});
     list.set_position({LEFT, y + LIST_BELOW});
+    const double needed = content.needed_height(WIDTH), room = std::max(LEAST, end - GAP - y - LIST_BELOW);
+    const double bar = needed > room ? SCROLL_BAR : 0;
+    content.set_margins({0, 0, bar, 0});
+    list.set_min_size({WIDTH + bar, std::min(needed, room)});
 }
 
 std::optional<Rect> QueueChip::area() const {
@@ -88,11 +97,12 @@ void QueueChip::refresh() {
 
 void QueueChip::fill(const std::vector<QueueRow>& rows) {
     constexpr double ICON = 40, TEXT = 230;
-    list.clear();
+    content.clear();
     shown.clear();
     if (!wants_open) return;
+    Column& column = content.add<Column>(6);
     for (const QueueRow& row : rows) {
-        Panel& panel = list.add<Panel>(hud_box(UI::EDGE));
+        Panel& panel = column.add<Panel>(hud_box(UI::EDGE));
         panel.set_min_size({300, 0});
         panel.on_tap = [this, kind = row.kind, building = row.building] {
             if (kind == QueueKind::build) return shell.windows.open(window::building, building);
@@ -100,12 +110,12 @@ void QueueChip::fill(const std::vector<QueueRow>& rows) {
         };
         Row& line = panel.add<Row>(8);
         line.add(UI::image(queue_icon(shell.game, row), {ICON, ICON}));
-        Column& column = line.add<Column>(3);
-        column.set_align(Align::FILL, Align::CENTER);
-        Label& head = column.add(UI::label("", 17));
+        Column& texts = line.add<Column>(3);
+        texts.set_align(Align::FILL, Align::CENTER);
+        Label& head = texts.add(UI::label("", 17));
         head.set_fit(Label::Fit::CUT);
         head.set_min_size({TEXT, 0});
-        shown.push_back({&head, &column.add(UI::bar(0, 1, TEXT, 8, Colour::hex("6fd0ff")))});
+        shown.push_back({&head, &texts.add(UI::bar(0, 1, TEXT, 8, Colour::hex("6fd0ff")))});
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/animation.h"
 #include "engine/containers.h"
 #include "engine/label.h"
+#include "engine/scroll_area.h"
 #include "engine/slider.h"
 #include "screens/hud/queue_rows.h"
 #include "screens/shell/shell.h"
@@ -25,8 +26,8 @@ class QueueChip {
     QueueChip(Control& root, Shell& shell);
 
     void refresh();
-    /// Below the tasks.
-    void place_below(double y);
+    /// Below the tasks, and above whatever begins at `end`.
+    void place(double y, double end);
 
     bool is_open() const { return list.shown(); }
     /// What of it is seen, in the HUD's coordinates.
@@ -46,7 +47,8 @@ class QueueChip {
     Shell& shell;
     Panel& chip;
     Label* caption;
-    Column& list;
+    ScrollArea& list;
+    Margins& content;
     std::vector<Shown> shown;
     std::string signature;
     FinishedWork finished;
