@@ -254,6 +254,7 @@ TEST_F(InKingdom, a_reward_that_is_refused_is_given_back) {
     city().buildings[rules::TOWN_HALL] = 2;
     city().touch();
     player.wait(1);
+    player.back();                           // takes the town hall's splash away
     city().buildings[rules::TOWN_HALL] = 1;  // the client doesn't know yet
     stage.kingdom.orders.after = 2;
     player.windows().open(window::quests);

@@ -77,6 +77,19 @@ TEST_P(FirstTasks, are_done_by_following_the_arrow) {
 INSTANTIATE_TEST_SUITE_P(EachPeople, FirstTasks, testing::ValuesIn(RACE_KEYS),
                          [](const auto& info) { return std::string(name_of(info.param)); });
 
+TEST(NextThing, is_shown_in_a_kingdom_too) {
+    use_data(Data::load("data"));
+    dev::Stage stage(session_app());
+    stage.tells_story = true;
+    dev::Player& player = stage.settle(Race::dwarves);
+    ASSERT_TRUE(player.seen("story"));
+    EXPECT_FALSE(player.screen.hud_parts().in_city() && player.reads("сердце города"));
+    player.press("skip_intro");
+    player.wait(1);
+    EXPECT_TRUE(player.reads(first_hint(Race::dwarves)));
+    EXPECT_TRUE(player.screen.hud_parts().arrow_at());
+}
+
 /// Whatever has happened meanwhile, the plaque says what comes next.
 TEST(NextThing, is_always_clear) {
     use_data(Data::load("data"));

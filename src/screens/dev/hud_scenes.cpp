@@ -140,8 +140,10 @@ void meet_hero(Stage& stage) {
 
 /// Pictures reach the graphics chip while frames are drawn, and the way into the city waits for them.
 void wait_for(Player& player, const char* part) {
-    constexpr int ENOUGH = 500;
-    for (int i = 0; i < ENOUGH && !player.seen(part); ++i) player.app.frame(0.02);
+    const auto reads = [] { return Texture::any_loading() || Texture::any_arriving(); };
+    constexpr int ENOUGH = 100;
+    for (int quiet = 0; quiet < ENOUGH && !player.seen(part); quiet = reads() ? 0 : quiet + 1)
+        player.app.frame(0.02);
 }
 
 /// Beside the map, with so many armies; the first ones are selected.
@@ -176,6 +178,7 @@ Player& in_kingdom(Stage& stage) {
     seen.chat[ChatRoom::alliance] = {{.text = "Форт «Северный» под атакой!", .time = "3", .system = true}};
     seen.unread = 120;
     seen.alliance.help = 3;
+    game.uid = "u7";
     game.alliance = "a1";
     game.shield_until = game.now() + 71 * 3600;
     game.buildings["watchtower"] = 4;

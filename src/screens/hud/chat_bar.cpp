@@ -17,7 +17,7 @@ ChatBar::ChatBar(Control& root, Shell& shell) : shell(shell), bar(&root.add<Pane
     bar->set_name("chat_bar");
     bar->place(Control::BOTTOM_LEFT, PLACE);
 
-    Row& row = bar->add<Row>(8);
+    Row& row = bar->add<Row>(14);
     Control& icon = row.add(UI::spacer(48, 48));
     icon.set_align(Align::BEGIN, Align::CENTER);
     icon.add(UI::image(UI::tex("assets/sprites/ui/m_chat.png"), {42, 42})).set_position({0, 4});
