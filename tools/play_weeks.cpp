@@ -12,6 +12,16 @@ namespace {
 
 constexpr std::int64_t SEED = 4711;
 
+/// How newcomers play.
+struct Way {
+    const char* name;
+    int visits_a_day;
+    std::vector<std::string_view> unwanted;
+};
+const Way WAYS[] = {{"six visits a day", 6, {}},
+                    {"three", 3, {}},
+                    {"six, without path and expeditions", 6, {"newcomer's path", "expeditions"}}};
+
 /// "25 min", "6.5 h" or "day 3".
 std::string when(std::int64_t age) {
     if (age < 2 * 3600) return fmt::format("{} min", age / 60);
@@ -28,12 +38,31 @@ void print_pace(const Newcomer& player, std::string_view how) {
     fmt::print("\n");
 }
 
+/// Tasks for which their chapters had to wait when all others were done.
+void print_holding_tasks(const Newcomer& player) {
+    const Newcomer::Milestone* last = nullptr;
+    std::int64_t before = 0;
+    for (const Newcomer::Milestone& milestone : player.milestones) {
+        if (milestone.what.starts_with("task ")) {
+            before = last ? last->age : milestone.age;
+            last = &milestone;
+        } else if (milestone.what.starts_with("chapter ") && last) {
+            if (const std::int64_t alone = last->age - before; alone > DAY_S)
+                fmt::print("  {} held its chapter alone for {:.1f} days\n", last->what,
+                           static_cast<double>(alone) / DAY_S);
+            last = nullptr;
+        }
+    }
+}
+
 void print_details(const Newcomer& player) {
     fmt::print(
         "\n  {} of {} visits in the first week brought a reward. In the first 20 minutes he once had "
-        "nothing to do for {:.0f} s\n\n",
+        "nothing to do for {:.0f} s\n",
         player.rewarded, player.visits, player.longest_idle);
-    for (const auto& [what, age] : player.milestones) fmt::print("  {:<16}{:>10}\n", what, when(age));
+    print_holding_tasks(player);
+    fmt::print("\n");
+    for (const auto& [what, age] : player.milestones) fmt::print("  {:<20}{:>10}\n", what, when(age));
     fmt::print("\n  {:<20}", "paid by");
     for (const Resource res : RES_KEYS) fmt::print("{:>10}", name_of(res));
     fmt::print("{:>10}\n", "speedups");
@@ -51,33 +80,40 @@ void print_details(const Newcomer& player) {
     fmt::print("\n");
 }
 
-void play(Race race, int days) {
+/// `visits`: 0 for all ways to play, with the details of the first.
+void play(Race race, int days, int visits) {
     fmt::print("\n{:<36}", name_of(race));
     for (int level = 4; level <= 10; ++level) fmt::print("{:>10}", fmt::format("hall {}", level));
     fmt::print("\n");
-    const std::vector<std::string_view> later{"newcomer's path", "expeditions"};
-    Newcomer often(race, SEED), seldom(race, SEED), without(race, SEED, later);
-    often.live(days, 6);
-    print_pace(often, "six visits a day");
-    seldom.live(days, 3);
-    print_pace(seldom, "three");
-    without.live(days, 6);
-    print_pace(without, "six, without path and expeditions");
-    print_details(often);
+    std::unique_ptr<Newcomer> first;
+    for (const Way& way : WAYS) {
+        if (visits != 0 && (first || visits != way.visits_a_day)) continue;
+        auto player = std::make_unique<Newcomer>(race, SEED, way.unwanted);
+        player->live(days, way.visits_a_day);
+        print_pace(*player, way.name);
+        if (!first) first = std::move(player);
+    }
+    if (first) print_details(*first);
+}
+
+int number(std::string_view word) {
+    int value = 0;
+    std::from_chars(word.data(), word.data() + word.size(), value);
+    return value;
 }
 
 }  // namespace
 
 int main(int count, char** words) try {
-    int days = 0;
-    const std::string_view word = count == 2 ? words[1] : "";
-    std::from_chars(word.data(), word.data() + word.size(), days);
-    if (days < 1) {
-        fmt::print(stderr, "usage: play_weeks DAYS\n");
+    const int days = count > 1 ? number(words[1]) : 0;
+    const auto people = count > 2 ? kind_named<Race>(words[2]) : std::nullopt;
+    if (days < 1 || count > 4 || (count > 2 && !people)) {
+        fmt::print(stderr, "usage: play_weeks DAYS [PEOPLE [VISITS A DAY, 3 or 6]]\n");
         return 2;
     }
     use_data(Data::load("data"));
-    for (const Race race : RACE_KEYS) play(race, days);
+    for (const Race race : RACE_KEYS)
+        if (!people || race == *people) play(race, days, count > 3 ? number(words[3]) : 0);
     return 0;
 } catch (const std::exception& error) {
     fmt::print(stderr, "play_weeks: {}\n", error.what());

@@ -5,6 +5,7 @@
 
 #include "base/math.h"
 #include "content/game.h"
+#include "game/city/buildings.h"
 #include "game/city/sight.h"
 #include "game/city/troops.h"
 #include "game/heroes/heroes.h"
@@ -23,8 +24,9 @@ namespace {
 struct Errand {
     ObjectKind object{};
     MarchKind kind = MarchKind::attack;
-    int level = 0;  ///< 0 for any
-    Id sub;         ///< empty for any
+    int level = 0;          ///< 0 for any
+    Id sub;                 ///< empty for any
+    bool is_shown = false;  ///< a task leads to it, even through the fog
 
     bool fits(const MapObject& other) const {
         return other.kind == object && (level == 0 || other.level == level) &&
@@ -53,11 +55,17 @@ std::optional<Errand> errand_of(const QuestTask& task) {
     }
 }
 
-/// In the order in which they are tried.
+/// In the order in which they are tried. Behemoths send whole armies to the hospital, so they wait while he
+/// saves for his town hall.
 std::vector<Errand> errands_of(const GameState& state) {
+    const bool saves = !rules::building_queue_entry(state, rules::TOWN_HALL);
     std::vector<Errand> all;
-    for (const QuestTask* const task : errands::open_tasks(state))
-        if (const auto errand = errand_of(*task)) all.push_back(*errand);
+    for (const QuestTask* const task : errands::open_tasks(state)) {
+        const auto errand = errand_of(*task);
+        if (!errand || (saves && errand->object == ObjectKind::boss)) continue;
+        all.push_back(*errand);
+        all.back().is_shown = true;
+    }
     for (int level = 3; level > 0; --level) all.push_back({.object = ObjectKind::camp, .level = level});
     all.push_back({ObjectKind::ruins, MarchKind::ruins});
     all.push_back({ObjectKind::node, MarchKind::gather});
@@ -95,7 +103,7 @@ const MapObject* nearest(const GameState& state, const Errand& errand, const Wai
     const MapObject* found = nullptr;
     for (const MapObject& object : state.kingdom->objects) {
         const bool is_nearer = !found || object.at().distance(army.at) < found->at().distance(army.at);
-        if (is_nearer && errand.fits(object) && rules::is_revealed(state, object.at()) &&
+        if (is_nearer && errand.fits(object) && (errand.is_shown || rules::is_revealed(state, object.at())) &&
             std::ranges::find(state.marches, MarchTarget(object.id), &March::target) == state.marches.end() &&
             army.can_go(object, errand.kind))
             found = &object;
@@ -103,15 +111,26 @@ const MapObject* nearest(const GameState& state, const Errand& errand, const Wai
     return found;
 }
 
-/// Sends it on the first errand on which it cannot lose.
+/// Whether the army is sure to win, and strong enough not to pay for it with half of its soldiers.
+bool is_easy(const GameState& state, const Waiting& army, const MapObject& target, MarchKind kind) {
+    constexpr double STRONGER = 1.25;
+    const FightWarning warning = rules::fight_warn(state, std::span(&army.squad, 1), target, kind);
+    return warning.level == FightWarning::Level::none && warning.mine >= STRONGER * warning.enemy;
+}
+
+/// Sends it on the first errand that is easy.
 bool send(const GameState& state, const Waiting& army) {
     return std::ranges::any_of(errands_of(state), [&](const Errand& errand) {
         const MapObject* const target = nearest(state, errand, army);
-        return target &&
-               rules::fight_warn(state, std::span(&army.squad, 1), *target, errand.kind).level ==
-                   FightWarning::Level::none &&
-               army.go(*target, errand.kind);
+        return target && is_easy(state, army, *target, errand.kind) && army.go(*target, errand.kind);
     });
+}
+
+/// Soldiers stay at home when a task wants a raid beaten back and one is on its way.
+bool awaits_raid(const GameState& state) {
+    const auto tasks = errands::open_tasks(state);
+    return !state.incoming.empty() &&
+           std::ranges::any_of(tasks, [](const QuestTask* task) { return task->type == TaskType::defend; });
 }
 
 }  // namespace
@@ -132,7 +151,8 @@ std::vector<const QuestTask*> errands::open_tasks(const GameState& state) {
 bool errands::send_army(GameState& state) {
     constexpr int SMALLEST = 50;
     const HeroId hero = free_hero(state);
-    if (hero.empty() || rules::armies_out(state) >= rules::march_slots(state)) return false;
+    if (hero.empty() || awaits_raid(state) || rules::armies_out(state) >= rules::march_slots(state))
+        return false;
     const Army army = army_for(state, hero);
     if (rules::troops_total(army) < SMALLEST) return false;
     const auto can_go = [&](const MapObject& target, MarchKind kind) {

@@ -110,6 +110,11 @@ void Newcomer::note_milestones() {
     for (std::size_t i = 0; i < levels.size(); ++i)
         while (reached_.at(i) < levels.at(i).second)
             milestones.push_back({fmt::format("{} {}", levels.at(i).first, ++reached_.at(i)), age()});
+    const BuildEntry* const hall = rules::building_queue_entry(*state_, rules::TOWN_HALL);
+    if (hall && hall->level > begun_) {
+        begun_ = hall->level;
+        milestones.push_back({fmt::format("begun: hall {}", begun_), age()});
+    }
     if (state_->quest_claimed.size() > claimed_)
         milestones.push_back(
             {fmt::format("task {}", (state_->quest_claimed.end() - 1)->first.text()), age()});

@@ -50,5 +50,6 @@ class Newcomer {
     std::unique_ptr<GameState> state_;
     std::vector<std::string_view> unwanted_;
     std::array<int, 4> reached_{};
+    int begun_ = 0;  ///< the highest town hall that was ever under construction
     std::size_t claimed_ = 0;
 };

@@ -15,9 +15,11 @@
 #include "game/heroes/talents.h"
 #include "game/progress/activity.h"
 #include "game/progress/expeditions.h"
+#include "game/progress/guidance.h"
 #include "game/progress/login.h"
 #include "game/progress/quests.h"
 #include "game/progress/rookie.h"
+#include "game/progress/shop.h"
 #include "players/errands.h"
 
 namespace {
@@ -76,11 +78,27 @@ bool build_for_task(GameState& state) {
     });
 }
 
+/// What he has beyond the cost of the next step towards the town hall, for which he saves.
+Resources to_spare(const GameState& state) {
+    Resources spare = state.resources;
+    const BuildingId next = rules::build_step(state, rules::TOWN_HALL).key;
+    if (rules::building_queue_entry(state, next)) return spare;
+    for (const auto& [res, amount] : rules::build_cost(state, next))
+        spare[res] = std::max(0.0, spare.get(res) - amount);
+    return spare;
+}
+
+bool can_spare(const GameState& state, const Resources& cost) {
+    const Resources spare = to_spare(state);
+    return std::ranges::all_of(cost, [&](const auto& part) { return part.second <= spare.get(part.first); });
+}
+
 /// While all that has to wait, the quickest of the others is built.
 bool build_quickest(GameState& state) {
     BuildingId next;
     for (const Building& building : data().buildings)
         if (rules::upgrade_block(state, building.id).empty() &&
+            can_spare(state, rules::build_cost(state, building.id)) &&
             (next.empty() || rules::build_time(state, building.id) < rules::build_time(state, next)))
             next = building.id;
     return !next.empty() && rules::start_upgrade(state, next);
@@ -100,20 +118,22 @@ bool hurry(GameState& state) {
 
 bool study(GameState& state) {
     return std::ranges::any_of(data().research.list, [&](const ResearchItem& item) {
-        return rules::start_research(state, item.id);
+        return can_spare(state, rules::research_cost(state, item.id)) &&
+               rules::start_research(state, item.id);
     });
 }
 
-/// Half of what he has may go into soldiers, of the best tier that each building trains.
+/// Half of what he can spare may go into soldiers, of the best tier that each building trains.
 bool train(GameState& state) {
     constexpr int SMALLEST = 20;
+    const Resources spare = to_spare(state);
     for (const TroopType type :
          {TroopType::infantry, TroopType::archer, TroopType::cavalry, TroopType::mage, TroopType::flying}) {
         const std::vector<int> tiers = rules::tiers_available(state, type);
         if (tiers.empty()) continue;
         int n = rules::train_batch_max(state, type);
         for (const auto& [res, each] : rules::train_cost(state, type, tiers.back(), 1))
-            n = std::min(n, math::to_int(state.resources.get(res) / 2 / each));
+            n = std::min(n, math::to_int(spare.get(res) / 2 / each));
         if (n >= SMALLEST && rules::start_train(state, type, tiers.back(), n)) return true;
     }
     return false;
@@ -162,6 +182,17 @@ bool climb(GameState& state) {
     return static_cast<bool>(rules::expedition_fight(state, stage, team));
 }
 
+/// What the shops sell for gems and for the coins of expeditions, he takes in hours.
+bool buy_speedups(GameState& state) {
+    const auto offers = rules::shop_offers(state);
+    return std::ranges::any_of(offers,
+                               [&](const ShopItem* item) {
+                                   return speedup_of(item->reward.begin()->kind) &&
+                                          rules::buy(state, item->id);
+                               }) ||
+           rules::exp_buy(state, "sp60");
+}
+
 constexpr std::array WISHES{
     Wish{"tasks", claim_task, true},
     Wish{"chapters", rules::claim_chapter, true},
@@ -184,6 +215,7 @@ constexpr std::array WISHES{
     Wish{"heroes", raise_hero},
     Wish{"talents", learn_talent},
     Wish{"expeditions", climb},
+    Wish{"shops", buy_speedups},
 };
 
 }  // namespace

@@ -5,10 +5,12 @@
 #include "content/data.h"
 #include "game/city/buildings.h"
 
-// The tables have to carry a newcomer through his first hour. `tools/play_weeks` shows how he goes on.
+// The tables have to carry a newcomer through his first hour, and lead him on at a steady pace afterwards.
+// `tools/play_weeks` shows more of how he goes on.
+
+constexpr double MINUTE = 60;
 
 TEST(Newcomer, is_never_left_waiting) {
-    constexpr double MINUTE = 60;
     use_data(Data::load("data"));
     for (const Race race : RACE_KEYS) {
         SCOPED_TRACE(name_of(race));
@@ -20,4 +22,29 @@ TEST(Newcomer, is_never_left_waiting) {
         EXPECT_EQ(player.state().queues_max, 2);
         EXPECT_GE(rules::building_level(player.state(), rules::TOWN_HALL), 4);
     }
+}
+
+/// One people speaks for all: they differ by hours.
+TEST(Newcomer, reaches_each_town_hall_in_its_time) {
+    struct Span {
+        const char* milestone;
+        double from, to;  ///< days
+    };
+    constexpr Span SPANS[] = {{"town hall 5", 0.01, 0.25},
+                              {"town hall 6", 0.4, 1.25},
+                              {"town hall 7", 2, 3.5},
+                              {"town hall 8", 5, 8},
+                              {"town hall 9", 11.5, 15}};
+    use_data(Data::load("data"));
+    Newcomer player(Race::humans, 4711);
+    player.live(15, 6);
+    for (const auto& [milestone, from, to] : SPANS) {
+        SCOPED_TRACE(milestone);
+        const auto age = player.age_of(milestone);
+        ASSERT_TRUE(age);
+        const double days = static_cast<double>(*age) / DAY_S;
+        EXPECT_GE(days, from);
+        EXPECT_LE(days, to);
+    }
+    EXPECT_GT(2 * player.rewarded, player.visits);
 }
