@@ -70,25 +70,31 @@ Id nearest_camp() {
     return found->id;
 }
 
+void open_reports() { veteran().windows().open(window::reports); }
+void open_army() { veteran().windows().open(window::army); }
+void open_march() { veteran().windows().open(window::march, nearest_camp(), MarchKind::attack, Vec2()); }
+/// All unfolded.
+void open_long_report() {
+    veteran().windows().open(window::report, veteran().game().reports.front().id);
+    Body& body = *veteran().windows().window()->all<Body>().front();
+    for (const char* const part : {"course", "skill1", "skill2"}) body.keep(part, true) = true;
+}
+
+template <void (*OPEN)()>
 void rebuild(benchmark::State& state) {
+    OPEN();
     for (int i = 0; i < 30; ++i) frame_time();
-    for (auto _ : state) {
-        veteran().game().touch();
-        state.SetIterationTime(frame_time());
-    }
+    for (auto _ : state)
+        state.SetIterationTime(
+            frame_time([] { veteran().windows().window()->all<Body>().front()->renew(); }));
     veteran().windows().close_all();
     state.SetLabel("<=4ms");
 }
 
-void rebuild_reports(benchmark::State& state) {
-    veteran().windows().open(window::reports);
-    rebuild(state);
-}
-BENCHMARK(rebuild_reports)->UseManualTime()->Unit(benchmark::kMillisecond);
-
-/// As many bare controls as that list has.
-void rebuild_reports_baseline(benchmark::State& state) {
-    veteran().windows().open(window::reports);
+/// As many bare controls.
+template <void (*OPEN)()>
+void rebuild_bare(benchmark::State& state) {
+    OPEN();
     frame_time();
     const std::size_t count = veteran().windows().window()->all().size();
     veteran().windows().close_all();
@@ -101,39 +107,24 @@ void rebuild_reports_baseline(benchmark::State& state) {
         }));
     layer.remove();
 }
-BENCHMARK(rebuild_reports_baseline)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-/// All unfolded. It is filled anew only when its target comes or goes, so it is opened each time.
-void open_long_report(benchmark::State& state) {
-    const Id report = veteran().game().reports.front().id;
-    veteran().windows().open(window::report, report);
-    for (int i = 0; i < 30; ++i) frame_time();
-    veteran().press("course");
-    for (auto _ : state)
-        state.SetIterationTime(frame_time([&] {
-            Body& body = *veteran().windows().window()->all<Body>().front();
-            body.renew();
-        }));
-    veteran().windows().close_all();
-    state.SetLabel("<=4ms");
-}
-BENCHMARK(open_long_report)->UseManualTime()->Unit(benchmark::kMillisecond);
-
-void rebuild_march_window(benchmark::State& state) {
-    veteran().windows().open(window::march, nearest_camp(), MarchKind::attack, Vec2());
-    rebuild(state);
-}
-BENCHMARK(rebuild_march_window)->UseManualTime()->Unit(benchmark::kMillisecond);
-
-void rebuild_army_window(benchmark::State& state) {
-    veteran().windows().open(window::army);
-    rebuild(state);
-}
-BENCHMARK(rebuild_army_window)->UseManualTime()->Unit(benchmark::kMillisecond);
+#define WINDOW_BENCHMARK(window)               \
+    BENCHMARK(rebuild<&open_##window>)         \
+        ->Name("rebuild_" #window)             \
+        ->UseManualTime()                      \
+        ->Unit(benchmark::kMillisecond);       \
+    BENCHMARK(rebuild_bare<&open_##window>)    \
+        ->Name("rebuild_" #window "_baseline") \
+        ->UseManualTime()                      \
+        ->Unit(benchmark::kMillisecond)
+WINDOW_BENCHMARK(reports);
+WINDOW_BENCHMARK(long_report);
+WINDOW_BENCHMARK(march);
+WINDOW_BENCHMARK(army);
 
 /// Until army, load, time and chances show where it stands.
 void move_slider(benchmark::State& state) {
-    veteran().windows().open(window::march, nearest_camp(), MarchKind::attack, Vec2());
+    open_march();
     for (int i = 0; i < 30; ++i) frame_time();
     Slider& slider = *veteran().seen<Slider>("slider_infantry:1");
     double count = 100;

@@ -293,6 +293,11 @@ TEST_F(ArmyWindows, follow_an_army_on_a_card_over_the_map) {
     player.wait(0.1);
     player.tap({20, 450});
     EXPECT_FALSE(player.windows().is_open());
+    player.wait(1);
+    player.windows().open(window::march_card, march);
+    player.wait(0.1);
+    player.press("home");
+    EXPECT_EQ(rules::march_by_id(game(), march)->phase, MarchPhase::back);
 }
 
 }  // namespace

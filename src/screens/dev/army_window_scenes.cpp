@@ -182,8 +182,8 @@ void heroes_are_out(Stage& stage) {
     march_out(player, nearest(game, ObjectKind::camp), MarchKind::attack);
 }
 
-/// A river is no place for an army.
-void no_way_leads_there(Stage& stage) {
+/// To a place beyond the river, where nothing stands.
+void to_a_cell(Stage& stage) {
     Player& player = veteran_of(stage, Race::humans);
     const WaterLine& river = player.game().kingdom->terrain().rivers().front();
     player.windows().open(window::march, MarchTarget(), MarchKind::move,
@@ -372,7 +372,7 @@ dev::Scenes dev::army_window_scenes() {
         {"march_dragon", &dragon},
         {"march_nobody", &nobody_is_left},
         {"march_no_heroes", &heroes_are_out},
-        {"march_no_way", &no_way_leads_there},
+        {"march_to_cell", &to_a_cell},
         {"march_card", &a_march_is_shown},
         {"army_out", &armies_are_out},
         {"scout",

@@ -51,17 +51,13 @@ std::unique_ptr<Button> order(Body& body, std::unique_ptr<Button> made, Callback
     return made;
 }
 
-std::unique_ptr<Button> home_button(Body& body, const March& march) {
-    GameState& game = body.game;
-    const Id id = march.id;
-    if (march.phase != MarchPhase::work || !march.gather)
-        return order(body, UI::yellow_button("Домой", {}, 24, 200),
-                     [&game, id] { return action::recall(game, id); });
+/// One that gathers is only called home when the player says so once more.
+std::unique_ptr<Button> home_button(Body& body, Id march) {
     auto made = UI::yellow_button("Домой", {}, 24, 200);
-    made->on_press = [&shell = body.shell, &button = *made, id] {
+    made->on_press = [&shell = body.shell, &button = *made, march] {
         const Vec2 at = button.on_canvas().center();
         shell.windows.close();
-        shell.guide.recall({id}, at, false, [&map = shell.map] { map.deselect(); });
+        shell.guide.recall({march}, at, false, [&map = shell.map] { map.deselect(); });
     };
     return made;
 }
@@ -91,7 +87,7 @@ std::unique_ptr<Row> buttons(Body& body, const March& march) {
     else if (march.phase == MarchPhase::rally)
         row->add(UI::text_line(std::string(rules::RALLY_LOCKED), UI::DIM, 20));
     else if (march.phase != MarchPhase::back)
-        row->add(home_button(body, march)).set_name("home");
+        row->add(home_button(body, id)).set_name("home");
     return row;
 }
 

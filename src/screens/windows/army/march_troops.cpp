@@ -50,8 +50,9 @@ std::unique_ptr<Control> troop_row(Draft& draft, Troop troop) {
     const auto choose = [&draft, troop](double n) {
         rules::choose_soldiers(*draft.game, draft.army, troop, n);
     };
-    auto name = UI::label(text::filled("%s, ярус %d", data().troop_name(troop.type, game.race), troop.tier),
-                          22, UI::CREAM, true);
+    auto name =
+        UI::label(text::filled("%s, ярус\u00a0%d", data().troop_name(troop.type, game.race), troop.tier), 22,
+                  UI::CREAM, true);
     name->set_min_size({230, 0});
     name->expand_width(0);
     auto less = UI::hold_button("−", [count, choose](int by) { choose(count() - by); });

@@ -5,6 +5,7 @@
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
 #include "kit/ui.h"
+#include "mapview/bridges.h"
 #include "mapview/gates.h"
 #include "mapview/kingdom_map.h"
 #include "mapview/object_look.h"
@@ -33,6 +34,7 @@ class GatePicture : public Control {
                 if (bridge.id != id) continue;
                 gate.set_scale(SCALE);
                 gate.set_position(MIDDLE - bridge.p * (TILE * SCALE));
+                if (bridge.kind == GateKind::bridge2) draw_bridge(gate, bridge, TILE);
                 draw_gate(gate, gate_look(game, bridge), TILE);
             }
     }
