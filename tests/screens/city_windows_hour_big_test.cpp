@@ -214,6 +214,7 @@ void begin_in_the_evening(dev::Player& player, Race race) {
     const double now = player.screen.clock.now();
     player.screen.clock.freeze(now + std::fmod(day_left(now) + DAY_S - 0.5 * HOUR, DAY_S));
     new_game(player.game(), race, 4711);
+    player.screen.map_view().setup();  // it is another land
     player.wait(0.2);
 }
 
