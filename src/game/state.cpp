@@ -9,6 +9,7 @@ GameState::~GameState() = default;
 Vec2 GameState::home_pos() const { return home_cell ? *home_cell : data().game.home; }
 
 void GameState::settle_on(std::unique_ptr<Kingdom> land) {
+    nav.reset();  // another land may come to lie where the former one was
     kingdom = land.get();
     own_kingdom = std::move(land);
 }
