@@ -8,6 +8,7 @@
 #include "kit/sprites.h"
 #include "mapview/army_signs.h"
 #include "mapview/home.h"
+#include "mapview/host.h"
 #include "mapview/labels.h"
 #include "mapview/object_look.h"
 #include "mapview/object_size.h"
@@ -45,11 +46,12 @@ void MapCityStates::show_home(const MapFrame& frame) {
     const GameState& game = stage.land.game;
     const Vec2 at = game.home_pos() * stage.land.tile;
     const double size = MapHome::size(frame.zoom);
-    if (static_cast<double>(game.shield_until) > frame.now) draw_dome(at - Vec2{0, 0.12 * size}, 0.62 * size);
+    const HudView& city = *frame.city;
+    if (static_cast<double>(city.shield_until) > frame.now) draw_dome(at - Vec2{0, 0.12 * size}, 0.62 * size);
     if (!game.reinf_in.empty())
         draw_reinforcements(signs, at - Vec2{0.32, 0.3} * size, static_cast<int>(game.reinf_in.size()),
                             MapLabels::army_scale(frame.zoom));
-    const WallView wall = rules::wall_view(game.wall_s, rules::wall_max(game), frame.now);
+    const WallView wall = rules::wall_view(city.wall, rules::wall_max(game), frame.now);
     if (!wall.full()) {
         const double top = draw_bar(at - Vec2{0, 0.06 * size}, 0.9 * size, 0.9 * size, frame.zoom,
                                     wall.durability / std::max(1.0, wall.max));
@@ -61,8 +63,9 @@ void MapCityStates::show_home(const MapFrame& frame) {
                             .colour = WHITE,
                             .priority = 3});
     }
-    if (wall.burning())
-        burning.push_back({at - Vec2{0, 0.04 * size}, size, fire_strength(wall.burns_for),
+    const double fire = std::max(wall.burning() ? fire_strength(wall.burns_for) : 0, frame.raid_fire);
+    if (fire > 0)
+        burning.push_back({at - Vec2{0, 0.04 * size}, size, fire,
                            UI::building_tex(game.race, "town_hall", Texture::When::LATER)});
 }
 

@@ -31,6 +31,7 @@ struct MapLayers {
     Item marches{&root};
     Item fights{&root};
     Item fire{&root};
+    Item signs{&root};  ///< of the fights: strengths, losses, deeds
     Item labels{&root};
     Item names{&root};   ///< of its lands
     Item orders{&root};  ///< what the finger draws

@@ -99,7 +99,10 @@ void MapView::make_painters() {
     add(std::make_unique<MapClouds>(stage));
     add(std::make_unique<MapFog>(stage));
     add(std::make_unique<MapRaids>(stage));
-    add(std::make_unique<MapMarches>(stage, armies, chosen));
+    auto all_fights = std::make_unique<MapFights>(stage, game, armies, chosen);
+    fights = all_fights.get();
+    add(std::move(all_fights));
+    add(std::make_unique<MapMarches>(stage, armies, *fights, chosen));
     add(std::make_unique<MapOwnLand>(stage, chosen, drawn));
     add(std::make_unique<MapOrderPreview>(stage, game, armies, drawn));
 }
@@ -317,6 +320,7 @@ void MapView::pass(double seconds) {
     has_moved |= std::exchange(frame.has_pictures, has_pictures) != has_pictures;
     for (const auto& painter : painters) painter->work();
     forget_lost_marches();
+    frame.city = &shown_city.look(game, host.fights());
     if (!is_active) return;
     frame.t += seconds;
     go_on_zooming(seconds);
@@ -326,6 +330,7 @@ void MapView::pass(double seconds) {
 
     const double start = clocks::steady();
     frame.now = game.sys_time();
+    look_for_fights();
     look_for_news();
     frame.zoom = own_camera.zoom;
     frame.level = zoom_level();
@@ -343,6 +348,7 @@ void MapView::pass(double seconds) {
         badges->end();
         labels->end(frame);
     }
+    tremble(seconds);
     profile::add("map_view", start);
 }
 
@@ -363,6 +369,41 @@ void MapView::look_for_news() {
         has_moved = true;
     }
     frame.is_new = std::exchange(has_moved, false) || std::exchange(last_world, frame.world) != frame.world;
+}
+
+void MapView::look_for_fights() {
+    std::vector<Id> fought = fights->fought();
+    const double fire = fights->raid_fire();
+    if (fought != frame.fought || fire != frame.raid_fire) ++frame.world;
+    frame.fought = std::move(fought);
+    frame.raid_fire = fire;
+}
+
+/// Heavy blows shake the ground.
+void MapView::tremble(double seconds) {
+    constexpr double FARTHEST = 7;  // on the canvas
+    const double strength = fights->take_shake(seconds);
+    if (strength == 0 && !trembles) return;
+    trembles = strength > 0;
+    Camera camera = own_camera;
+    camera.offset =
+        Vec2{math::sin(97 * frame.t), math::sin(131 * frame.t + 1)} * (strength * FARTHEST / camera.zoom);
+    canvas.set_camera(camera);
+}
+
+std::optional<KingdomMap::Replay> MapView::replay() const {
+    return is_active && fights ? fights->shown_replay() : std::nullopt;
+}
+
+void MapView::play_replay(Id report) {
+    constexpr Vec2 MIDDLE{0.5, -1};  // of what the fight covers
+    if (!fights || !fights->play(report)) return;
+    set_zoom_level(0);
+    center_on(fights->replay_place().value_or(game.home_pos()) + MIDDLE);
+}
+
+void MapView::end_replay() {
+    if (fights) fights->end_replay();
 }
 
 void MapView::reveal_marches() {

@@ -8,6 +8,7 @@
 #include "kit/gestures.h"
 #include "mapview/badges.h"
 #include "mapview/drag_order.h"
+#include "mapview/fights.h"
 #include "mapview/home.h"
 #include "mapview/host.h"
 #include "mapview/kingdom_map.h"
@@ -71,6 +72,11 @@ class MapView : public KingdomMap {
     /// The player's city has come here from another cell: he sees it leave and land.
     void play_move(Vec2 from) override;
 
+    bool battle_on_screen() const override { return is_active && fights && fights->is_seen(); }
+    std::optional<Replay> replay() const override;
+    void play_replay(Id report) override;
+    void end_replay() override;
+
     /// The camera moved.
     Signal<> view_changed;
 
@@ -95,6 +101,8 @@ class MapView : public KingdomMap {
     void forget_fingers();
     void forget_lost_marches();
     void look_for_news();
+    void look_for_fights();
+    void tremble(double seconds);
     Rect view() const;
     Rect to_world(const Rect& on_canvas) const;
 
@@ -112,11 +120,14 @@ class MapView : public KingdomMap {
     CityMove city_move;
     Task<> following;
     MapFrame frame;
+    ShownCity shown_city;
     std::uint64_t objects_place = 0;  ///< in the list of their changes
     int last_fog = 0;
     std::int64_t last_second = 0;
     Vec2 last_size;
     std::uint64_t last_world = 0;
+    MapFights* fights = nullptr;  ///< another one
+    bool trembles = false;
     bool has_moved = true;  ///< the camera did, or the screen has another size
 
     Camera own_camera;

@@ -17,6 +17,7 @@
 
 namespace {
 
+constexpr double BESIDE_REPLAY = 5;       ///< cells
 constexpr double OWN = 120, OTHER = 104;  ///< how large soldiers are drawn
 constexpr Colour CHOSEN{1, 0.85F, 0.3F, 0.95F}, GOES_HOME{0.55F, 0.9F, 1, 0.9F},
     GOES_OUT{0.6F, 1, 0.6F, 0.95F}, ENEMY_WAY{1, 0.35F, 0.3F, 0.9F}, ALLY_WAY{0.5F, 0.78F, 1, 0.85F};
@@ -26,7 +27,7 @@ std::uint64_t key_of(const OtherMarch& march) {
     return OTHERS | ((std::uint64_t{march.uid.number()} << 31) ^ march.id.number());
 }
 
-bool fights(MarchPhase phase) { return phase == MarchPhase::fight || phase == MarchPhase::fight_join; }
+bool is_fighting(MarchPhase phase) { return phase == MarchPhase::fight || phase == MarchPhase::fight_join; }
 
 /// Ways are as broad and as coarse as they look on the screen, from afar too.
 lines::Dashes dashes(const Colour& colour, double width, double length, double zoom) {
@@ -35,9 +36,11 @@ lines::Dashes dashes(const Colour& colour, double width, double length, double z
 
 }  // namespace
 
-MapMarches::MapMarches(const MapStage& stage, const MapArmies& armies, const std::vector<Id>& chosen)
+MapMarches::MapMarches(const MapStage& stage, const MapArmies& armies, const MapFights& fights,
+                       const std::vector<Id>& chosen)
     : stage(stage),
       armies(armies),
+      fights(fights),
       chosen(chosen),
       ways(&stage.layers.marches),
       crowd(&stage.layers.marches),
@@ -58,6 +61,9 @@ void MapMarches::update(const MapFrame& frame) {
 }
 
 void MapMarches::show_own(const March& march, const MapFrame& frame) {
+    const bool is_in_fight =
+        march.phase == MarchPhase::fight_join || (march.phase == MarchPhase::fight && march.fight);
+    if (!frame.is_far() && (is_in_fight || march.id == fights.replayed_march())) return;
     const GameState& game = stage.land.game;
     const Vec2 cell = armies.place(march);
     const bool is_back = march.phase == MarchPhase::back, walks = is_back || march.phase == MarchPhase::out;
@@ -113,7 +119,10 @@ void MapMarches::draw_aim(const March& march, const Seen& army, const Colour& co
 
 void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
     const Vec2 cell = armies.place(march), at = cell * stage.land.tile;
-    if (!frame.view.grown(200).contains(at) || (fights(march.phase) && !frame.is_far())) return;
+    if (!frame.view.grown(200).contains(at) || (is_fighting(march.phase) && !frame.is_far())) return;
+    if (!frame.is_far() && !fights.replayed_march().empty() &&
+        fights.replay_place().value_or(Vec2{}).distance(cell) < BESIDE_REPLAY)
+        return;
     const bool is_back = march.phase == MarchPhase::back, walks = is_back || march.phase == MarchPhase::out;
     const bool is_enemy = is_hostile(stage.land, march);
     Seen army{.key = key_of(march),
@@ -193,6 +202,9 @@ void MapMarches::show(const Seen& army, const MapFrame& frame, LookAt look) {
     place(shown, army, frame);
     if (shown.look.plate.empty()) return;
     if (!frame.is_new) return stage.labels.move(army.key, army.at - shown.told_at);
+    constexpr double UNDER_REPLAY = 4;
+    const std::optional<Vec2> replay = fights.replay_place();
+    if (replay && replay->distance(army.at / stage.land.tile) <= UNDER_REPLAY) return;
     const bool is_readable = army.is_selected || (army.near.alpha >= PLATE_FROM && !army.near.is_on_city);
     if (!is_readable) return;
     shown.told_at = army.at;

@@ -4,6 +4,7 @@
 
 #include "mapview/armies.h"
 #include "mapview/army_look.h"
+#include "mapview/fights.h"
 #include "mapview/near_city.h"
 #include "mapview/painter.h"
 
@@ -11,7 +12,8 @@
 class MapMarches : public MapPainter {
   public:
     /// The armies that the player has chosen are golden.
-    MapMarches(const MapStage& stage, const MapArmies& armies, const std::vector<Id>& chosen);
+    MapMarches(const MapStage& stage, const MapArmies& armies, const MapFights& fights,
+               const std::vector<Id>& chosen);
     void update(const MapFrame& frame) override;
 
   private:
@@ -52,6 +54,7 @@ class MapMarches : public MapPainter {
 
     const MapStage stage;
     const MapArmies& armies;
+    const MapFights& fights;
     const std::vector<Id>& chosen;
     Item ways, crowd, dots;
     std::unordered_map<std::uint64_t, Shown> all;

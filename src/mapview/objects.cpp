@@ -1,6 +1,7 @@
 #include "mapview/objects.h"
 
 #include "base/hash.h"
+#include "effects/boss.h"
 #include "game/march/targets.h"
 #include "kit/gfx_textures.h"
 #include "mapview/badges.h"
@@ -9,6 +10,7 @@
 #include "mapview/object_size.h"
 #include "mapview/pictures.h"
 #include "mapview/standing.h"
+#include "nav/fight_spot.h"
 
 namespace {
 
@@ -19,6 +21,9 @@ bool is_source(ObjectKind kind) {
     return kind == ObjectKind::camp || kind == ObjectKind::mana || kind == ObjectKind::node;
 }
 
+/// The first enemies that a player meets.
+bool is_watch(const MapObject& object) { return object.sub == "goblin_0"_id; }
+
 /// Trolls and golems breathe; a dragon sleeps in its lair.
 bool breathes(const MapObject& object) {
     return object.kind == ObjectKind::boss && object.sub != "dragon"_id && rules::obj_alive(object);
@@ -26,7 +31,7 @@ bool breathes(const MapObject& object) {
 bool glows(const MapObject& object) { return object.kind == ObjectKind::mana && rules::obj_alive(object); }
 
 bool moves(const MapObject& object) {
-    return object.kind == ObjectKind::roam || breathes(object) || glows(object);
+    return object.kind == ObjectKind::roam || object.kind == ObjectKind::boss || glows(object);
 }
 
 void draw_shadow(Item& item, const Texture& picture, Vec2 middle, double size, float alpha) {
@@ -79,7 +84,7 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
             if (object.uid == stage.land.game.uid) return;
             break;
         case ObjectKind::roam:
-            if (!rules::obj_alive(object)) return;
+            if (!rules::obj_alive(object) || frame.is_fought(object.id)) return;
             break;
         default:
             break;
@@ -113,6 +118,7 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
     item.set_parent(look.is_above_fog ? &stage.layers.above_fog : &stage.layers.objects);
     item.set_order(static_cast<int>(hash_of(object.id.text()) >> 1));
     item.clear();
+    shown.pose = RESTS;
     shown.life.set_parent(&item);
     shown.life.set_behind(glows(object));
     shown.life.clear();
@@ -160,6 +166,15 @@ void MapObjectsPainter::add_badge(const MapObject& object, const Shown& shown) {
 }
 
 void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, const MapFrame& frame) {
+    if (is_watch(object) && rules::obj_alive(object) && !frame.is_fought(object.id) &&
+        !shown.look.is_above_fog)
+        stage.labels.add(
+            MapLabels::Text{.key = MapLabels::key_of(object.id),
+                            .at = object.at() * stage.land.tile + Vec2{0, shown.look.size / 2 + 8},
+                            .text = fight_spot::dozor_label(),
+                            .size = frame.label_size(),
+                            .colour = Colour::hex("c8f0a0"),
+                            .priority = 6});
     if (shown.label.empty() || object.kind == ObjectKind::roam) return;
     const bool is_ours =
         object.kind == ObjectKind::player && !object.aid.empty() && object.aid == stage.land.game.alliance;
@@ -184,7 +199,9 @@ void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
         const double glow = 0.5 + 0.5 * math::sin(2 * frame.t + hash_of(id.text()) % 9);
         shown.life.set_tint(WHITE.with_alpha(static_cast<float>(0.25 + 0.2 * glow)));
     } else if (object->kind == ObjectKind::boss) {
-        shown.life.set_scale({1, 1 + 0.02 * math::sin(2.2 * frame.t)});
+        pose(*object, shown, frame);
+        const bool rests = shown.pose == RESTS && breathes(*object);
+        shown.life.set_scale({1, rests ? 1 + 0.02 * math::sin(2.2 * frame.t) : 1});
     } else {
         const double period = std::max(1, object->period);
         const double angle = object->phase + math::TAU * std::fmod(frame.now, period) / period;
@@ -194,4 +211,16 @@ void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
         shown.life.set_scale({math::sin(angle) > 0 ? -1.0 : 1.0, 1});
         stage.badges.move(id, (at - shown.told_at) * stage.land.tile);
     }
+}
+
+/// In a fight it threatens and strikes.
+void MapObjectsPainter::pose(const MapObject& object, Shown& shown, const MapFrame& frame) {
+    const bool fights = rules::obj_alive(object) && frame.is_fought(object.id);
+    const int pose = fights ? boss_pose(frame.t) : RESTS;
+    if (std::exchange(shown.pose, pose) == pose) return;
+    shown.life.clear();
+    if (!fights && !breathes(object)) return;
+    const double size = object.sub == "dragon"_id ? 1.05 * shown.look.size : shown.look.size;
+    draw_body(shown.life,
+              map_picture(std::string(object.sub.text()) + "_" + std::to_string(std::max(0, pose))), size);
 }

@@ -13,12 +13,15 @@ class MapObjectsPainter : public MapPainter {
     void update(const MapFrame& frame) override;
 
   private:
+    static constexpr int RESTS = -1;  ///< and breathes; a dragon lies in its lair
+
     struct Shown {
         Item item;  ///< at the object's foot
         Item life;  ///< what moves of it: a glow, a body
         ObjectLook look;
         std::string label;
         Vec2 told_at;             ///< a band, when its badge found its place; in cells
+        int pose = RESTS;         ///< of a behemoth
         std::uint64_t world = 0;  ///< the state of the world that look and label belong to
         std::uint64_t frame = 0;
     };
@@ -28,6 +31,7 @@ class MapObjectsPainter : public MapPainter {
     void add_badge(const MapObject& object, const Shown& shown);
     void add_label(const MapObject& object, const Shown& shown, const MapFrame& frame);
     void animate(Id id, const MapFrame& frame);
+    void pose(const MapObject& object, Shown& shown, const MapFrame& frame);
 
     const MapStage stage;
     std::unordered_map<Id, Shown> all;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "effects/frame_places.h"
+#include "game/defence/wall_fight.h"
 #include "mapview/land.h"
 #include "mapview/layers.h"
 
@@ -17,6 +18,14 @@ struct MapFrame {
     Rect view;        ///< what is seen
     bool fx_low = false;
     bool has_pictures = false;  ///< they have been read: see `map_pictures`
+
+    /// What is fought over now: bands and behemoths show it themselves.
+    std::vector<Id> fought;
+    bool is_fought(Id object) const { return std::ranges::find(fought, object) != fought.end(); }
+    /// The player's city as he has seen it last: nothing tells how a raid ends that he still watches.
+    const HudView* city = nullptr;
+    /// It burns at least so strongly, from 0 to 1: a former raid is shown again.
+    double raid_fire = 0;
 
     /// Grows when anything is new on the map: an object, the fog, the player's state, or the second.
     std::uint64_t world = 0;

@@ -1,6 +1,8 @@
 #include "content/heroes.h"
 #include "game/actions.h"
+#include "game/defence/raids.h"
 #include "game/march/marches.h"
+#include "game/march/sending.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 
@@ -53,13 +55,135 @@ void on_the_way(Stage& stage) {
     dev::zoom_to(stage, map, PERCENT / 100.0);
 }
 
+/// Moments on the map side by side.
+class Film {
+  public:
+    Film(Stage& stage, int columns, int rows) : stage(stage), columns(columns), rows(rows) {}
+    Film(const Film&) = delete;
+    Film& operator=(const Film&) = delete;
+
+    /// The map around a cell, as it looks now.
+    void take(Vec2 cell) {
+        App& app = stage.player().app;
+        app.frame(0.001);
+        const Vec2 size = app.canvas.size(), middle = stage.player().screen.map_view().to_canvas(cell);
+        const Vec2 half{size.x / columns / 2, size.y / rows / 2};
+        const Texture all = app.canvas.snapshot();
+        const double scale = all.width() / size.x;
+        const Rect part = Rect::around(middle - half, middle + half);
+        pictures.push_back(
+            {all, {part.left * scale, part.top * scale, part.right * scale, part.bottom * scale}});
+    }
+    /// The same after some more seconds each time.
+    void take(std::initializer_list<double> pauses, Vec2 cell) {
+        for (const double pause : pauses) {
+            stage.player().wait(pause, 0.05);
+            take(cell);
+        }
+    }
+
+    ~Film() {
+        const Vec2 size = stage.player().app.canvas.size();
+        Item& sheet = stage.sheets.emplace_back(stage.player().app.canvas.add_layer(100));
+        sheet.draw_rect(Rect::sized(0, 0, size.x, size.y), BLACK);
+        for (std::size_t i = 0; i < pictures.size(); ++i) {
+            const double x = static_cast<double>(i % columns), y = static_cast<double>(i / columns);
+            sheet.draw_texture_part(
+                pictures[i].first,
+                Rect::sized(x * size.x / columns, y * size.y / rows, size.x / columns - 3, size.y / rows - 3),
+                pictures[i].second);
+        }
+    }
+
+  private:
+    Stage& stage;
+    const int columns, rows;
+    std::vector<std::pair<Texture, Rect>> pictures;
+};
+
+void wait_while(Stage& stage, Id march, MarchPhase phase) {
+    const GameState& game = stage.player().game();
+    for (const March* one = rules::march_by_id(game, march); one && one->phase == phase;
+         one = rules::march_by_id(game, march))
+        stage.player().wait(1, 0.25);
+}
+
+template <int PERCENT>
+void leaves(Stage& stage) {
+    MapView& map = with_armies(stage);
+    GameState& game = stage.player().game();
+    dev::zoom_to(stage, map, PERCENT / 100.0);
+    send(game, 0, {}, MarchKind::move, 900, game.home_pos() + Vec2{3, 12});
+    Film(stage, 4, 2).take({0.1, 0.2, 0.3, 1, 2, 3, 4, 5}, game.home_pos() + Vec2{0, 1});
+}
+
+/// From the last steps before the first blow until the army goes home.
+void fight(Stage& stage, Id id, Vec2 around) {
+    const GameState& game = stage.player().game();
+    const std::int64_t arrive = rules::march_by_id(game, id)->arrive;
+    while (game.sys_time() < static_cast<double>(arrive) - 1.5) stage.player().wait(0.5, 0.25);
+    Film film(stage, 3, 3);
+    film.take({1, 0.7, 0.4, 2, 6, 12}, around);
+    wait_while(stage, id, MarchPhase::fight);
+    film.take({0.2, 1.5, 3}, around);
+}
+
+template <ObjectKind KIND, int PERCENT>
+void storms(Stage& stage) {
+    MapView& map = with_armies(stage);
+    GameState& game = stage.player().game();
+    const MapObject& enemy = nearest(game, KIND);
+    const Id id = send(game, 0, enemy.id, MarchKind::attack, 600);
+    dev::zoom_to(stage, map, PERCENT / 100.0);
+    const Vec2 place = enemy.at();
+    map.center_on(place);
+    fight(stage, id, place);
+}
+
+/// Five squads against a troll.
+template <int PERCENT>
+void troll(Stage& stage) {
+    MapView& map = with_armies(stage, Race::dwarves);
+    GameState& game = stage.player().game();
+    const MapObject& boss = nearest(game, ObjectKind::boss);
+    std::vector<SquadOrder> squads;
+    const auto& heroes = data().race_heroes(game.race);
+    for (std::size_t i = 0; i < 5 && i < heroes.size(); ++i)
+        squads.push_back({heroes[i]->id, Army{{FOOT, 1500}}});
+    for (auto& [id, hero] : game.heroes) hero.level = 30;
+    const ActionResult sent = action::send_rally(game, boss.id, squads);
+    if (!sent) throw std::logic_error(sent.text);
+    dev::zoom_to(stage, map, PERCENT / 100.0);
+    map.center_on(boss.at());
+    fight(stage, game.marches.back().id, boss.at());
+}
+
+/// A computer's city strikes back.
+template <int PERCENT>
+void raid(Stage& stage) {
+    MapView& map = with_armies(stage);
+    GameState& game = stage.player().game();
+    game.troops = {{FOOT, 300}};
+    rules::launch_ai_attack(game, game.ai.begin()->first, game.now(), "месть");
+    dev::zoom_to(stage, map, PERCENT / 100.0);
+    const std::int64_t arrive = game.incoming.back().arrive;
+    while (game.sys_time() < static_cast<double>(arrive) - 4) stage.player().wait(1, 0.25);
+    Film film(stage, 3, 2);
+    film.take({0.5, 4.5, 3, 8, 25, 8}, game.home_pos());
+}
+
 }  // namespace
 
 dev::Scenes dev::march_scenes() {
+    using enum ObjectKind;
     return {
-        {"march_ways_near", &on_the_way<100>},
-        {"march_ways_land", &on_the_way<60>},
-        {"march_ways_wide", &on_the_way<45>},
+        {"march_leaves_near", &leaves<100>},     {"march_leaves_land", &leaves<60>},
+        {"march_leaves_wide", &leaves<45>},      {"march_camp_near", &storms<camp, 100>},
+        {"march_camp_land", &storms<camp, 60>},  {"march_camp_wide", &storms<camp, 45>},
+        {"march_band_near", &storms<roam, 100>}, {"march_troll_near", &troll<100>},
+        {"march_troll_land", &troll<60>},        {"march_raid_near", &raid<100>},
+        {"march_raid_land", &raid<60>},          {"march_ways_near", &on_the_way<100>},
+        {"march_ways_land", &on_the_way<60>},    {"march_ways_wide", &on_the_way<45>},
         {"march_ways_far", &on_the_way<0>},
     };
 }

@@ -1,0 +1,194 @@
+#include "mapview/fights.h"
+
+#include "engine/frames.h"
+#include "game/city/sight.h"
+#include "game/march/fights.h"
+#include "mapview/battle_views.h"
+#include "mapview/host.h"
+#include "mapview/pictures.h"
+
+namespace {
+
+constexpr double NEAR_SCREEN = 300;
+/// So long the end of a fight stays, in seconds.
+constexpr double LOOK = 2.5;
+
+}  // namespace
+
+MapFights::MapFights(const MapStage& stage, GameState& game, const MapArmies& armies,
+                     const std::vector<Id>& chosen)
+    : stage(stage),
+      game(game),
+      armies(armies),
+      chosen(chosen),
+      fx(stage.places),
+      ground(&stage.layers.fights),
+      signs(&stage.layers.signs) {
+    added = game.report_added.connect([this](const Report& report) { hear_report(report); });
+    at_wall = game.wall_fight.connect([this](const Report& report) { hear_wall(report); });
+}
+
+/// Who fights soon sees the first blow without a halt.
+void MapFights::work() {
+    if (has_figures || !map_pictures::ready()) return;
+    if (!game.marches.empty() || !game.incoming.empty() || !stage.host.fights().empty())
+        has_figures = !prepare_figures();
+}
+
+void MapFights::update(const MapFrame& frame) {
+    ground.clear();
+    signs.clear();
+    std::erase_if(all, [&](const auto& one) { return frame.t - one.second.seen_at > 1; });
+    if (replay && !replayed()) replay.reset();
+    if (frame.is_far() || !frame.has_pictures) return;
+    fx.begin({.t = frame.t, .zoom = frame.zoom, .fx_low = frame.fx_low});
+    for (const March& march : game.marches)
+        if (march.phase == MarchPhase::fight && march.fight) draw_own(march, frame);
+    for (const FightView& fight : stage.host.fights())
+        if (!fight.frames.empty() && battle_views::seconds_of(fight, frame.now) >= 0)
+            draw_others(fight, frame);
+    if (replay) draw_replay(frame);
+    fx.end(signs);
+}
+
+const Fight& MapFights::played(const March& march, double now) {
+    const Fight& kept = *march.fight;
+    Played& shown = all[march.id];
+    if (shown.start != kept.start || shown.end != kept.end || shown.base != kept.state.t ||
+        shown.joined != kept.joined.size())
+        shown = {.start = kept.start,
+                 .end = kept.end,
+                 .base = kept.state.t,
+                 .joined = kept.joined.size(),
+                 .fight = kept};
+    rules::play_until(shown.fight, static_cast<std::int64_t>(now) + 1);
+    return shown.fight;
+}
+
+void MapFights::draw_own(const March& march, const MapFrame& frame) {
+    const Vec2 at = march.fight->pos * stage.land.tile;
+    const Fight& fight = played(march, frame.now);
+    all[march.id].seen_at = frame.t;
+    if (!frame.view.grown(NEAR_SCREEN).contains(at)) return;
+    drawn_at = frames::now();
+    if (std::ranges::find(chosen, march.id) != chosen.end()) {
+        constexpr Colour CHOSEN{1, 0.85F, 0.3F, 0.9F};
+        ground.draw_set_transform(armies.place(march) * stage.land.tile + Vec2{0, 14}, 0, {1, 0.5});
+        ground.draw_ring({}, 62 * (1 + 0.06 * math::sin(5 * frame.t)), CHOSEN, 5);
+        ground.draw_set_transform({});
+    }
+    BattleView view = battle_views::running(stage.land, fight, frame.now);
+    fx.draw(ground, at, view);
+    draw_arrivals(frame.now - static_cast<double>(fight.start));
+}
+
+/// The army that has come spreads out into its soldiers.
+void MapFights::draw_arrivals(double age) {
+    constexpr double SPREADS = 0.5, SIZE = 120;
+    if (age < 0 || age >= SPREADS) return;
+    const Texture army = map_picture("army_" + std::string(name_of(game.race)));
+    const Colour tint = WHITE.with_alpha(static_cast<float>(1 - age / SPREADS));
+    for (const BattleSquad& squad : fx.last_squads) {
+        const Rect area = Rect::sized(squad.S.x - 60, squad.S.y - 88, SIZE, SIZE);
+        ground.draw_texture_rect(
+            army, squad.dir.x > 0 ? Rect{area.right, area.top, area.left, area.bottom} : area, false, tint);
+    }
+}
+
+void MapFights::draw_others(const FightView& fight, const MapFrame& frame) {
+    const Vec2 at = fight.pos * stage.land.tile;
+    if (!frame.view.grown(NEAR_SCREEN).contains(at)) return;
+    drawn_at = frames::now();
+    fx.draw(ground, at, battle_views::of_others(stage.land, fight, frame.now, frame.zoom));
+}
+
+// Former fights.
+
+const Report* MapFights::replayed() const {
+    if (!replay) return nullptr;
+    const auto report = std::ranges::find(game.reports, replay->report, &Report::id);
+    if (report == game.reports.end() || !report->battle || report->battle->replay.empty()) return nullptr;
+    const double seconds = game.sys_time() - replay->start;
+    return seconds <= static_cast<double>(report->battle->replay.frames.size()) + LOOK ? &*report : nullptr;
+}
+
+void MapFights::draw_replay(const MapFrame& frame) {
+    const Report& report = *replayed();
+    drawn_at = frames::now();
+    const Vec2 at = report.pos.value_or(game.home_pos()) * stage.land.tile;
+    fx.draw(ground, at, battle_views::former(stage.land, report, frame.now - replay->start, frame.zoom));
+}
+
+bool MapFights::play(Id id) {
+    replay = Replay{id, game.sys_time(), Replay::Why::asked};
+    if (replayed()) return true;
+    replay.reset();
+    return false;
+}
+
+void MapFights::hear_report(const Report& report) {
+    constexpr double SIGHT = 6;
+    if (report.hold_until > 0 || !report.battle || report.battle->replay.empty() || !report.pos || replay ||
+        report.kind == ReportKind::field)
+        return;
+    const double now = game.sys_time();
+    if (report.battle->live) {
+        rules::reveal(game, *report.pos, SIGHT);
+        replay = Replay{report.id, now, Replay::Why::live};
+    } else if (report.side == ReportSide::attack) {
+        const auto last = static_cast<double>(report.battle->replay.frames.size()) - 1;
+        replay = Replay{report.id, now - last, Replay::Why::after};
+    }
+}
+
+void MapFights::hear_wall(const Report& report) {
+    if (!game.is_offline() || !report.battle || report.battle->replay.empty()) return;
+    if (replay && replay->why == Replay::Why::live && replayed()) return;
+    replay = Replay{report.id, static_cast<double>(report.time), Replay::Why::wall};
+}
+
+std::optional<KingdomMap::Replay> MapFights::shown_replay() const {
+    const Report* const report = replayed();
+    if (!report || replay->why != Replay::Why::asked) return {};
+    const int last = static_cast<int>(report->battle->replay.frames.size()) - 1;
+    const int second = math::to_int(game.sys_time() - replay->start);
+    return KingdomMap::Replay{report->id, report->target, math::clamp(second, 0, last), last};
+}
+
+Id MapFights::replayed_march() const {
+    const Report* const report = replayed();
+    return report && replay->why == Replay::Why::live ? report->battle->march : Id();
+}
+
+std::optional<Vec2> MapFights::replay_place() const {
+    const Report* const report = replayed();
+    if (!report || replay->why == Replay::Why::wall) return {};
+    return report->pos.value_or(game.home_pos());
+}
+
+std::vector<Id> MapFights::fought() const {
+    std::vector<Id> objects;
+    for (const March& march : game.marches)
+        if (march.phase == MarchPhase::fight && march.fight) objects.push_back(march.fight->target.object);
+    for (const FightView& fight : stage.host.fights())
+        if (battle_views::seconds_of(fight, game.sys_time()) >= 0) objects.push_back(fight.target.object);
+    if (const Report* const report = replayed()) objects.push_back(report->target_id);
+    return objects;
+}
+
+double MapFights::raid_fire() const {
+    const Report* const report = replayed();
+    return report && replay->why == Replay::Why::wall && report->battle->why == BattleEnd::empty ? 1 : 0;
+}
+
+bool MapFights::is_seen() const {
+    constexpr double SINCE = 1.5;
+    return frames::now() - drawn_at < SINCE;
+}
+
+double MapFights::take_shake(double seconds) {
+    constexpr double FADES = 3.5, LEAST = 0.01;
+    const double strength = fx.shake;
+    fx.shake = std::max(0.0, fx.shake - FADES * seconds);
+    return strength > LEAST ? strength : 0;
+}

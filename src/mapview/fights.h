@@ -1,0 +1,74 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "effects/battle_fx.h"
+#include "game/march/battle_report.h"
+#include "game/march/fight.h"
+#include "mapview/armies.h"
+#include "mapview/kingdom_map.h"
+#include "mapview/painter.h"
+
+/// Fights where they happen: the player's own, those of others, and a former one that is shown again.
+class MapFights : public MapPainter {
+  public:
+    MapFights(const MapStage& stage, GameState& game, const MapArmies& armies, const std::vector<Id>& chosen);
+    void update(const MapFrame& frame) override;
+    void work() override;
+
+    /// The objects around which somebody fights now, or again.
+    std::vector<Id> fought() const;
+    /// See `MapFrame::raid_fire`.
+    double raid_fire() const;
+    /// Whether one was drawn in the last moments.
+    bool is_seen() const;
+    /// How strongly the ground trembles; less and less.
+    double take_shake(double seconds);
+
+    /// A report's fight from its beginning. False when there is nothing to be seen of it.
+    bool play(Id report);
+    void end_replay() { replay.reset(); }
+    std::optional<KingdomMap::Replay> shown_replay() const;
+    /// The march whose fight is shown again as it happens: it stands in that.
+    Id replayed_march() const;
+    /// Where, in cells.
+    std::optional<Vec2> replay_place() const;
+
+  private:
+    struct Replay {
+        Id report;
+        double start = 0;  ///< game time of its first second
+        /// By the player's word; a fight that was decided in an instant; the end of one that was won or lost
+        /// just now; or a raid at the wall.
+        enum class Why : std::uint8_t { asked, live, after, wall } why = Why::asked;
+    };
+    /// A fight is kept as it was when anybody last joined or left it. What is shown is a copy, played on.
+    struct Played {
+        std::int64_t start = 0, end = 0;
+        int base = 0;
+        std::size_t joined = 0;
+        Fight fight;
+        double seen_at = 0;
+    };
+
+    void hear_report(const Report& report);
+    void hear_wall(const Report& report);
+    const Report* replayed() const;
+    const Fight& played(const March& march, double now);
+    void draw_own(const March& march, const MapFrame& frame);
+    void draw_others(const FightView& fight, const MapFrame& frame);
+    void draw_replay(const MapFrame& frame);
+    void draw_arrivals(double age);
+
+    const MapStage stage;
+    GameState& game;
+    const MapArmies& armies;
+    const std::vector<Id>& chosen;
+    BattleFx fx;
+    Item ground, signs;
+    std::unordered_map<Id, Played> all;
+    std::optional<Replay> replay;
+    double drawn_at = -1e9;  ///< on the client's clock
+    bool has_figures = false;
+    Connection added, at_wall;
+};
