@@ -1,14 +1,17 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "game/march/others.h"
 #include "game/state.h"
+#include "mapview/host.h"
+#include "mapview/soldiers.h"
 
 /// Where armies are seen on the map. Places are in cells.
 class MapArmies {
   public:
-    explicit MapArmies(const GameState& game) : game(game) {}
+    MapArmies(const GameState& game, const MapHost& host) : game(game), host(host) {}
 
     /// The player sees others' armies where they were then, so that news of them come in time.
     static constexpr double OTHERS_LAG = 2;
@@ -20,6 +23,28 @@ class MapArmies {
     std::vector<Vec2> way_left(const March& march) const;
     std::vector<Vec2> way_left(const OtherMarch& march) const;
 
+    // Fights between armies are drawn beside the place where these are: see `FieldPlaces`.
+
+    /// It stands there now, in a fight in the open. The player's own armies have an empty `uid`.
+    void fight(Id uid, Id march, Vec2 at, FieldSoldiers soldiers);
+    /// The soldiers as whom it goes on afterwards, or null.
+    FieldSoldiers* soldiers(Id uid, Id march);
+    /// Afterwards it walks over to where it really is.
+    void pass(double seconds);
+
   private:
+    struct Fighter {
+        Vec2 at;
+        FieldSoldiers soldiers;
+        bool fights = true;  ///< since the last frame
+        std::optional<Vec2> offset;
+    };
+    using Key = std::pair<std::uint32_t, std::uint32_t>;
+    static Key key_of(Id uid, Id march) { return {uid.number(), march.number()}; }
+    Vec2 shown(Key key, Vec2 real) const;
+    std::optional<Vec2> real_place(Key key) const;
+
     const GameState& game;
+    const MapHost& host;
+    std::map<Key, Fighter> fighters;
 };

@@ -2,7 +2,9 @@
 
 #include "engine/frames.h"
 #include "game/city/sight.h"
+#include "game/defence/wall_fight.h"
 #include "game/march/fights.h"
+#include "kit/sprites.h"
 #include "mapview/battle_views.h"
 #include "mapview/host.h"
 #include "mapview/pictures.h"
@@ -15,11 +17,11 @@ constexpr double LOOK = 2.5;
 
 }  // namespace
 
-MapFights::MapFights(const MapStage& stage, GameState& game, const MapArmies& armies,
-                     const std::vector<Id>& chosen)
+MapFights::MapFights(const MapStage& stage, GameState& game, MapArmies& armies, const std::vector<Id>& chosen)
     : stage(stage),
       game(game),
       armies(armies),
+      fields(stage.land),
       chosen(chosen),
       fx(stage.places),
       ground(&stage.layers.fights),
@@ -38,6 +40,7 @@ void MapFights::work() {
 void MapFights::update(const MapFrame& frame) {
     ground.clear();
     signs.clear();
+    t = frame.t;
     std::erase_if(all, [&](const auto& one) { return frame.t - one.second.seen_at > 1; });
     if (replay && !replayed()) replay.reset();
     if (frame.is_far() || !frame.has_pictures) return;
@@ -49,6 +52,7 @@ void MapFights::update(const MapFrame& frame) {
             draw_others(fight, frame);
     if (replay) draw_replay(frame);
     fx.end(signs);
+    draw_outcome(frame);
 }
 
 const Fight& MapFights::played(const March& march, double now) {
@@ -69,6 +73,14 @@ void MapFights::draw_own(const March& march, const MapFrame& frame) {
     const Vec2 at = march.fight->pos * stage.land.tile;
     const Fight& fight = played(march, frame.now);
     all[march.id].seen_at = frame.t;
+    if (const auto& field = fight.field_battle) {
+        const FieldSoldiers* const soldiers = armies.soldiers({}, march.id);
+        BattleView view =
+            battle_views::running(stage.land, fight, frame.now, soldiers ? soldiers->count() : 0);
+        battle_views::in_field(view, stage.land, fight);
+        const Vec2 place = field_of[march.id] = fields.of(fight.pos, fight.slots, fight.ring);
+        return draw_field(place, std::move(view), {{{Id(), march.id}, {field->uid, field->march}}}, frame);
+    }
     if (!frame.view.grown(NEAR_SCREEN).contains(at)) return;
     drawn_at = frames::now();
     if (std::ranges::find(chosen, march.id) != chosen.end()) {
@@ -99,7 +111,61 @@ void MapFights::draw_others(const FightView& fight, const MapFrame& frame) {
     const Vec2 at = fight.pos * stage.land.tile;
     if (!frame.view.grown(NEAR_SCREEN).contains(at)) return;
     drawn_at = frames::now();
-    fx.draw(ground, at, battle_views::of_others(stage.land, fight, frame.now, frame.zoom));
+    BattleView view = battle_views::of_others(stage.land, fight, frame.now, frame.zoom);
+    if (!fight.in_field) return fx.draw(ground, at, view);
+    battle_views::in_field(view, stage.land, fight);
+    std::array<std::pair<Id, Id>, 2> sides;
+    for (std::size_t i = 0; i < std::min(sides.size(), fight.army_marches.size()); ++i) {
+        const std::string_view army = fight.army_marches[i];
+        const std::size_t colon = army.find(':');
+        const auto uid = Id::known(army.substr(0, colon));
+        const auto march = colon < army.size() ? Id::known(army.substr(colon + 1)) : std::nullopt;
+        if (uid && march) sides[i] = {*uid, *march};
+    }
+    draw_field(fields.of(fight.pos, fight.slots, fight.ring), std::move(view), sides, frame);
+}
+
+/// Both sides remember their soldiers: as those they go on afterwards.
+void MapFights::draw_field(Vec2 place, BattleView view, std::array<std::pair<Id, Id>, 2> sides,
+                           const MapFrame& frame) {
+    const double tile = stage.land.tile;
+    drawn_at = frames::now();
+    fx.draw_field(ground, place * tile, {1, 0}, view);
+    for (std::size_t i = 0; i < sides.size(); ++i) {
+        const BattleFx::FieldSide& side = fx.last_field[i];
+        if (!sides[i].second.empty() && !side.figs.empty())
+            armies.fight(sides[i].first, sides[i].second, side.mid / tile,
+                         FieldSoldiers(side.figs, side.mid, side.n0, side.n, frame.t));
+    }
+}
+
+/// "Победа" rises over the place for a moment.
+void MapFights::draw_outcome(const MapFrame& frame) {
+    constexpr double LASTS = 1.2, COMES = 0.15, GOES = 0.5, SIZE = 64, ABOVE = 150;
+    if (!outcome) return;
+    const double age = frame.t - outcome->since, pixel = 1 / std::max(frame.zoom, 0.05);
+    if (age >= LASTS) return outcome.reset();
+    const auto alpha =
+        static_cast<float>(math::clamp(age / COMES, 0, 1) * math::clamp((LASTS - age) / GOES, 0, 1));
+    const std::string_view text = outcome->win ? "Победа" : "Поражение";
+    const Colour colour = outcome->win ? Colour{1, 0.85F, 0.35F} : Colour{1, 0.4F, 0.35F};
+    const double scale = pixel * (1 + 0.12 * age);
+    const Vec2 left{-UI::font_title.width(text, SIZE) / 2, 0};
+    signs.draw_set_transform(outcome->at * stage.land.tile - Vec2{0, ABOVE * pixel}, 0, {scale, scale});
+    signs.draw_string_outline(UI::font_title, left, text, Item::Align::LEFT, -1, SIZE, SIZE / 4,
+                              BLACK.with_alpha(0.85F * alpha));
+    signs.draw_string(UI::font_title, left, text, Item::Align::LEFT, -1, SIZE, colour.with_alpha(alpha));
+    signs.draw_set_transform({});
+}
+
+std::vector<Vec2> MapFights::in_field() {
+    std::vector<Vec2> places;
+    for (const March& march : game.marches)
+        if (march.phase == MarchPhase::fight && march.fight && march.fight->field_battle)
+            places.push_back(fields.of(march.fight->pos, march.fight->slots, march.fight->ring));
+    for (const FightView& fight : stage.host.fights())
+        if (fight.in_field) places.push_back(fields.of(fight.pos, fight.slots, fight.ring));
+    return places;
 }
 
 // Former fights.
@@ -128,6 +194,11 @@ bool MapFights::play(Id id) {
 
 void MapFights::hear_report(const Report& report) {
     constexpr double SIGHT = 6;
+    if (report.kind == ReportKind::field && report.battle)
+        if (const auto field = field_of.find(report.battle->march); field != field_of.end()) {
+            outcome = Outcome{field->second, report.win, t};
+            field_of.erase(field);
+        }
     if (report.hold_until > 0 || !report.battle || report.battle->replay.empty() || !report.pos || replay ||
         report.kind == ReportKind::field)
         return;
@@ -157,7 +228,8 @@ std::optional<KingdomMap::Replay> MapFights::shown_replay() const {
 
 Id MapFights::replayed_march() const {
     const Report* const report = replayed();
-    return report && replay->why == Replay::Why::live ? report->battle->march : Id();
+    const bool is_fresh = report && (replay->why == Replay::Why::live || replay->why == Replay::Why::after);
+    return is_fresh ? report->battle->march : Id();
 }
 
 std::optional<Vec2> MapFights::replay_place() const {
@@ -174,6 +246,11 @@ std::vector<Id> MapFights::fought() const {
         if (battle_views::seconds_of(fight, game.sys_time()) >= 0) objects.push_back(fight.target.object);
     if (const Report* const report = replayed()) objects.push_back(report->target_id);
     return objects;
+}
+
+bool MapFights::is_at_home() const {
+    if (const Report* const report = replayed(); report && report->battle->outer == SideKey::b) return true;
+    return rules::wall_end_of(stage.host.fights(), game.uid, game.sys_time()) > 0;
 }
 
 double MapFights::raid_fire() const {

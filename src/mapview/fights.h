@@ -6,18 +6,23 @@
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "mapview/armies.h"
+#include "mapview/field_place.h"
 #include "mapview/kingdom_map.h"
 #include "mapview/painter.h"
 
 /// Fights where they happen: the player's own, those of others, and a former one that is shown again.
 class MapFights : public MapPainter {
   public:
-    MapFights(const MapStage& stage, GameState& game, const MapArmies& armies, const std::vector<Id>& chosen);
+    MapFights(const MapStage& stage, GameState& game, MapArmies& armies, const std::vector<Id>& chosen);
     void update(const MapFrame& frame) override;
     void work() override;
 
     /// The objects around which somebody fights now, or again.
     std::vector<Id> fought() const;
+    /// The places of all fights in the open, in cells.
+    std::vector<Vec2> in_field();
+    /// Whether one is shown at the wall of the player's city.
+    bool is_at_home() const;
     /// See `MapFrame::raid_fire`.
     double raid_fire() const;
     /// Whether one was drawn in the last moments.
@@ -29,7 +34,7 @@ class MapFights : public MapPainter {
     bool play(Id report);
     void end_replay() { replay.reset(); }
     std::optional<KingdomMap::Replay> shown_replay() const;
-    /// The march whose fight is shown again as it happens: it stands in that.
+    /// The march whose fight is shown as it happened just now: its soldiers stand in that.
     Id replayed_march() const;
     /// Where, in cells.
     std::optional<Vec2> replay_place() const;
@@ -58,16 +63,29 @@ class MapFights : public MapPainter {
     void draw_own(const March& march, const MapFrame& frame);
     void draw_others(const FightView& fight, const MapFrame& frame);
     void draw_replay(const MapFrame& frame);
+    void draw_field(Vec2 place, BattleView view, std::array<std::pair<Id, Id>, 2> sides,
+                    const MapFrame& frame);
+    void draw_outcome(const MapFrame& frame);
     void draw_arrivals(double age);
 
     const MapStage stage;
     GameState& game;
-    const MapArmies& armies;
+    MapArmies& armies;
+    FieldPlaces fields;
     const std::vector<Id>& chosen;
     BattleFx fx;
     Item ground, signs;
     std::unordered_map<Id, Played> all;
     std::optional<Replay> replay;
+    /// Of a fight in the open that has just ended.
+    struct Outcome {
+        Vec2 at;
+        bool win = false;
+        double since = 0;  ///< on the map's clock
+    };
+    std::unordered_map<Id, Vec2> field_of;  ///< where the player's armies fought last
+    std::optional<Outcome> outcome;
+    double t = 0;
     double drawn_at = -1e9;  ///< on the client's clock
     bool has_figures = false;
     Connection added, at_wall;

@@ -1,6 +1,8 @@
 #include "mapview/home.h"
 
+#include "content/game.h"
 #include "content/races.h"
+#include "game/march/position.h"
 #include "kit/gfx_textures.h"
 #include "kit/sprites.h"
 #include "mapview/labels.h"
@@ -55,13 +57,27 @@ void MapHome::update(const MapFrame& frame) {
     if (moves) draw_leaving(age, size);
     if (moves && age >= CityMove::OUT) draw_landing(age - CityMove::OUT, home, size);
 
-    if (!frame.is_new) return;
-    stage.labels.add(MapLabels::Text{.key = MapLabels::key_of({}, 1),
-                                     .at = home + Vec2{0, 0.49 * size},
-                                     .text = data().races[stage.land.game.race].city,
-                                     .size = frame.label_size() + 4,
-                                     .colour = Colour::hex("ffe7a8"),
-                                     .priority = 6});
+    if (frame.is_new && !frame.is_raided) add_label(frame, home, size);
+}
+
+/// Armies before the gate stand where it would be read.
+void MapHome::add_label(const MapFrame& frame, Vec2 home, double size) {
+    const MapLabels::Text label{.key = MapLabels::key_of({}, 1),
+                                .at = home + Vec2{0, 0.49 * size},
+                                .text = data().races[stage.land.game.race].city,
+                                .size = frame.label_size() + 4,
+                                .colour = Colour::hex("ffe7a8"),
+                                .priority = 6};
+    const double half = MapLabels::width(label.text, label.size) / 2, tile = stage.land.tile;
+    const Rect area{label.at.x - half, label.at.y - label.size, label.at.x + half, label.at.y};
+    const Rect squad = data().game.kingdom.city_edge.squad;
+    for (const March& march : stage.land.game.marches) {
+        const Vec2 at = rules::march_pos(stage.land.game, march, frame.now);
+        const Rect soldiers{(at.x + squad.left) * tile, (at.y + squad.top) * tile,
+                            (at.x + squad.right) * tile, (at.y + squad.bottom) * tile};
+        if (!frame.is_far() && soldiers.overlaps(area)) return;
+    }
+    stage.labels.add(label);
 }
 
 /// It spins away in a whirl of dust.

@@ -20,6 +20,7 @@ class MapHome : public MapPainter {
 
   private:
     void record();
+    void add_label(const MapFrame& frame, Vec2 home, double size);
     void draw_leaving(double age, double size);
     void draw_landing(double since, Vec2 home, double size);
 

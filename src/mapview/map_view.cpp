@@ -47,7 +47,7 @@ MapView::MapView(Canvas& canvas, GameState& game, MapHost& host)
       game(game),
       host(host),
       layers(canvas.world()),
-      armies(game),
+      armies(game, host),
       drawn(*this, game, host),
       taps(*this, game, host) {
     show();
@@ -97,7 +97,9 @@ void MapView::make_painters() {
     add(std::make_unique<MapIcons>(stage));
     add(std::make_unique<MapLandNames>(stage));
     add(std::make_unique<MapClouds>(stage));
-    add(std::make_unique<MapFog>(stage));
+    auto unseen = std::make_unique<MapFog>(stage);
+    fog = unseen.get();
+    add(std::move(unseen));
     add(std::make_unique<MapRaids>(stage));
     auto all_fights = std::make_unique<MapFights>(stage, game, armies, chosen);
     fights = all_fights.get();
@@ -324,6 +326,7 @@ void MapView::pass(double seconds) {
     if (!is_active) return;
     frame.t += seconds;
     go_on_zooming(seconds);
+    armies.pass(seconds);
     watch_fingers();
     reveal_marches();
     if (is_frozen) return;
@@ -374,9 +377,12 @@ void MapView::look_for_news() {
 void MapView::look_for_fights() {
     std::vector<Id> fought = fights->fought();
     const double fire = fights->raid_fire();
-    if (fought != frame.fought || fire != frame.raid_fire) ++frame.world;
+    if (fought != frame.fought || fire != frame.raid_fire || fights->is_at_home() != frame.is_raided)
+        ++frame.world;
     frame.fought = std::move(fought);
+    fog->set_clear_spots(fights->in_field());
     frame.raid_fire = fire;
+    frame.is_raided = fights->is_at_home();
 }
 
 /// Heavy blows shake the ground.

@@ -36,7 +36,7 @@ lines::Dashes dashes(const Colour& colour, double width, double length, double z
 
 }  // namespace
 
-MapMarches::MapMarches(const MapStage& stage, const MapArmies& armies, const MapFights& fights,
+MapMarches::MapMarches(const MapStage& stage, MapArmies& armies, const MapFights& fights,
                        const std::vector<Id>& chosen)
     : stage(stage),
       armies(armies),
@@ -74,7 +74,9 @@ void MapMarches::show_own(const March& march, const MapFrame& frame) {
               .kind = march.kind,
               .is_own = true,
               .is_selected = std::ranges::find(chosen, march.id) != chosen.end(),
-              .size = OWN};
+              .size = OWN,
+              .soldiers = armies.soldiers({}, march.id),
+              .n = army_size(march.troops)};
     for (Vec2& point : army.way) point *= stage.land.tile;
     army.near = near_city(stage.land,
                           {.at = cell,
@@ -91,8 +93,10 @@ void MapMarches::show_own(const March& march, const MapFrame& frame) {
     if (frame.is_far() && march.kind != MarchKind::scout && march.kind != MarchKind::cart)
         return draw_dot(army, army.is_selected ? Colour::hex("ffd65a") : race_colour(game.race), 8, frame);
     army.squads = squads_around(march);
-    show(army, frame,
-         [&] { return army_look(game, march, rules::troops_total(march.troops), army.is_selected); });
+    show(army, frame, [&] {
+        const double n = army.soldiers ? army.soldiers->shown_number(army.n, frame.t) : army.n;
+        return army_look(game, march, n, army.is_selected);
+    });
 }
 
 void MapMarches::draw_own_way(const March& march, const Seen& army, const MapFrame& frame) {
@@ -131,7 +135,9 @@ void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
               .phase = march.phase,
               .kind = march.kind,
               .tint = is_enemy ? Colour{1, 0.75F, 0.75F} : WHITE,
-              .size = OTHER};
+              .size = OTHER,
+              .soldiers = armies.soldiers(march.uid, march.id),
+              .n = static_cast<double>(march.n)};
     for (Vec2& point : army.way) point *= stage.land.tile;
     army.near = near_city(stage.land,
                           {.at = cell,
@@ -233,6 +239,7 @@ void MapMarches::record(Shown& shown, const Seen& army) {
     std::vector<Vec2> squads = army.squads;
     squads.push_back({});
     std::ranges::stable_sort(squads, {}, &Vec2::y);
+    if (army.soldiers) return;
     for (const Vec2 squad : squads) {
         const double size = squad == Vec2{} ? army.size : OTHER;
         shown.item.draw_set_transform(squad + Vec2{0, 4}, 0, {1, 0.5});
@@ -261,6 +268,12 @@ void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
     shown.body.set_position({0, -step});
     shown.body.set_scale({is_left ? -1.0 : 1.0, 1});
 
+    if (army.soldiers) {
+        shown.body.clear();
+        shown.body.set_scale(1);
+        shown.body.set_position(-feet);
+        army.soldiers->draw(shown.body, army.n, !walks ? 0 : is_left ? -1 : 1, army.tint, frame.t);
+    }
     if (army.is_selected) {
         const double radius = 70 * (1 + 0.08 * math::sin(5 * frame.t));
         ways.draw_set_transform(army.at + Vec2{0, 18}, 0, {1, 0.5});

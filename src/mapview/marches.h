@@ -12,7 +12,7 @@
 class MapMarches : public MapPainter {
   public:
     /// The armies that the player has chosen are golden.
-    MapMarches(const MapStage& stage, const MapArmies& armies, const MapFights& fights,
+    MapMarches(const MapStage& stage, MapArmies& armies, const MapFights& fights,
                const std::vector<Id>& chosen);
     void update(const MapFrame& frame) override;
 
@@ -29,6 +29,8 @@ class MapMarches : public MapPainter {
         std::vector<Vec2> squads;  ///< where others stand, seen from the first one
         Colour tint = WHITE;
         double size = 0;
+        FieldSoldiers* soldiers = nullptr;  ///< in place of the common picture
+        double n = 0;                       ///< how many soldiers are left
     };
     struct Shown {
         Item item, body, banner;
@@ -53,7 +55,7 @@ class MapMarches : public MapPainter {
     std::vector<Vec2> squads_around(const March& march) const;
 
     const MapStage stage;
-    const MapArmies& armies;
+    MapArmies& armies;
     const MapFights& fights;
     const std::vector<Id>& chosen;
     Item ways, crowd, dots;

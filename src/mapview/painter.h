@@ -26,6 +26,7 @@ struct MapFrame {
     const HudView* city = nullptr;
     /// It burns at least so strongly, from 0 to 1: a former raid is shown again.
     double raid_fire = 0;
+    bool is_raided = false;  ///< a fight at its wall is shown
 
     /// Grows when anything is new on the map: an object, the fog, the player's state, or the second.
     std::uint64_t world = 0;

@@ -1,3 +1,5 @@
+#include <random>
+
 #include "base/format.h"
 #include "content/heroes.h"
 #include "game/actions.h"
@@ -117,6 +119,58 @@ TEST_F(MapFingers, whatever_comes_amid_a_drag_ends_it) {
     player.screen.show_screen(View::city);
     player.screen.show_screen(View::map);
     expect_forgotten("the city");
+}
+
+TEST_F(MapFingers, after_a_thousand_random_touches_none_sticks_and_no_army_has_moved_unasked) {
+    for (const Vec2 place : {Vec2{9, 3}, {7, -4}, {-8, 2}}) stand(game.marches.size(), place);
+    map.center_on(game.home_pos());
+    std::minstd_rand random(5);
+    const auto below = [&](int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); };
+    const auto orders = [&] {
+        std::vector<std::tuple<Id, MarchPhase, Vec2>> all;
+        for (const March& march : game.marches) all.emplace_back(march.id, march.phase, march.to);
+        return all;
+    };
+    std::array<bool, 3> is_down{};
+    for (int i = 0; i < 1000; ++i) {
+        const int finger = below(3);
+        bool& down = is_down[static_cast<std::size_t>(finger)];
+        const Kind kind = !down            ? Kind::PRESS
+                          : below(3) == 0  ? Kind::RELEASE
+                          : below(20) == 0 ? Kind::CANCEL
+                                           : Kind::MOVE;
+        // Half of them near an army or the city.
+        const Vec2 at = below(2) == 0   ? Vec2(below(1600), below(900))
+                        : below(3) == 0 ? home()
+                                        : seen(game.marches[static_cast<std::size_t>(below(3))].id) +
+                                              Vec2(below(60), below(60));
+        down = kind == Kind::PRESS || kind == Kind::MOVE;
+        const bool is_asked = map.order() && kind == Kind::RELEASE;
+        const auto before = orders();
+        player.app.controls.handle(InputEvent::touch(kind, at, finger));
+        if (!is_asked) ASSERT_EQ(orders(), before) << i;
+        if (below(50) == 0) player.windows().open(window::building, "farm");
+        if (below(50) == 0) player.screen.show_screen(View::city);
+        if (player.windows().is_open()) player.windows().close();
+        player.screen.parts().popup.hide();
+        player.screen.show_screen(View::map);
+        // Everybody stands again, where he can be touched.
+        for (March& march : game.marches) {
+            if (march.phase == MarchPhase::idle) continue;
+            march.phase = MarchPhase::idle;
+            march.to = (game.home_pos() + Vec2{7, 4 - 3.0 * below(3)}).rounded();
+        }
+        if (below(4) == 0) player.wait(0.1);
+    }
+    for (int finger = 0; finger < 3; ++finger)
+        if (is_down[static_cast<std::size_t>(finger)]) player.touch(Kind::RELEASE, {1590, 890}, finger);
+    player.screen.parts().popup.hide();
+    player.wait(1);
+    EXPECT_FALSE(map.order());
+    map.center_on(game.home_pos() + Vec2{40, 20});
+    const Vec2 place = map.camera().position;
+    player.drag({800, 700}, {700, 700});
+    EXPECT_NEAR(map.camera().position.x, place.x + 100 / map.camera().zoom, 1);
 }
 
 TEST_F(MapFingers, orders_come_from_the_column_too) {

@@ -1,6 +1,8 @@
+#include "battle/battle_sim.h"
 #include "content/heroes.h"
 #include "game/actions.h"
 #include "game/defence/raids.h"
+#include "game/march/fight.h"
 #include "game/march/marches.h"
 #include "game/march/sending.h"
 #include "screens/dev/map_stage.h"
@@ -58,7 +60,10 @@ void on_the_way(Stage& stage) {
 /// Moments on the map side by side.
 class Film {
   public:
-    Film(Stage& stage, int columns, int rows) : stage(stage), columns(columns), rows(rows) {}
+    Film(Stage& stage, int columns, int rows)
+        : Film(stage, columns, rows, stage.player().screen.map_view()) {}
+    Film(Stage& stage, int columns, int rows, const MapView& map)
+        : stage(stage), columns(columns), rows(rows), map(map) {}
     Film(const Film&) = delete;
     Film& operator=(const Film&) = delete;
 
@@ -66,7 +71,7 @@ class Film {
     void take(Vec2 cell) {
         App& app = stage.player().app;
         app.frame(0.001);
-        const Vec2 size = app.canvas.size(), middle = stage.player().screen.map_view().to_canvas(cell);
+        const Vec2 size = app.canvas.size(), middle = map.to_canvas(cell);
         const Vec2 half{size.x / columns / 2, size.y / rows / 2};
         const Texture all = app.canvas.snapshot();
         const double scale = all.width() / size.x;
@@ -98,6 +103,7 @@ class Film {
   private:
     Stage& stage;
     const int columns, rows;
+    const MapView& map;
     std::vector<std::pair<Texture, Rect>> pictures;
 };
 
@@ -145,10 +151,12 @@ template <int PERCENT>
 void troll(Stage& stage) {
     MapView& map = with_armies(stage, Race::dwarves);
     GameState& game = stage.player().game();
-    const MapObject& boss = nearest(game, ObjectKind::boss);
+    const MapObject& boss = *std::ranges::max(game.kingdom->objects.of(ObjectKind::boss), {},
+                                              [](const MapObject* one) { return rules::rally_size(*one); });
     std::vector<SquadOrder> squads;
     const auto& heroes = data().race_heroes(game.race);
-    for (std::size_t i = 0; i < 5 && i < heroes.size(); ++i)
+    for (std::size_t i = 0;
+         i < heroes.size() && squads.size() < static_cast<std::size_t>(rules::rally_size(boss)); ++i)
         squads.push_back({heroes[i]->id, Army{{FOOT, 1500}}});
     for (auto& [id, hero] : game.heroes) hero.level = 30;
     const ActionResult sent = action::send_rally(game, boss.id, squads);
@@ -159,17 +167,82 @@ void troll(Stage& stage) {
 }
 
 /// A computer's city strikes back.
-template <int PERCENT>
+template <int PERCENT, int SOLDIERS>
 void raid(Stage& stage) {
     MapView& map = with_armies(stage);
     GameState& game = stage.player().game();
-    game.troops = {{FOOT, 300}};
+    game.troops = {{FOOT, SOLDIERS}};
     rules::launch_ai_attack(game, game.ai.begin()->first, game.now(), "месть");
     dev::zoom_to(stage, map, PERCENT / 100.0);
     const std::int64_t arrive = game.incoming.back().arrive;
     while (game.sys_time() < static_cast<double>(arrive) - 4) stage.player().wait(1, 0.25);
     Film film(stage, 3, 2);
     film.take({0.5, 4.5, 3, 8, 25, 8}, game.home_pos());
+}
+
+/// What the kingdom would tell of others.
+struct Others : MapHost {
+    std::vector<OtherMarch> marches;
+    std::vector<FightView> seen_fights;
+    std::span<const OtherMarch> others() const override { return marches; }
+    std::span<const FightView> fights() const override { return seen_fights; }
+};
+
+BattleForce force(const Army& army) {
+    BattleForce force;
+    force.groups = npc_groups(army);
+    return force;
+}
+
+/// The player's army meets another one in the open, and both go on.
+template <int PERCENT>
+void in_field(Stage& stage) {
+    MapView& own = with_armies(stage);
+    GameState& game = stage.player().game();
+    const Vec2 place = (game.home_pos() + Vec2{12, 5}).rounded();
+    const Id id = send(game, 0, {}, MarchKind::move, 900, place);
+    wait_while(stage, id, MarchPhase::out);
+
+    Others others;
+    others.marches.push_back({.uid = "u2",
+                              .id = "m9",
+                              .phase = MarchPhase::fight,
+                              .race = Race::orcs,
+                              .name = "Грумм",
+                              .tag = "ЯСТ",
+                              .n = 800,
+                              .from = place + Vec2{12, 0},
+                              .to = place + Vec2{2, 0},
+                              .path = {place + Vec2{12, 0}, place + Vec2{2, 0}},
+                              .back_path = {place + Vec2{2, 0}, place + Vec2{12, 3}}});
+    own.set_active(false);
+    MapView map(stage.player().app.canvas, game, others);
+    map.setup();
+    map.set_active(true);
+    map.center_on(place);
+    dev::zoom_to(stage, map, PERCENT / 100.0);
+    Film film(stage, 3, 2, map);
+    March& march = *rules::march_by_id(game, id);
+    Fight fight{
+        .state = BattleSim::start(force({{FOOT, 900}}), force({{FOOT, 800}}), {.max_t = 60, .seed = 3}),
+        .start = game.now(),
+        .enemy = {.kind = ObjectKind::march, .name = "Грумм", .race = Race::orcs, .tag = "ЯСТ"},
+        .pos = place + Vec2{2, 0},
+        .slots = {{.march = id, .dir = {-1, 0}}},
+        .ring = 2.6,
+        .field_battle = FieldBattle{.id = "f1", .uid = "u2", .march = "m9"}};
+    fight.end = game.now() + 60;
+    march.fight = std::move(fight);
+    march.phase = MarchPhase::fight;
+    film.take({0.5, 5, 10}, place);
+    march.fight = {};
+    march.phase = MarchPhase::idle;
+    march.troops = {{FOOT, 500}};
+    others.marches.front().phase = MarchPhase::back;
+    others.marches.front().n = 420;
+    others.marches.front().back_start = game.now();
+    others.marches.front().back_end = game.now() + 30;
+    film.take({0.2, 1, 6}, place);
 }
 
 }  // namespace
@@ -181,9 +254,10 @@ dev::Scenes dev::march_scenes() {
         {"march_leaves_wide", &leaves<45>},      {"march_camp_near", &storms<camp, 100>},
         {"march_camp_land", &storms<camp, 60>},  {"march_camp_wide", &storms<camp, 45>},
         {"march_band_near", &storms<roam, 100>}, {"march_troll_near", &troll<100>},
-        {"march_troll_land", &troll<60>},        {"march_raid_near", &raid<100>},
-        {"march_raid_land", &raid<60>},          {"march_ways_near", &on_the_way<100>},
-        {"march_ways_land", &on_the_way<60>},    {"march_ways_wide", &on_the_way<45>},
-        {"march_ways_far", &on_the_way<0>},
+        {"march_troll_land", &troll<60>},        {"march_raid_near", &raid<100, 300>},
+        {"march_raid_land", &raid<60, 300>},     {"march_burning_near", &raid<100, 0>},
+        {"march_field_near", &in_field<100>},    {"march_field_land", &in_field<60>},
+        {"march_ways_near", &on_the_way<100>},   {"march_ways_land", &on_the_way<60>},
+        {"march_ways_wide", &on_the_way<45>},    {"march_ways_far", &on_the_way<0>},
     };
 }

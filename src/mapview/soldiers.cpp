@@ -1,0 +1,54 @@
+#include "mapview/soldiers.h"
+
+#include <algorithm>
+
+namespace {
+
+double smooth(double share) {
+    const double k = math::clamp(share, 0, 1);
+    return k * k * (3 - 2 * k);
+}
+
+}  // namespace
+
+FieldSoldiers::FieldSoldiers(std::vector<BattleFigure> all, Vec2 middle, double n0, double n, double t)
+    : figures(std::move(all)), n0(std::max(1.0, n0)), on_bar(n), since(t) {
+    for (BattleFigure& figure : figures) {
+        figure.p = figure.p - middle;
+        figure.ground = figure.ground - middle;
+    }
+    std::ranges::stable_sort(figures, {},
+                             [](const BattleFigure& figure) { return figure.ground.length_squared(); });
+}
+
+void FieldSoldiers::draw(Item& item, double n, int walks_to, const Colour& tint, double t) {
+    constexpr double FEWEST = 3, MOST = 15, LEAVE = 10, CLOSED = 0.28, CLOSE_FOR = 0.9, SINK = 14, STEP = 6;
+    const auto all = static_cast<double>(figures.size());
+    const double kept = math::clamp(math::round(MOST * n / n0), std::min(FEWEST, all), all);
+    if (seen < 0)
+        seen = all;
+    else
+        seen += math::clamp(kept - seen, -LEAVE * (t - seen_at), LEAVE * (t - seen_at));
+    seen_at = t;
+    const double spread = 1 - CLOSED * smooth((t - since) / CLOSE_FOR);
+    std::vector<BattleFigure> drawn;
+    for (std::size_t i = 0; i < figures.size(); ++i) {
+        const double strength = math::clamp(seen - static_cast<double>(i), 0, 1);
+        if (strength <= 0.02) break;
+        BattleFigure figure = figures[i];
+        const Vec2 height = figure.p - figure.ground;
+        const double bob = walks_to == 0 ? 0 : std::abs(math::sin(7 * t + figure.i % 7)) * STEP;
+        figure.ground = figure.ground * spread;
+        figure.p = figure.ground + height + Vec2{0, (1 - strength) * SINK - bob};
+        figure.tint = tint.faded(static_cast<float>(strength));
+        if (walks_to != 0) figure.fwd = {static_cast<double>(walks_to), 0};
+        drawn.push_back(figure);
+    }
+    std::ranges::stable_sort(drawn, {}, [](const BattleFigure& figure) { return figure.p.y; });
+    for (const BattleFigure& figure : drawn) draw_figure(item, figure, t, false);
+}
+
+double FieldSoldiers::shown_number(double n, double t) const {
+    constexpr double RUNS_FOR = 0.5;
+    return math::round(math::lerp(on_bar, n, smooth((t - since) / RUNS_FOR)));
+}
