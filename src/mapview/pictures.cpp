@@ -11,13 +11,14 @@ namespace {
 
 constexpr std::string_view NAMES[] = {
     // What most maps show comes first.
-    "forest_a",     "forest_b",     "forest_c",     "mountain_a",  "mountain_b",  "mountain_c",  "mountain",
-    "goblin_camp1", "goblin_camp2", "undead_crypt", "mana_spring", "node_food",   "node_wood",   "node_stone",
-    "node_gold",    "ruins",        "goblin_band",  "ai_raider",   "ai_forge",    "ai_capital",  "troll_0",
-    "golem_0",      "dragon_lair",  "rock_ochre",   "dry_shrub",   "dry_tuft",    "outcrop",     "dead_tree",
-    "reeds",        "wet_stones",   "bridge_tower", "gate_pass",   "gate_throne", "flag",        "afort",
-    "afort_burn",   "shrine",       "altar",        "troll",       "golem",       "army_humans", "army_elves",
-    "army_dwarves", "army_orcs"};
+    "forest_a", "forest_b", "forest_c", "mountain_a", "mountain_b", "mountain_c", "mountain", "goblin_camp1",
+    "goblin_camp2", "undead_crypt", "mana_spring", "node_food", "node_wood", "node_stone", "node_gold",
+    "ruins", "goblin_band", "ai_raider", "ai_forge", "ai_capital", "troll_0", "golem_0", "dragon_lair",
+    "rock_ochre", "dry_shrub", "dry_tuft", "outcrop", "dead_tree", "reeds", "wet_stones", "bridge_tower",
+    "gate_pass", "gate_throne", "flag", "afort", "afort_burn", "shrine", "altar", "troll", "golem",
+    "army_humans", "army_elves", "army_dwarves", "army_orcs",
+    // Behemoths in a fight.
+    "troll_1", "troll_2", "golem_1", "golem_2", "dragon_0", "dragon_1", "dragon_2"};
 
 std::string path_of(std::string_view name) { return fmt::format("assets/sprites/map/m_{}.png", name); }
 

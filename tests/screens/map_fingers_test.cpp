@@ -126,6 +126,10 @@ TEST_F(MapFingers, after_a_thousand_random_touches_none_sticks_and_no_army_has_m
     map.center_on(game.home_pos());
     std::minstd_rand random(5);
     const auto below = [&](int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); };
+    const auto point = [&](int width, int height) {
+        const double x = below(width), y = below(height);
+        return Vec2{x, y};
+    };
     const auto orders = [&] {
         std::vector<std::tuple<Id, MarchPhase, Vec2>> all;
         for (const March& march : game.marches) all.emplace_back(march.id, march.phase, march.to);
@@ -140,15 +144,15 @@ TEST_F(MapFingers, after_a_thousand_random_touches_none_sticks_and_no_army_has_m
                           : below(20) == 0 ? Kind::CANCEL
                                            : Kind::MOVE;
         // Half of them near an army or the city.
-        const Vec2 at = below(2) == 0   ? Vec2(below(1600), below(900))
-                        : below(3) == 0 ? home()
-                                        : seen(game.marches[static_cast<std::size_t>(below(3))].id) +
-                                              Vec2(below(60), below(60));
+        const Vec2 at = below(2) == 0 ? point(1600, 900)
+                        : below(3) == 0
+                            ? home()
+                            : seen(game.marches[static_cast<std::size_t>(below(3))].id) + point(60, 60);
         down = kind == Kind::PRESS || kind == Kind::MOVE;
         const bool is_asked = map.order() && kind == Kind::RELEASE;
         const auto before = orders();
         player.app.controls.handle(InputEvent::touch(kind, at, finger));
-        if (!is_asked) ASSERT_EQ(orders(), before) << i;
+        ASSERT_TRUE(is_asked || orders() == before) << i;
         if (below(50) == 0) player.windows().open(window::building, "farm");
         if (below(50) == 0) player.screen.show_screen(View::city);
         if (player.windows().is_open()) player.windows().close();
