@@ -7,6 +7,7 @@
 #include <limits>
 
 #include "base/log.h"
+#include "battle/battle_sim.h"
 #include "engine/app.h"
 #include "engine/frames.h"
 #include "game/city/sight.h"
@@ -14,6 +15,7 @@
 #include "kingdom/settled_kingdom.h"
 #include "kit/sprites.h"
 #include "mapview/map_view.h"
+#include "nav/fight_spot.h"
 
 // The map of a kingdom with 1,500 cities and 30,000 objects. The time is ours alone: what the program does
 // itself until it hands a frame to the graphics chip.
@@ -56,7 +58,14 @@ Resident& resident() {
     return one;
 }
 
-MapHost host;
+/// What the kingdom tells of others.
+struct Others : MapHost {
+    std::vector<OtherMarch> marches;
+    std::vector<FightView> battles;
+    std::span<const OtherMarch> others() const override { return marches; }
+    std::span<const FightView> fights() const override { return battles; }
+};
+Others host;
 
 MapView& map() {
     static MapView& one = []() -> MapView& {
@@ -205,6 +214,102 @@ void jump(benchmark::State& state) {
     });
 }
 BENCHMARK(jump)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// Armies and their fights.
+
+/// Some that walk through what is seen, and come from everywhere.
+void send_others(int count) {
+    const Vec2 home = resident().game.home_pos();
+    const auto now = static_cast<std::int64_t>(resident().clock.now());
+    for (int i = 0; i < count; ++i) {
+        const Vec2 way = Vec2::at_angle(i * 0.7) * 12,
+                   start = home + Vec2{i % 10 * 4.0 - 18, i / 10 * 2.5 - 11};
+        const std::string number = std::to_string(i);
+        host.marches.push_back({.uid = Id("u" + number),
+                                .id = Id("m" + number),
+                                .race = RACE_KEYS[static_cast<std::size_t>(i) % RACE_KEYS.size()],
+                                .name = "Правитель " + number,
+                                .tag = "ЛИС",
+                                .n = 1000 + i,
+                                .from = start,
+                                .to = start + way,
+                                .path = {start, start + way},
+                                .start = now - 10,
+                                .arrive = now + 3000});
+    }
+}
+
+void a_hundred_marches(benchmark::State& state) {
+    send_others(100);
+    measure_at(state, 0.6);
+    host.marches.clear();
+    state.SetLabel("<=1ms");
+}
+BENCHMARK(a_hundred_marches)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+BattleForce force(double soldiers, int squads) {
+    BattleForce force;
+    for (int squad = 0; squad < squads; ++squad)
+        for (BattleGroup& group :
+             npc_groups({{{TroopType::infantry, 1}, soldiers}, {{TroopType::archer, 1}, soldiers}})) {
+            group.squad = squad;
+            force.groups.push_back(std::move(group));
+        }
+    return force;
+}
+
+FightView battle(Vec2 at, int squads, bool at_wall) {
+    FightView fight;
+    static_cast<Replay&>(fight) = replay_of(
+        BattleSim::fight(force(800, squads), force(800.0 * squads, 1), {.max_t = 60, .seed = 3}), SideKey::a);
+    fight.uid = "u2";
+    fight.name = "Мира";
+    fight.race = Race::elves;
+    fight.enemy = {.kind = at_wall ? ObjectKind::player : ObjectKind::camp, .name = "Лагерь", .level = 3};
+    fight.pos = at;
+    const std::vector<Vec2> dirs = fight_spot::fan_dirs({-1, 0}, squads);
+    for (int squad = 0; squad < squads; ++squad)
+        fight.slots.push_back({.squad = squad, .dir = dirs[static_cast<std::size_t>(squad)]});
+    fight.start = resident().clock.now() - 5;
+    if (at_wall) fight.outer = SideKey::b;
+    return fight;
+}
+
+void six_fights(benchmark::State& state) {
+    const Vec2 home = resident().game.home_pos();
+    const Vec2 places[] = {{}, {12, -6}, {12, 6}, {-12, -6}, {-12, 6}, {0, -8}};
+    for (int i = 0; i < 6; ++i)
+        host.battles.push_back(battle(home + places[i], i == 1 || i == 2 ? 5 : 1, i == 0));
+    measure_at(state, 0.6);
+    host.battles.clear();
+    state.SetLabel("<=1ms <=30draws");
+}
+BENCHMARK(six_fights)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void first_frame_of_a_fight(benchmark::State& state) {
+    wait_for_pictures();
+    look_from(1);
+    const Vec2 place = resident().game.home_pos() + Vec2{6, 4};
+    for (auto _ : state) {
+        for (int i = 0; i < 60; ++i) frame();
+        host.battles.push_back(battle(place, 1, false));
+        state.SetIterationTime(frame());
+        host.battles.clear();
+    }
+    state.SetLabel("<=4ms");
+}
+BENCHMARK(first_frame_of_a_fight)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
+
+void dry_place(benchmark::State& state) {
+    const Vec2 home = resident().game.home_pos();
+    const std::vector<FightSlot> slots{{.dir = {-1, 0}}};
+    for (double x = 0; auto _ : state) {
+        FieldPlaces places(*map().shown_land());
+        benchmark::DoNotOptimize(places.of(home + Vec2{x += 0.37, 6}, slots, 2.6));
+    }
+    state.SetLabel("<=1ms");
+}
+BENCHMARK(dry_place)->Unit(benchmark::kMillisecond);
 
 void flown_over(benchmark::State& state) {
     wait_for_pictures();

@@ -35,6 +35,10 @@ void MapCityStates::update(const MapFrame& frame) {
         for (const MapObject* const city : stage.land.kingdom.objects.of(ObjectKind::player))
             if (city->uid != stage.land.game.uid && drawn.contains(city->at() * stage.land.tile))
                 show_city(*city, frame);
+        for (const ObjectKind kind : {ObjectKind::flag, ObjectKind::afort})
+            for (const MapObject* const object : stage.land.kingdom.objects.of(kind))
+                if (object->dur < object->dur_max && drawn.contains(object->at() * stage.land.tile))
+                    show_damage(*object, frame);
         show_home(frame);
     }
     domes.set_tint(WHITE.with_alpha(static_cast<float>(0.85 + 0.15 * math::sin(2 * frame.t))));
@@ -53,8 +57,8 @@ void MapCityStates::show_home(const MapFrame& frame) {
                             MapLabels::army_scale(frame.zoom));
     const WallView wall = rules::wall_view(city.wall, rules::wall_max(game), frame.now);
     if (!wall.full()) {
-        const double top = draw_bar(at - Vec2{0, 0.06 * size}, 0.9 * size, 0.9 * size, frame.zoom,
-                                    wall.durability / std::max(1.0, wall.max));
+        const double top = draw_wall(at - Vec2{0, 0.06 * size}, 0.9 * size, frame.zoom,
+                                     wall.durability / std::max(1.0, wall.max));
         stage.labels.add(
             MapLabels::Text{.key = MapLabels::key_of({}, 4),
                             .at = {at.x, top - 4},
@@ -82,8 +86,7 @@ void MapCityStates::show_city(const MapObject& city, const MapFrame& frame) {
                          .burns_until = city.wb,
                          .hit_from = {}};
     const double now = rules::wall_at(wall, city.wm, frame.now);
-    if (now < city.wm)
-        draw_bar(at - Vec2{0, 0.06 * size}, 0.95 * size, 0.95 * size, frame.zoom, now / city.wm);
+    if (now < city.wm) draw_wall(at - Vec2{0, 0.06 * size}, 0.95 * size, frame.zoom, now / city.wm);
     if (city_burns(city, frame.now))
         burning.push_back({at, size, 0.9 * fire_strength(static_cast<double>(city.wb) - frame.now),
                            object_picture(city, frame.now)});
@@ -99,16 +102,35 @@ void MapCityStates::draw_dome(Vec2 middle, double radius) {
                    WHITE.with_alpha(0.6F), 6);
 }
 
-double MapCityStates::draw_bar(Vec2 middle, double width, double size, double zoom, double share) {
-    const double w = std::max(0.6 * width, 130 / zoom), h = std::max(12.0, 10 / zoom);
-    const Rect bar = Rect::sized(middle.x - w / 2, middle.y - size / 2 - h, w, h);
+void MapCityStates::show_damage(const MapObject& object, const MapFrame& frame) {
+    const Vec2 at = object.at() * stage.land.tile;
+    const double size = object_size(object.kind),
+                 share = math::clamp(object.dur / std::max(1.0, object.dur_max), 0, 1);
+    const double top = draw_bar(
+        at - Vec2{0, 0.52 * size},
+        {std::max(0.7 * size, 120 / frame.zoom), share, Colour::hex(share < 0.5 ? "e8553a" : "e8c23a")},
+        frame.zoom);
+    stage.labels.add(MapLabels::Text{.key = MapLabels::key_of(object.id, 4),
+                                     .at = {at.x, top - 4},
+                                     .text = text::filled("%d%%", math::to_int(math::round(100 * share))),
+                                     .size = std::floor(std::max(18.0, 16 / frame.zoom)),
+                                     .colour = WHITE,
+                                     .priority = 3});
+}
+
+double MapCityStates::draw_bar(Vec2 place, const Bar& bar, double zoom) {
+    const double height = std::max(12.0, 10 / zoom);
+    const Rect area = Rect::sized(place.x - bar.width / 2, place.y - height, bar.width, height);
+    signs.draw_rect(area.grown(3), BLACK.with_alpha(0.7F));
+    signs.draw_rect({area.left, area.top, area.left + bar.width * bar.share, area.bottom}, bar.colour);
+    return area.top;
+}
+
+double MapCityStates::draw_wall(Vec2 middle, double size, double zoom, double share) {
     share = math::clamp(share, 0, 1);
-    signs.draw_rect(bar.grown(3), BLACK.with_alpha(0.7F));
-    signs.draw_rect({bar.left, bar.top, bar.left + w * share, bar.bottom},
-                    Colour::hex(share >= 0.6   ? "6fbf4a"
-                                : share >= 0.3 ? "e8c23a"
-                                               : "e8553a"));
-    return bar.top;
+    const char* const colour = share >= 0.6 ? "6fbf4a" : share >= 0.3 ? "e8c23a" : "e8553a";
+    return draw_bar(middle - Vec2{0, size / 2},
+                    {std::max(0.6 * size, 130 / zoom), share, Colour::hex(colour)}, zoom);
 }
 
 void MapCityStates::draw_fire(const Burning& city, const MapFrame& frame) {

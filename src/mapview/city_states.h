@@ -3,7 +3,7 @@
 #include "mapview/painter.h"
 
 /// What happens to cities: shields over them, damaged walls, fire, and armies of allies within. The player's
-/// own city and all others look alike in this.
+/// own city and all others look alike in this. Flags and forts of alliances are damaged, too.
 class MapCityStates : public MapPainter {
   public:
     explicit MapCityStates(const MapStage& stage)
@@ -18,9 +18,15 @@ class MapCityStates : public MapPainter {
     };
     void show_home(const MapFrame& frame);
     void show_city(const MapObject& city, const MapFrame& frame);
+    void show_damage(const MapObject& object, const MapFrame& frame);
     void draw_dome(Vec2 middle, double radius);
-    /// Where the bar's upper edge is.
-    double draw_bar(Vec2 middle, double width, double size, double zoom, double share);
+    struct Bar {
+        double width = 0, share = 0;
+        Colour colour;
+    };
+    /// Stands on a place. Answers where its upper edge is.
+    double draw_bar(Vec2 place, const Bar& bar, double zoom);
+    double draw_wall(Vec2 middle, double size, double zoom, double share);
     void draw_fire(const Burning& city, const MapFrame& frame);
 
     const MapStage stage;

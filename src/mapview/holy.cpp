@@ -5,6 +5,7 @@
 #include "kit/gfx_textures.h"
 #include "mapview/colours.h"
 #include "mapview/host.h"
+#include "mapview/icons.h"
 #include "mapview/labels.h"
 #include "mapview/object_look.h"
 #include "mapview/object_size.h"
@@ -60,6 +61,8 @@ std::string site_label(const GameState& game, const MapObject& site, bool is_far
 }
 
 void MapHolySites::update(const MapFrame& frame) {
+    threats.clear();
+    if (frame.is_far()) draw_threats(frame);
     if (frame.is_far() || !frame.has_pictures) return sites.clear();
     const MapObjects& objects = stage.land.kingdom.objects;
     if (frame.is_new) {
@@ -72,6 +75,18 @@ void MapHolySites::update(const MapFrame& frame) {
     }
     for (auto& [id, site] : sites)
         if (const MapObject* const object = objects.find(id)) animate(*object, site, frame.t);
+}
+
+/// Around the signs of the whole kingdom.
+void MapHolySites::draw_threats(const MapFrame& frame) {
+    for (const ObjectKind kind : KINDS)
+        for (const MapObject* const site : stage.land.kingdom.objects.of(kind))
+            if (is_threatened(*site, stage.host.others())) {
+                const double radius = MapIcons::width(stage.land, *site, frame.zoom) / 2 / frame.zoom;
+                threats.draw_ring(site->at() * stage.land.tile,
+                                  radius * (1.4 + 0.15 * math::sin(6 * frame.t)), {1, 0.25F, 0.2F},
+                                  4 / frame.zoom);
+            }
 }
 
 void MapHolySites::show(const MapObject& object, const MapFrame& frame) {

@@ -10,7 +10,7 @@
 /// them, and whether somebody marches there.
 class MapHolySites : public MapPainter {
   public:
-    explicit MapHolySites(const MapStage& stage) : stage(stage) {}
+    explicit MapHolySites(const MapStage& stage) : stage(stage), threats(&stage.layers.icons) {}
     void update(const MapFrame& frame) override;
 
   private:
@@ -31,11 +31,13 @@ class MapHolySites : public MapPainter {
     };
     void show(const MapObject& object, const MapFrame& frame);
     void record(const MapObject& object, Site& site);
+    void draw_threats(const MapFrame& frame);
     void add_label(const MapObject& object, const Site& site, const MapFrame& frame);
     void animate(const MapObject& object, Site& site, double t);
 
     const MapStage stage;
     std::unordered_map<Id, Site> sites;
+    Item threats;  ///< in the whole kingdom
     std::uint64_t frame_number = 0;
 };
 

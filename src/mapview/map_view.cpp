@@ -39,7 +39,9 @@ constexpr double PLATES_EVERY = 0.25;
 }  // namespace
 
 double MapFrame::label_size() const {
-    return is_far() ? std::floor(17 / zoom) : math::clamp(std::floor(19 / zoom), 18, 60);
+    constexpr double LEGIBLE = 13;  // on the canvas
+    if (is_far()) return std::floor(17 / zoom);
+    return math::clamp(std::floor(19 / zoom), 18, std::max(60.0, std::floor(LEGIBLE / zoom)));
 }
 
 MapView::MapView(Canvas& canvas, GameState& game, MapHost& host)
@@ -238,7 +240,7 @@ void MapView::forget_fingers() {
 
 /// The city or a window can come amid a touch.
 void MapView::watch_fingers() {
-    if (drawn.is_held() && host.covered()) forget_fingers();
+    if (host.covered()) forget_fingers();
 }
 
 void MapView::select(std::vector<Id> marches) {

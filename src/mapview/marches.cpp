@@ -280,9 +280,18 @@ void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
         ways.draw_ring({}, radius, CHOSEN.faded(static_cast<float>(army.near.alpha)), 6);
         ways.draw_set_transform({});
     }
+    // A banner needs no new shape in each frame, and not all of them change theirs in the same one.
+    constexpr double SHAPES = 15;  // a second
+    const double scale = MapLabels::army_scale(frame.zoom);
+    const auto shape = static_cast<std::int64_t>(SHAPES * frame.t + static_cast<double>(army.key % 4) / 4);
+    const bool is_hidden = army.near.is_on_city;
+    if (shown.shape == shape && shown.scale == scale && shown.is_hidden == is_hidden) return;
+    shown.shape = shape;
+    shown.scale = scale;
+    shown.is_hidden = is_hidden;
     shown.banner.clear();
     if (shown.look.form == ArmyLook::Form::cart)
         draw_cart(shown.banner, -feet, shown.look.race, is_left && army.phase != MarchPhase::back, frame.t);
-    else if (shown.look.form == ArmyLook::Form::soldiers && shown.look.has_banner && !army.near.is_on_city)
-        draw_banner(shown.banner, -feet, shown.look.side, MapLabels::army_scale(frame.zoom), frame.t);
+    else if (shown.look.form == ArmyLook::Form::soldiers && shown.look.has_banner && !is_hidden)
+        draw_banner(shown.banner, -feet, shown.look.side, scale, frame.t);
 }

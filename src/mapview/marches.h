@@ -36,8 +36,10 @@ class MapMarches : public MapPainter {
         Item item, body, banner;
         Item* stands_on = nullptr;  ///< the layer
         ArmyLook look;
-        std::size_t squads = 0;
         bool is_recorded = false;
+        std::int64_t shape = -1;  ///< of the banner,
+        double scale = 0;         ///< its size,
+        bool is_hidden = false;   ///< and whether a city is too near for one
         std::uint64_t world = 0;  ///< of the frame in which its look was asked for
         Vec2 told_at;
         std::uint64_t frame = 0;

@@ -1,4 +1,5 @@
 #include "kingdom/settled_kingdom.h"
+#include "mapview/pictures.h"
 #include "screens/dev/dev_kingdom.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
@@ -80,6 +81,98 @@ void before(Stage& stage) {
     wait_for_land(stage);
 }
 
+/// Neighbours with a shield, a damaged wall and a fire, and what their alliances hold, worn down.
+void worn_cities(Stage& stage) {
+    Player& player = stage.alone({"race=orcs"});
+    GameState& game = player.game();
+    auto land = std::make_unique<Kingdom>(7, 600, 2);
+    const std::int64_t now = game.now();
+    const Vec2 home{200, 60};
+    const auto put = [&](const char* id, ObjectKind kind, Vec2 beside,
+                         std::function<void(MapObject&)> shape) {
+        MapObject object{.id = id, .kind = kind, .level = 7};
+        object.put_at(home + beside);
+        object.name = "Мира";
+        object.tag = "ЛИС";
+        object.aid = "a2";
+        shape(object);
+        land->objects.put(std::move(object));
+    };
+    const auto wall = [now](Race race, double strength, int burns) {
+        return [=](MapObject& city) {
+            city.race = race;
+            city.uid = "u9";
+            city.wd = strength;
+            city.wm = 5000;
+            city.wt = now;
+            city.wb = now + burns;
+        };
+    };
+    put("p1", ObjectKind::player, {-9, -3}, [now](MapObject& city) {
+        city.race = Race::elves;
+        city.shield_until = now + 5000;
+        city.reinf = 2;
+    });
+    put("p2", ObjectKind::player, {9, -3}, wall(Race::dwarves, 1200, 0));
+    put("p3", ObjectKind::player, {8, 4}, wall(Race::humans, 2600, 900));
+    put("f1", ObjectKind::flag, {-7, 4}, [](MapObject& flag) {
+        flag.dur = 400;
+        flag.dur_max = 1000;
+        flag.r = 6;
+    });
+    put("f2", ObjectKind::afort, {-12, 4}, [](MapObject& fort) {
+        fort.dur = 700;
+        fort.dur_max = 1000;
+    });
+    game.settle_on(std::move(land));
+    game.home_cell = home;
+    dev::reveal_all(game);
+    zoom_to(stage, dev::look_out(player), 0.8);
+}
+
+/// A city leaves its place and lands on another one.
+void city_moves(Stage& stage) {
+    MapView& map = dev::at_home(stage, Race::humans, true);
+    GameState& game = stage.player().game();
+    const Vec2 old = game.home_pos();
+    game.home_cell = (old + Vec2{5, 3}).rounded();
+    game.touch();
+    map.play_move(old);
+    dev::Film(stage, 3, 2).take({0.1, 0.3, 0.4, 0.3, 0.3, 0.7}, old + Vec2{2.5, 1.5});
+}
+
+/// What everybody sees whose pictures are missing.
+void without_pictures(Stage& stage) {
+    map_pictures::hidden = true;
+    dev::at_home(stage, Race::elves, true);
+    dev::Film film(stage, 1, 1);
+    film.take(stage.player().game().home_pos());
+    map_pictures::hidden = false;
+}
+
+/// Sites of the war between kingdoms, one of them under attack.
+void war(Stage& stage) {
+    Player& player = stage.alone({"race=humans"});
+    GameState& game = player.game();
+    auto land = std::make_unique<Kingdom>(11, Kingdom::WAR_SIZE, 1);
+    const Vec2 home = land->center() + Vec2{6, 6};
+    const auto put = [&](const char* id, ObjectKind kind, const char* sub, Vec2 beside, const char* owner) {
+        MapObject site{.id = id, .kind = kind, .sub = sub, .level = 4, .name = "Вересковые холмы"};
+        site.put_at(home + beside);
+        site.owner = owner;
+        land->objects.put(std::move(site));
+    };
+    put("s1", ObjectKind::shrine, "", {-9, -3}, "k1");
+    put("s2", ObjectKind::shrine, "altar", {0, -7}, "k2");
+    put("s3", ObjectKind::fort, "", {10, -2}, "k3");
+    put("s4", ObjectKind::shrine, "", {7, 5}, "");
+    game.settle_on(std::move(land));
+    game.home_cell = home;
+    game.map_id = MapName::war;
+    dev::reveal_all(game);
+    zoom_to(stage, dev::look_out(player), 0.7);
+}
+
 }  // namespace
 
 dev::Scenes dev::map_scenes() {
@@ -95,6 +188,10 @@ dev::Scenes dev::map_scenes() {
         {"map_dwarves_land", &explored<dwarves, 45>},
         {"map_dwarves_far", &explored<dwarves, 0>},
         {"map_orcs_land", &explored<orcs, 70>},
+        {"map_worn", &worn_cities},
+        {"map_moving", &city_moves},
+        {"map_bare", &without_pictures},
+        {"map_war", &war},
         {"map_kingdom240", &home_in<240, 600>},
         {"map_kingdom240_wide", &home_in<240, 280>},
         {"map_kingdom240_far", &home_in<240, 0>},

@@ -15,4 +15,27 @@ MapView& at_home(Stage& stage, Race race, bool is_explored);
 void wait_for_land(Stage& stage);
 void zoom_to(Stage& stage, MapView& map, double zoom);
 
+/// Moments on the map side by side. They are shown when it goes.
+class Film {
+  public:
+    Film(Stage& stage, int columns, int rows)
+        : Film(stage, columns, rows, stage.player().screen.map_view()) {}
+    Film(Stage& stage, int columns, int rows, const MapView& map)
+        : stage(stage), columns(columns), rows(rows), map(map) {}
+    Film(const Film&) = delete;
+    Film& operator=(const Film&) = delete;
+    ~Film();
+
+    /// The map around a cell, as it looks now.
+    void take(Vec2 cell);
+    /// The same after some more seconds each time.
+    void take(std::initializer_list<double> pauses, Vec2 cell);
+
+  private:
+    Stage& stage;
+    const int columns, rows;
+    const MapView& map;
+    std::vector<std::pair<Texture, Rect>> pictures;
+};
+
 }  // namespace dev

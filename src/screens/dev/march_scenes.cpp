@@ -5,11 +5,13 @@
 #include "game/march/fight.h"
 #include "game/march/marches.h"
 #include "game/march/sending.h"
+#include "game/march/squads.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 
 namespace {
 
+using dev::Film;
 using dev::Stage;
 
 constexpr Troop FOOT{TroopType::infantry, 1}, HORSE{TroopType::cavalry, 1};
@@ -56,56 +58,6 @@ void on_the_way(Stage& stage) {
     map.select({first});
     dev::zoom_to(stage, map, PERCENT / 100.0);
 }
-
-/// Moments on the map side by side.
-class Film {
-  public:
-    Film(Stage& stage, int columns, int rows)
-        : Film(stage, columns, rows, stage.player().screen.map_view()) {}
-    Film(Stage& stage, int columns, int rows, const MapView& map)
-        : stage(stage), columns(columns), rows(rows), map(map) {}
-    Film(const Film&) = delete;
-    Film& operator=(const Film&) = delete;
-
-    /// The map around a cell, as it looks now.
-    void take(Vec2 cell) {
-        App& app = stage.player().app;
-        app.frame(0.001);
-        const Vec2 size = app.canvas.size(), middle = map.to_canvas(cell);
-        const Vec2 half{size.x / columns / 2, size.y / rows / 2};
-        const Texture all = app.canvas.snapshot();
-        const double scale = all.width() / size.x;
-        const Rect part = Rect::around(middle - half, middle + half);
-        pictures.push_back(
-            {all, {part.left * scale, part.top * scale, part.right * scale, part.bottom * scale}});
-    }
-    /// The same after some more seconds each time.
-    void take(std::initializer_list<double> pauses, Vec2 cell) {
-        for (const double pause : pauses) {
-            stage.player().wait(pause, 0.05);
-            take(cell);
-        }
-    }
-
-    ~Film() {
-        const Vec2 size = stage.player().app.canvas.size();
-        Item& sheet = stage.sheets.emplace_back(stage.player().app.canvas.add_layer(100));
-        sheet.draw_rect(Rect::sized(0, 0, size.x, size.y), BLACK);
-        for (std::size_t i = 0; i < pictures.size(); ++i) {
-            const double x = static_cast<double>(i % columns), y = static_cast<double>(i / columns);
-            sheet.draw_texture_part(
-                pictures[i].first,
-                Rect::sized(x * size.x / columns, y * size.y / rows, size.x / columns - 3, size.y / rows - 3),
-                pictures[i].second);
-        }
-    }
-
-  private:
-    Stage& stage;
-    const int columns, rows;
-    const MapView& map;
-    std::vector<std::pair<Texture, Rect>> pictures;
-};
 
 void wait_while(Stage& stage, Id march, MarchPhase phase) {
     const GameState& game = stage.player().game();
