@@ -108,7 +108,7 @@ void worn_cities(Stage& stage) {
             city.wb = now + burns;
         };
     };
-    put("p1", ObjectKind::player, {-9, -3}, [now](MapObject& city) {
+    put("p1", ObjectKind::player, {2, 8}, [now](MapObject& city) {
         city.race = Race::elves;
         city.shield_until = now + 5000;
         city.reinf = 2;
