@@ -95,7 +95,7 @@ std::string part_text(const RewardPart& part) {
     if (part.kind != RewardKind::troops) return "";
     std::int64_t whole = 0;
     for (const auto& [troop, count] : part.troops) whole += math::to_int<std::int64_t>(count);
-    return text::fmt(static_cast<double>(whole)) + " бойцов";
+    return text::filled("%d бойцов", whole);
 }
 
 std::string promised_text(const GameState& state, const RewardPart& part) {
