@@ -250,17 +250,16 @@ TEST_F(InKingdom, an_instant_build_ends_where_the_connection_does) {
 
 TEST_F(InKingdom, a_reward_that_is_refused_is_given_back) {
     dev::Player& player = stage.player();
-    const QuestTask& task = data().quests.chapters[0].tasks[0];
-    city().buildings[rules::TOWN_HALL] = 2;
+    const QuestTask& task = data().quests.chapters[0].tasks[2];
+    city().buildings["farm"] = 2;
     city().touch();
     player.wait(1);
-    player.back();                           // takes the town hall's splash away
-    city().buildings[rules::TOWN_HALL] = 1;  // the client doesn't know yet
     stage.kingdom.orders.after = 2;
     player.windows().open(window::quests);
     player.wait(0.2);
     player.press_text("Забрать");
     EXPECT_TRUE(player.game().quest_claimed.contains(task.id));
+    city().buildings["farm"] = 1;
     player.wait(3);
     EXPECT_FALSE(player.game().quest_claimed.contains(task.id));
     EXPECT_TRUE(player.reads("Награда задания не выдана: сервер не засчитал задание"));
@@ -282,6 +281,32 @@ TEST_F(InKingdom, guests_are_sent_home_whenever_the_answer_comes) {
     player.windows().close();
     player.wait(20);
     EXPECT_TRUE(player.reads("Сервер не ответил"));
+}
+
+TEST_F(InKingdom, allies_are_asked_and_enemies_told) {
+    dev::Player& player = stage.player();
+    city().buildings["embassy"] = 2;
+    city().uid = "u1";
+    city().alliance = "a1";
+    city().touch();
+    player.wait(1);
+    open("embassy");
+    player.press_text("Просить подкрепление");
+    EXPECT_TRUE(player.reads("Просьба ушла в чат альянса"));
+    ASSERT_FALSE(stage.kingdom.seen.chat[ChatRoom::alliance].empty());
+    const std::string& asked = stage.kingdom.seen.chat[ChatRoom::alliance].back().text;
+    EXPECT_NE(asked.find("посольство примет ещё 1000 бойцов"), std::string::npos) << asked;
+
+    open("watchtower");
+    EXPECT_TRUE(player.reads("Сейчас к городу никто не идёт."));
+    OtherMarch march;
+    march.id = "m1";
+    march.target.object = Id("p_" + std::string(city().uid.text()));
+    march.arrive = city().now() + 50;
+    stage.kingdom.seen.marches = {march};
+    player.wait(1);
+    EXPECT_TRUE(player.reads("Отряд идёт на ваш город"));
+    EXPECT_FALSE(player.reads("Сейчас к городу никто не идёт."));
 }
 
 // Texts.

@@ -99,26 +99,6 @@ void scroll_down(Player& player) {
     for (ScrollArea* const area : player.windows().window()->all<ScrollArea>()) area->set_offset(1e9);
 }
 
-/// Somebody in a kingdom, with an alliance and a shield.
-GameState& settle(dev::Stage& stage) {
-    stage.settle();
-    GameState& city = *stage.kingdom.city();
-    city.buildings["embassy"] = 3;
-    city.buildings["town_hall"] = 5;
-    city.alliance = "a1";
-    city.shield_until = city.now() + 5000;
-    city.resources = {{Resource::food, 9000}, {Resource::wood, 9000}, {Resource::stone, 9000}};
-    return city;
-}
-
-template <class... Params, class... Args>
-void show(dev::Stage& stage, const WindowKind<Params...>& window, const Args&... args) {
-    stage.kingdom.city()->touch();
-    stage.player().wait(1);
-    stage.player().windows().open(window, args...);
-    stage.player().wait(0.6);
-}
-
 constexpr dev::CityWindow WINDOWS[] = {
     {"town_hall_new", [](Player& player) { look_at(player, "town_hall", make_new); }},
     {"town_hall", [](Player& player) { look_at(player, "town_hall"); }},
@@ -262,18 +242,5 @@ dev::Scenes dev::city_window_scenes() {
                      open(grown_town(stage, race));
                      stage.player().wait(0.6);
                  }});
-    scenes.push_back({"kingdom_settings", [](Stage& stage) {
-                          settle(stage);
-                          show(stage, window::settings);
-                      }});
-    scenes.push_back({"kingdom_embassy", [](Stage& stage) {
-                          settle(stage);
-                          show(stage, window::building, BuildingId("embassy"));
-                      }});
-    scenes.push_back({"kingdom_speedup", [](Stage& stage) {
-                          GameState& city = settle(stage);
-                          city.build_queue = {{hour(city), "farm", 2}};
-                          show(stage, window::speedup, QueueKind::build, BuildingId("farm"));
-                      }});
     return scenes;
 }

@@ -1,10 +1,11 @@
 #include "base/format.h"
 #include "content/buildings.h"
-#include "content/world.h"
 #include "game/city/buildings.h"
+#include "game/defence/alarms.h"
 #include "game/defence/scouting.h"
 #include "game/defence/wall.h"
 #include "kit/ui.h"
+#include "net/net.h"
 #include "screens/windows/city/sections.h"
 
 namespace {
@@ -14,20 +15,27 @@ constexpr Colour DANGER = Colour::hex("ff9a8a");
 constexpr std::array INTEL{"что к городу идёт отряд", "кто идёт", "кто идёт и сколько бойцов (примерно)",
                            "кто, сколько и какой герой", "точный состав отряда"};
 
-/// Armies of computers that are on their way to the city. Answers whether there are any.
-bool add_raids(Body& body, Column& card) {
+/// Armies of computers, and then of players, that are on their way to the city. Answers whether there are
+/// any.
+bool add_threats(Body& body, Column& card) {
     const GameState& game = body.game;
     bool any = false;
     for (const IncomingRaid& raid : game.incoming) {
-        const AiCity* const city = data().ai_city(raid.ai);
-        if (!city || raid.arrive <= game.now()) continue;
+        if (raid.arrive <= game.now()) continue;
         any = true;
-        const auto arrive = static_cast<double>(raid.arrive);
-        const std::string who = text::filled("%s: %s · %s бойцов · через ", raid.why, city->name,
-                                             text::fmt(army_size(raid.army)));
-        card.add(body.countdown(who, arrive, 22, DANGER));
+        card.add(body.countdown(rules::raid_text(raid) + " · через ", static_cast<double>(raid.arrive), 22,
+                                DANGER));
     }
-    return any;
+    const Net& net = body.shell.net;
+    const auto hostile = rules::hostile_marches(game, net.others());
+    for (const OtherMarch* const march : hostile)
+        card.add(
+            UI::label([&game, march = *march] { return rules::alarm_text(game, march); }, 22, DANGER, true));
+    // They come and go without a change of the player's own state.
+    card.every(0.5, [&body, &game, &net, seen = hostile.size()] {
+        if (rules::hostile_marches(game, net.others()).size() != seen) body.renew();
+    });
+    return any || !hostile.empty();
 }
 
 }  // namespace
@@ -49,6 +57,6 @@ void section::watchtower(Body& body, Column& column) {
     if (const BuildingLevel* const next = data().building_level(tower, level + 1))
         card->add(UI::label(
             text::filled("На %d ур.: тревога за %s", level + 1, text::fmt_time(next->alert_s)), 22, UI::DIM));
-    if (!add_raids(body, *card)) card->add(UI::label("Сейчас к городу никто не идёт.", 22, UI::GREEN));
+    if (!add_threats(body, *card)) card->add(UI::label("Сейчас к городу никто не идёт.", 22, UI::GREEN));
     column.add(UI::card(std::move(card)));
 }
