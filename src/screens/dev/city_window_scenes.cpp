@@ -99,6 +99,44 @@ void scroll_down(Player& player) {
     for (ScrollArea* const area : player.windows().window()->all<ScrollArea>()) area->set_offset(1e9);
 }
 
+/// A city in a kingdom, with an alliance, a shield and an enemy on his way. `show` opens one of its windows.
+template <class Show>
+void in_kingdom(dev::Stage& stage, Show show) {
+    Player& player = stage.settle();
+    // Pictures reach the graphics chip while frames are drawn, and the way into the city waits for them.
+    const auto reads = [] { return Texture::any_loading() || Texture::any_arriving(); };
+    for (int quiet = 0; quiet < 100 && !player.city().active(); quiet = reads() ? 0 : quiet + 1)
+        player.app.frame(0.02);
+
+    GameState& city = *stage.kingdom.city();
+    city.uid = "u1";
+    city.alliance = "a1";
+    city.shield_until = city.now() + 5000;
+    for (const auto& [key, level] : {std::pair{"embassy", 3}, {"watchtower", 5}}) city.buildings[key] = level;
+    city.build_queue = {{hour(city), "farm", 2}};
+    OtherMarch enemy;
+    enemy.id = "m1";
+    enemy.name = "Владислава";
+    enemy.tag = "ВОЛК";
+    enemy.hero = "Эдгар";
+    enemy.n = 1234;
+    enemy.target.object = Id("p_" + std::string(city.uid.text()));
+    enemy.arrive = city.now() + 250;
+    stage.kingdom.seen.marches = {enemy};
+    city.touch();
+    player.wait(2);
+    show(player);
+    player.wait(0.6);
+}
+
+constexpr dev::CityWindow IN_KINGDOM[] = {
+    {"settings", [](Player& player) { player.windows().open(window::settings); }},
+    {"embassy", [](Player& player) { look_at(player, "embassy"); }},
+    {"watchtower", [](Player& player) { look_at(player, "watchtower"); }},
+    {"speedup",
+     [](Player& player) { player.windows().open(window::speedup, QueueKind::build, BuildingId("farm")); }},
+};
+
 constexpr dev::CityWindow WINDOWS[] = {
     {"town_hall_new", [](Player& player) { look_at(player, "town_hall", make_new); }},
     {"town_hall", [](Player& player) { look_at(player, "town_hall"); }},
@@ -242,5 +280,8 @@ dev::Scenes dev::city_window_scenes() {
                      open(grown_town(stage, race));
                      stage.player().wait(0.6);
                  }});
+    for (const CityWindow& window : IN_KINGDOM)
+        scenes.push_back({text::filled("kingdom_%s", window.name),
+                          [open = window.open](Stage& stage) { in_kingdom(stage, open); }});
     return scenes;
 }
