@@ -220,6 +220,7 @@ MapGates::MapGates(const MapStage& stage) : stage(stage), item(&stage.layers.bad
 
 void MapGates::update(const MapFrame& frame) {
     item.set_visible(!frame.is_far());
+    for (Gate& gate : gates) gate.building.set_visible(!frame.is_far());
     if (frame.is_far() || !frame.has_pictures) return;
     if (std::exchange(world, frame.world) != frame.world)
         for (Gate& gate : gates) {

@@ -246,7 +246,7 @@ void MapView::watch_fingers() {
 void MapView::select(std::vector<Id> marches) {
     if (marches.empty() && chosen.empty()) return;
     chosen = std::move(marches);
-    has_moved = true;  // their plates are golden
+    ++frame.world;  // their plates tell more
     selection_changed();
 }
 
