@@ -88,7 +88,6 @@ void FieldCard::hide() {
 void FieldCard::show(const Report& report) {
     constexpr double BADGE = 72;
     hide();
-    if (shell.windows.is_open()) return;
     const Colour colour = Colour::hex(report.win ? "ffd65a" : "ff6a5a");
     Panel& panel = layer.add<Panel>(UI::box({0.04F, 0.08F, 0.17F}, colour, 14, 3, 10));
     card = panel;

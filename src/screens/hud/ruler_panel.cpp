@@ -7,6 +7,7 @@
 #include "kit/ui.h"
 #include "screens/hud/numbers.h"
 #include "screens/hud/plaque.h"
+#include "screens/hud/shield_card.h"
 #include "screens/windows/list.h"
 
 namespace {
@@ -34,6 +35,7 @@ RulerPanel::RulerPanel(Control& root, Shell& shell) : shell(shell), portrait(roo
     box.set_name("shield_box");
     box.set_position({140, 74});
     box.set_visible(false);
+    box.on_tap = [&shell] { shell.windows.open(window::shield); };
     shield = &box;
     shield_left = &box.add(UI::outlined("", 21, Colour::hex("e8f7ff")));
 }
