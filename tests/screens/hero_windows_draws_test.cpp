@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "content/heroes.h"
+#include "game/heroes/heroes.h"
 #include "screens/dev/stage.h"
+#include "screens/windows/heroes/draws.h"
 #include "screens/windows/list.h"
 #include "tests/screens/player.h"
 
@@ -23,6 +26,8 @@ class DrawnOnce : public testing::TestWithParam<Place> {
         SummonState& counts = city.daily.summon;
         counts.gold_keys = counts.scrolls = 50;
         counts.gold_day = counts.card_day = city.today();
+        // No feast for a new one shall hide the windows.
+        for (const Hero* const hero : data().race_heroes(city.race)) rules::unlock_hero(city, hero->id);
         city.touch();
         player().wait(1);
         open();
@@ -109,6 +114,23 @@ TEST_P(DrawnOnce, when_the_player_looks_elsewhere_meanwhile) {
         EXPECT_EQ(player().times_read("Выпало: "), 1) << opens_anew;
         if (!opens_anew) open();
     }
+}
+
+TEST(Draws, show_the_same_thing_twice_when_it_was_drawn_twice) {
+    const std::vector<CardRow> rows{{"s_steel", false}};
+    Draws<CardRow> draws;
+    draws.begin();
+    draws.look(LastDraw<CardRow>{1, rows});
+    EXPECT_EQ(draws.shown().size(), 1) << "the answer got lost";
+    EXPECT_TRUE(draws.answer(draws.begin(), rows));
+    draws.look(LastDraw<CardRow>{2, rows});
+    EXPECT_EQ(draws.shown().size(), 1);
+
+    const int first = draws.begin(), second = draws.begin();
+    draws.look(LastDraw<CardRow>{4, rows});
+    EXPECT_FALSE(draws.answer(first, rows));
+    EXPECT_TRUE(draws.answer(second, rows));
+    EXPECT_EQ(draws.shown().size(), 2);
 }
 
 TEST(FreeChests, come_in_the_second_in_which_their_countdown_ends) {

@@ -148,6 +148,16 @@ void new_hero(Stage& stage) {
     press_and_wait(player, "SummonOne", MS);
 }
 
+/// He has seen who came, and turns back to the chest.
+template <int MS>
+void after_feast(Stage& stage) {
+    new_hero<1000>(stage);
+    Player& player = stage.player();
+    player.touch(InputEvent::Kind::PRESS, {800, 850});
+    player.app.controls.handle(InputEvent::touch(InputEvent::Kind::RELEASE, {800, 850}));
+    player.wait(0.01 + MS / 1000.0, 0.01);
+}
+
 template <int MS>
 void ten_best(Stage& stage) {
     Player& player = visitor(stage, Chest::gold);
@@ -245,6 +255,11 @@ dev::Scenes dev::hero_scenes() {
         {"summon_hero_2", &new_hero<200>},
         {"summon_hero_4", &new_hero<400>},
         {"summon_hero_8", &new_hero<800>},
+        {"summon_then_0", &after_feast<0>},
+        {"summon_then_1", &after_feast<100>},
+        {"summon_then_2", &after_feast<200>},
+        {"summon_then_4", &after_feast<400>},
+        {"summon_then_8", &after_feast<800>},
         {"summon_ten_0", &ten_best<0>},
         {"summon_ten_1", &ten_best<100>},
         {"summon_ten_2", &ten_best<200>},

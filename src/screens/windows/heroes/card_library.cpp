@@ -209,7 +209,8 @@ std::unique_ptr<Control> card_library(Body& body, CardChoice& choice) {
     TextField& field = column->add<TextField>();
     field.set_name("SkillSearch");
     field.set_hint("Поиск по имени");
-    field.set_text(choice.search);
+    std::string& search = card_search(body);
+    field.set_text(search);
 
     std::vector<Found> tiles;
     Grid& grid = column->add<Grid>(COLUMNS, Vec2{8, 8});
@@ -218,10 +219,10 @@ std::unique_ptr<Control> card_library(Body& body, CardChoice& choice) {
         tiles.push_back({&tile, card_texts::search_form(card->name)});
     }
     if (tiles.empty()) column->add(UI::label("Нет карт под этот фильтр.", 20, UI::DIM));
-    show_found(tiles, choice.search);
-    field.on_change = [&field, &choice, tiles = std::move(tiles)] {
-        choice.search = field.text();
-        show_found(tiles, choice.search);
+    show_found(tiles, search);
+    field.on_change = [&field, &search, tiles = std::move(tiles)] {
+        search = field.text();
+        show_found(tiles, search);
     };
     return UI::card(std::move(column));
 }

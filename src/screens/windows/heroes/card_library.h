@@ -17,7 +17,6 @@ struct CardChoice {
     HeroId hero;
     int slot = NO_SLOT;  ///< for training, 1 or 2
     CardId card;
-    std::string search;
     std::optional<Rarity> rarity;
     Type type = Type::any;
 
@@ -26,9 +25,11 @@ struct CardChoice {
         hero = other;
         slot = NO_SLOT;
         card = {};
-        search.clear();
     }
 };
+
+/// What the player searches for, until he closes the window or turns to another hero.
+inline std::string& card_search(Body& body) { return body.keep<std::string>("card_search"); }
 
 /// All about the chosen card, and what can be done with it.
 std::unique_ptr<Control> card_tip(Body& body, CardChoice& choice);

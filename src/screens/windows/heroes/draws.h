@@ -19,6 +19,8 @@ class Draws {
     const Rows& shown() const { return rows; }
     double shown_at() const { return came_at; }
     void clear() { rows.clear(); }
+    /// What was hidden until now appears once more.
+    void reveal() { came_at = frames::now(); }
 
     /// An opening has been sent. Answers its number.
     int begin() {
@@ -28,8 +30,10 @@ class Draws {
 
     /// What an opening has brought. Answers whether that is news: the state can have told it already.
     bool answer(int opening, const Rows& drawn) {
-        answered = std::max(answered, opening);  // in their order: one before it was refused, or got lost
-        if (const auto known = std::ranges::find(told, drawn); known != told.end()) {
+        // In their order: one before it was refused, or its answer got lost.
+        answered = std::max(answered, opening);
+        std::erase_if(told, [opening](const Told& early) { return early.opened < opening; });
+        if (const auto known = std::ranges::find(told, drawn, &Told::rows); known != told.end()) {
             told.erase(known);
             return false;
         }
@@ -45,11 +49,17 @@ class Draws {
         const bool is_known = last_answer == last->got;
         last_answer.reset();
         if (is_known || answered == opened) return;
-        told.push_back(last->got);
+        told.push_back({last->got, opened});
         show(last->got);
     }
 
   private:
+    /// What the state has told while answers were still out, and how many openings there were by then.
+    struct Told {
+        Rows rows;
+        int opened;
+    };
+
     void show(const Rows& drawn) {
         rows.insert(rows.end(), drawn.begin(), drawn.end());
         came_at = frames::now();
@@ -59,7 +69,7 @@ class Draws {
     double came_at = 0;
     int opened = 0, answered = 0;  ///< numbers of openings
     int seen = 0;                  ///< how much had been drawn by the last record that was looked at
-    std::vector<Rows> told;        ///< by the state, while the answers are still out
+    std::vector<Told> told;
     std::optional<Rows> last_answer;
 };
 

@@ -19,6 +19,7 @@ constexpr double SLOT = 96;
 
 CardChoice& card_choice(Body& body, const Hero& hero) {
     CardChoice& choice = body.remember<CardChoice>("card_choice");
+    if (choice.hero != hero.id) card_search(body).clear();
     choice.turn_to(hero.id);
     return choice;
 }
@@ -42,9 +43,8 @@ std::unique_ptr<Control> slot_view(Rhomb::Look look, const SlotTexts& texts) {
     auto below = UI::label(texts.below, 18, texts.below_colour, true);
     for (Label* const label : {caption.get(), below.get()})
         label->set_text_align(Align::CENTER, Align::BEGIN);
-    auto column = UI::expand(
+    return UI::expand(
         UI::vbox({std::make_unique<Rhomb>(std::move(look), SLOT), std::move(caption), std::move(below)}, 2));
-    return column;
 }
 
 std::unique_ptr<Control> own_skill(const GameState& game, const Hero& hero) {

@@ -111,8 +111,7 @@ std::string star_bonus(const GameState& game, const Hero& hero) {
     const std::string troop = text::lower(text::trim(text::split(hero.role, ",").front()));
     return text::filled(
         "%s атаки, защиты и здоровья роду войск героя (%s) в его отряде, когда он основной. Знаки дают "
-        "повтор "
-        "героя в сундуке (10), сундуки и главы.",
+        "повтор героя в сундуке (10), сундуки и главы.",
         lead, troop);
 }
 

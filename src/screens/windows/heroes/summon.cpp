@@ -39,20 +39,25 @@ const ChestLook& look_of(Chest chest) { return chest == Chest::silver ? SILVER :
 
 Draws<SummonRow>& chest_draws(Body& body) { return body.keep<Draws<SummonRow>>("chests"); }
 
-/// New heroes are celebrated one after the other.
-void celebrate(Shell& shell, std::vector<HeroId> heroes) {
-    if (heroes.empty()) return;
+/// Each of them has his own feast, one after the other.
+void celebrate(Guide& guide, std::vector<HeroId> heroes, const Callback<void()>& then) {
+    if (heroes.empty()) return then();
     const HeroId first = heroes.front();
     heroes.erase(heroes.begin());
-    shell.guide.show_hero_splash(first, [&shell, heroes = std::move(heroes)] { celebrate(shell, heroes); });
+    guide.show_hero_splash(first,
+                           [&guide, heroes = std::move(heroes), then] { celebrate(guide, heroes, then); });
 }
 
-void welcome(Shell& shell, const std::vector<SummonRow>& rows, Vec2 from) {
+void welcome(Body& body, const std::vector<SummonRow>& rows, Vec2 from) {
+    Shell& shell = body.shell;
     std::vector<HeroId> heroes;
     for (const SummonRow& row : rows)
         if (row.type == SummonType::hero && row.is_new) heroes.push_back(row.id);
     if (heroes.empty()) return shell.guide.fly_reward(rules::summon_summary(rows).items, from, "chest");
-    celebrate(shell, heroes);
+    celebrate(shell.guide, heroes, body.while_open([&body] {
+        chest_draws(body).reveal();
+        body.renew();
+    }));
     if (shell.sound.played_at("chest") < frames::now()) shell.sound.play("chest");
 }
 
@@ -62,8 +67,8 @@ void open_chests(Body& body, Chest chest, int count, const Control& button) {
         body, chest_draws(body),
         [chest, count](GameState& game) { return action::summon(game, chest, count); },
         "Сундук не открыт: сервер не подтвердил призыв",
-        [&shell = body.shell, from = button.on_canvas().center()](const std::vector<SummonRow>& rows) {
-            welcome(shell, rows, from);
+        [&body, from = button.on_canvas().center()](const std::vector<SummonRow>& rows) {
+            welcome(body, rows, from);
         });
 }
 

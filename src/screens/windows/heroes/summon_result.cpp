@@ -117,10 +117,10 @@ std::unique_ptr<Control> shining_face(HeroId hero, int badge, double size, bool 
     };
     if (is_new) add_around(rays(colour, 7 * size), 3 * size);
     add_around(UI::glow({}, colour.with_alpha(0.6F)), 0.45 * size);
+    if (is_new) made->add<Sparks>(colour, since).place(Control::FULL);
     Control& face = made->add(UI::portrait(UI::face_tex(hero.text(), Texture::When::LATER), size, badge));
     face.place(Control::FULL);
     reveal::pop(face, since);
-    if (is_new) made->add<Sparks>(colour, since).place(Control::FULL);
     return made;
 }
 
