@@ -7,6 +7,10 @@
 
 /// Draws battles: their soldiers, who wins, what it costs, and what the heroes do. All lengths are in map
 /// pixels. A battle looks the same whenever it is drawn for the same second.
+///
+///     fx.begin({.t = frame.t, .zoom = frame.zoom});
+///     for (const Seen& battle : in_sight) fx.draw(item, battle.at, battle.view);
+///     fx.end(item);
 class BattleFx {
   public:
     static constexpr Colour GREEN = Colour::hex("4fd16a");   ///< the player
