@@ -32,9 +32,11 @@ MapFights::MapFights(const MapStage& stage, GameState& game, MapArmies& armies, 
 
 /// Who fights soon sees the first blow without a halt.
 void MapFights::work() {
-    if (has_figures || !map_pictures::ready()) return;
-    if (!game.marches.empty() || !game.incoming.empty() || !stage.host.fights().empty())
-        has_figures = !prepare_figures();
+    if (!has_figures && map_pictures::ready() && is_fight_near()) has_figures = !prepare_figures();
+}
+
+bool MapFights::is_fight_near() const {
+    return !game.marches.empty() || !game.incoming.empty() || !stage.host.fights().empty();
 }
 
 void MapFights::update(const MapFrame& frame) {
@@ -44,6 +46,7 @@ void MapFights::update(const MapFrame& frame) {
     std::erase_if(all, [&](const auto& one) { return frame.t - one.second.seen_at > 1; });
     if (replay && !replayed()) replay.reset();
     if (frame.is_far() || !frame.has_pictures) return;
+    if (is_fight_near()) fx.warm(frame.zoom);
     fx.begin({.t = frame.t, .zoom = frame.zoom, .fx_low = frame.fx_low});
     for (const March& march : game.marches)
         if (march.phase == MarchPhase::fight && march.fight) draw_own(march, frame);

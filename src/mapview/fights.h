@@ -40,6 +40,9 @@ class MapFights : public MapPainter {
     std::optional<Vec2> replay_place() const;
 
   private:
+    /// An army is on its way, to or from the player, or somebody fights.
+    bool is_fight_near() const;
+
     struct Replay {
         Id report;
         double start = 0;  ///< game time of its first second
