@@ -273,7 +273,8 @@ TEST_F(ArmyWindows, follow_an_army_on_a_card_over_the_map) {
     player.press("go");
     player.press("go");
     const Id march = game().marches.back().id;
-    player.wait(30, 1);
+    const std::int64_t left = game().marches.back().arrive - game().now();
+    player.wait(0.8 * static_cast<double>(left), 1);  // beyond the border of the city
     player.windows().open(window::march_card, march);
     player.wait(0.1);
     EXPECT_TRUE(player.reads("Идёт на сбор → "));

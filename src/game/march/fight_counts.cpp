@@ -4,30 +4,28 @@
 
 #include "game/city/troops.h"
 #include "game/march/fights.h"
-#include "game/march/marches.h"
 
 double FightCounts::soldiers(const GameState& state, const March& march) {
-    const bool helps = march.phase == MarchPhase::fight_join;
-    const March* const host = helps ? rules::march_by_id(state, march.fight_host) : &march;
-    if ((!helps && march.phase != MarchPhase::fight) || !host || !host->fight)
-        return static_cast<double>(rules::troops_total(march.troops));
+    const Fight* const stored = rules::fight_of(state, march);
+    if (!stored) return static_cast<double>(rules::troops_total(march.troops));
+    const Id host = march.phase == MarchPhase::fight_join ? march.fight_host : march.id;
     double left = 0;
-    for (const BattleGroup& group : played(state, *host).state.sides[place_of(SideKey::a)].groups)
-        if (group.mid == march.id || (!helps && group.mid.empty())) left += group.n;
+    for (const BattleSide& side : played(state, host, *stored).state.sides)
+        for (const BattleGroup& group : side.groups)
+            if (group.mid == march.id && (group.uid.empty() || group.uid == state.uid)) left += group.n;
     return left;
 }
 
-const Fight& FightCounts::played(const GameState& state, const March& host) {
+const Fight& FightCounts::played(const GameState& state, Id host, const Fight& stored) {
+    constexpr std::int64_t FORGOTTEN = 5;  // seconds after nobody has asked
     const std::int64_t now = state.now();
     std::erase_if(fights, [&](const Watched& one) {
-        const bool is_this = one.host == host.id;
-        const bool is_other_fight =
-            one.fight.start != host.fight->start || one.joined != host.fight->joined.size();
-        return is_this ? is_other_fight : one.asked < now - 5;
+        if (one.host != host) return one.asked < now - FORGOTTEN;
+        return one.fight.start != stored.start || one.joined != stored.joined.size() || one.asked > now;
     });
-    auto found = std::ranges::find(fights, host.id, &Watched::host);
+    auto found = std::ranges::find(fights, host, &Watched::host);
     if (found == fights.end())
-        found = fights.insert(fights.end(), {host.id, host.fight->joined.size(), *host.fight});
+        found = fights.insert(fights.end(), {.host = host, .joined = stored.joined.size(), .fight = stored});
     found->asked = now;
     rules::play_until(found->fight, now);
     return found->fight;

@@ -20,7 +20,7 @@ class FightCounts {
         Fight fight;
         std::int64_t asked = 0;  ///< second in which somebody last wanted to know
     };
-    const Fight& played(const GameState& state, const March& host);
+    const Fight& played(const GameState& state, Id host, const Fight& stored);
 
     std::vector<Watched> fights;
 };

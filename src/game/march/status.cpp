@@ -2,8 +2,7 @@
 
 #include "base/format.h"
 #include "base/text.h"
-#include "game/city/troops.h"
-#include "game/march/fights.h"
+#include "game/march/fight_counts.h"
 #include "game/march/gathering.h"
 #include "game/march/orders.h"
 #include "game/march/targets.h"
@@ -110,15 +109,7 @@ std::string rules::march_status_full(const GameState& state, const March& march)
 }
 
 std::int64_t rules::soldiers_now(const GameState& state, const March& march) {
-    const Fight* const stored = fight_of(state, march);
-    if (!stored) return troops_total(march.troops);
-    Fight fight = *stored;  // it is kept as it was at its last change
-    play_until(fight, state.now());
-    double soldiers = 0;
-    for (const BattleSide& side : fight.state.sides)
-        for (const BattleGroup& group : side.groups)
-            if (group.mid == march.id && (group.uid.empty() || group.uid == state.uid)) soldiers += group.n;
-    return math::to_int<std::int64_t>(math::round(soldiers));
+    return math::to_int<std::int64_t>(math::round(FightCounts().soldiers(state, march)));
 }
 
 std::string rules::gather_line(const GameState& state, const March& march) {
