@@ -137,6 +137,7 @@ TEST(FreeChests, come_in_the_second_in_which_their_countdown_ends) {
     use_data(Data::load("data"));
     dev::Stage stage(session_app());
     dev::Player& player = stage.alone({"race=humans"});
+    player.screen.clock.freeze(std::floor(player.screen.clock.now()) + 1);
     player.game().daily.summon.silver_at = player.game().now() + 4 * 3600;
     player.windows().open(window::summon, Chest::silver);
     player.press("SummonOne");
