@@ -96,6 +96,15 @@ void set_defence(BattleView& view, const MapLand& land, Vec2 city, double ring, 
     view.mine_outer = false;
 }
 
+/// Whether soldiers draw closer together, as they do in the fight itself.
+bool is_compact(const MapLand& land, Vec2 at, ObjectKind kind) {
+    constexpr double NEAR = 12;
+    std::vector<Vec2> cities{land.game.home_pos()};
+    for (const MapObject* const object : land.kingdom.objects.near(at, NEAR))
+        if (object->kind == ObjectKind::player) cities.push_back(object->at());
+    return fight_spot::fight_compact(at, kind, cities);
+}
+
 void take_replay(BattleView& view, const Replay& replay, SideKey outer, bool is_army) {
     const bool is_swapped = outer == SideKey::b;
     view.frames = replay.frames;
@@ -167,6 +176,7 @@ BattleView battle_views::former(const MapLand& land, const Report& report, doubl
         BattleView::take_heroes(view.heroes_b, battle.commanders_enemy);
         view.race_outer = mine;
         view.ring = battle.ring;
+        view.compact = is_compact(land, at, battle.enemy.kind);
         set_centre(view);
     }
     return view;
@@ -205,11 +215,7 @@ BattleView battle_views::of_others(const MapLand& land, const FightView& fight, 
     view.race_outer = known(fight.race, game.race);
     view.ring = fight.ring;
     set_centre(view);
-    std::vector<Vec2> cities;
-    constexpr double NEAR = 12;
-    for (const MapObject* const object : land.kingdom.objects.near(fight.pos, NEAR))
-        if (object->kind == ObjectKind::player) cities.push_back(object->at());
-    view.compact = fight_spot::fight_compact(fight.pos, fight.enemy.kind, cities);
+    view.compact = is_compact(land, fight.pos, fight.enemy.kind);
     view.col_out = side;
     view.name_a = tagged(fight.tag, fight.name);
     return view;

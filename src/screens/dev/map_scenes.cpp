@@ -110,6 +110,7 @@ void worn_cities(Stage& stage) {
     };
     put("p1", ObjectKind::player, {2, 8}, [now](MapObject& city) {
         city.race = Race::elves;
+        city.uid = "u8";
         city.shield_until = now + 5000;
         city.reinf = 2;
     });

@@ -66,6 +66,29 @@ void wait_while(Stage& stage, Id march, MarchPhase phase) {
         stage.player().wait(1, 0.25);
 }
 
+/// A finger draws an order, and has not let go yet.
+void draw_order(Stage& stage, Vec2 from, Vec2 to) {
+    dev::Player& player = stage.player();
+    player.touch(InputEvent::Kind::PRESS, from);
+    for (const double share : {0.3, 0.6, 1.0}) player.touch(InputEvent::Kind::MOVE, from.lerp(to, share));
+    player.wait(0.3);
+}
+
+void attack_order(Stage& stage) {
+    MapView& map = with_armies(stage);
+    GameState& game = stage.player().game();
+    const Id id = send(game, 0, {}, MarchKind::move, 60, game.home_pos() + Vec2{8, 4});
+    wait_while(stage, id, MarchPhase::out);
+    draw_order(stage, *map.march_vis(id) - Vec2{0, 15},
+               map.to_canvas(nearest(game, ObjectKind::camp, 1).at()));
+}
+
+void new_order(Stage& stage) {
+    MapView& map = with_armies(stage);
+    dev::zoom_to(stage, map, 1);
+    draw_order(stage, map.to_canvas(stage.player().game().home_pos()), {1250, 700});
+}
+
 template <int PERCENT>
 void leaves(Stage& stage) {
     MapView& map = with_armies(stage);
@@ -202,6 +225,7 @@ void in_field(Stage& stage) {
 dev::Scenes dev::march_scenes() {
     using enum ObjectKind;
     return {
+        {"march_order_attack", &attack_order},   {"march_order_new", &new_order},
         {"march_leaves_near", &leaves<100>},     {"march_leaves_land", &leaves<60>},
         {"march_leaves_wide", &leaves<45>},      {"march_camp_near", &storms<camp, 100>},
         {"march_camp_land", &storms<camp, 60>},  {"march_camp_wide", &storms<camp, 45>},
