@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include "benches/screens/town.h"
-#include "content/research.h"
 #include "screens/windows/list.h"
 
 // What the windows of the city cost in our own time, each at its fullest.
@@ -50,24 +49,6 @@ void rebuild(benchmark::State& state, Open open) {
     state.SetLabel("<=4ms");
 }
 
-/// As many controls that show nothing.
-void rebuild_bare(benchmark::State& state, Open open) {
-    town();
-    const SmallScreen screen;
-    open(town().windows());
-    const std::size_t count = town().windows().window()->all().size();
-    town().windows().close_all();
-    Control& layer = town().app.controls.add_layer(4);
-    Column& column = layer.add<Column>();
-    for (auto _ : state) {
-        state.SetIterationTime(frame_time([&column, count] {
-            column.clear();
-            for (std::size_t i = 0; i < count; ++i) column.add<Control>();
-        }));
-    }
-    layer.remove();
-}
-
 void open_academy(WindowLayer& windows) { windows.open(window::building, "academy"); }
 void open_barracks(WindowLayer& windows) { windows.open(window::building, "barracks"); }
 void open_farm(WindowLayer& windows) { windows.open(window::building, "farm"); }
@@ -76,15 +57,10 @@ void open_quests(WindowLayer& windows) { windows.open(window::quests); }
 void open_daily(WindowLayer& windows) { windows.open(window::daily); }
 void open_settings(WindowLayer& windows) { windows.open(window::settings); }
 
-#define REBUILD(name)                                   \
-    BENCHMARK_CAPTURE(rebuild, name, &open_##name)      \
-        ->UseManualTime()                               \
-        ->Unit(benchmark::kMillisecond)                 \
-        ->Iterations(TIMES);                            \
-    BENCHMARK_CAPTURE(rebuild_bare, name, &open_##name) \
-        ->Name("rebuild/" #name "_baseline")            \
-        ->UseManualTime()                               \
-        ->Unit(benchmark::kMillisecond)                 \
+#define REBUILD(name)                              \
+    BENCHMARK_CAPTURE(rebuild, name, &open_##name) \
+        ->UseManualTime()                          \
+        ->Unit(benchmark::kMillisecond)            \
         ->Iterations(TIMES)
 
 REBUILD(academy);
