@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr Vec2 SHORT{1100, 0};  ///< a window for a few lines
+
 void add_headline(Body& body, const ReportLine& line) {
     auto title = UI::title(line.text, 36, line.colour);
     title->set_text_align(Align::CENTER, Align::BEGIN);
@@ -106,6 +108,7 @@ void scout_page(Body& body, const Report& report) {
 }
 
 void garrison_page(Body& body, const Report& report) {
+    body.set_compact(SHORT);
     add_headline(body, {report.win ? "ГАРНИЗОН УСТОЯЛ" : "ГАРНИЗОН РАЗБИТ",
                         report.win ? report_text::VICTORY : report_text::DEFEAT});
     add_date(body, report_text::full_date(report.time, device().utc_offset));
@@ -113,6 +116,7 @@ void garrison_page(Body& body, const Report& report) {
 }
 
 void note_page(Body& body, const Report& report) {
+    body.set_compact(SHORT);
     GameState& game = body.game;
     add_headline(body, report_text::note_title(report, game.race));
     add_date(body, date_and_target(report));
@@ -145,6 +149,7 @@ void note_page(Body& body, const Report& report) {
 }
 
 void plain_page(Body& body, const Report& report) {
+    body.set_compact(SHORT);
     const bool was_fought = report.win || !report.lost.empty() || !report.wounded.empty();
     if (was_fought) add_headline(body, report_text::result(report));
     add_date(body, date_and_target(report));
