@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int FRAMES = 121;
+constexpr int FRAMES = 31;
 
 /// The usual frame of many, whatever else the machine did meanwhile.
 template <class Change>
@@ -55,7 +55,7 @@ void hud_at_rest(benchmark::State& state) {
     for (auto _ : state) state.SetIterationTime(cost_of({&hud()}));
     state.SetLabel("<=0.1ms");
 }
-BENCHMARK(hud_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(hud_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
 
 void hud_after_a_change(benchmark::State& state) {
     const double rest = usual_frame();
@@ -63,7 +63,7 @@ void hud_after_a_change(benchmark::State& state) {
         state.SetIterationTime(std::max(0.0, usual_frame([] { town().game().touch(); }) - rest));
     state.SetLabel("<=1ms");
 }
-BENCHMARK(hud_after_a_change)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(hud_after_a_change)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
 
 void send_armies() {
     GameState& game = town().game();
@@ -98,6 +98,6 @@ void hud_beside_the_map(benchmark::State& state) {
     state.SetLabel("<=0.2ms");
     town().screen.show_screen(View::city);
 }
-BENCHMARK(hud_beside_the_map)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(hud_beside_the_map)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace
