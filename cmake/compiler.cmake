@@ -30,7 +30,7 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     endif()
 endif()
 
-# Half the time of a small file goes into the standard headers. The first target compiles them for all others.
+# Half the time of a small file goes into the standard headers.
 set(STANDARD_HEADERS
     algorithm array bit bitset cassert charconv cmath cstdint cstring functional limits memory optional span string
     string_view tuple type_traits unordered_map utility variant vector)
@@ -38,20 +38,28 @@ list(TRANSFORM STANDARD_HEADERS REPLACE "(.+)" "<\\1>")
 add_compile_definitions(_REENTRANT)  # as SDL wants it: they serve only where all definitions are the same
 execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE compiler_version)
 
-function(precompile_standard_headers target)
+# The first target of a kind compiles them for all others of that kind.
+function(precompile kind target)
     if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         return()
     endif()
-    get_property(owner GLOBAL PROPERTY owner_of_standard_headers)
+    get_property(owner GLOBAL PROPERTY owner_of_${kind}_headers)
     if(owner)
         target_precompile_headers(${target} REUSE_FROM ${owner})
         return()
     endif()
-    target_precompile_headers(${target} PRIVATE ${STANDARD_HEADERS})
-    set_property(GLOBAL PROPERTY owner_of_standard_headers ${target})
+    target_precompile_headers(${target} PRIVATE ${ARGN})
+    set_property(GLOBAL PROPERTY owner_of_${kind}_headers ${target})
     # No two results are the same to the byte. This tells ccache, in all clones of the project, which are alike.
-    file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
-        CONTENT "${compiler_version} ${STANDARD_HEADERS}")
+    file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum CONTENT "${compiler_version} ${ARGN}")
+endfunction()
+
+function(precompile_standard_headers target)
+    precompile(standard ${target} ${STANDARD_HEADERS})
+endfunction()
+
+function(precompile_test_headers target)
+    precompile(test ${target} ${STANDARD_HEADERS} <gtest/gtest.h>)
 endfunction()
 
 find_program(CCACHE ccache)

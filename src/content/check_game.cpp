@@ -10,13 +10,6 @@ namespace {
 using content::holds;
 using content::Places;
 
-constexpr std::array COUNTERS{
-    "collect",       "builds",      "trained",       "healed",        "research",       "camps_1",
-    "camps_2",       "camps_3",     "camps_all",     "wins",          "raids",          "defends",
-    "scout",         "scout_city",  "ruins",         "rallies",       "pvp_wins",       "field_wins",
-    "helps",         "flags",       "gathered_food", "gathered_wood", "gathered_stone", "gathered_gold",
-    "gathered_mana", "gathered_any"};
-
 bool is_share(double value) { return value >= 0 && value <= 1; }
 
 bool is_whole(double value) { return std::abs(value - std::round(value)) < 1e-9; }
@@ -263,10 +256,7 @@ void days(const Data& data, Places& places) {
 void activity(const Data& data, Places& places) {
     const ActivityRules& rules = data.game.activity;
     int points = 0;
-    for (const ActivityTask& task : rules.tasks) {
-        points += task.pts;
-        places.unless(holds(COUNTERS, task.stat.text()), "activity.tasks.{}.stat", task.id.text());
-    }
+    for (const ActivityTask& task : rules.tasks) points += task.pts;
     places.unless(points >= 100, "activity.tasks");
     places.unless(!rules.chests.empty() && rules.chests.front().at == 20 && rules.chests.back().at <= 100 &&
                       std::ranges::is_sorted(rules.chests, std::less_equal{}, &ActivityChest::at),

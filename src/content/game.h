@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/counters.h"
 #include "content/hero_rules.h"
 #include "content/ids.h"
 #include "content/kingdom_rules.h"
@@ -141,7 +142,7 @@ struct WallRules {
 
 struct ActivityTask {
     Id id;
-    Id stat;  ///< the player's counter that it follows
+    Counter stat{};
     double need = 0;
     int pts = 0;
     std::string text;

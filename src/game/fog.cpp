@@ -10,6 +10,10 @@
 namespace {
 
 constexpr int MOST_CHUNKS = 1 << 20;
+constexpr int WIDEST_CHUNK = 64;
+
+/// A stored side sets the length of loops. One that no grid ever had counts as unknown.
+int known_chunk(int chunk) { return chunk > 0 && chunk <= WIDEST_CHUNK ? chunk : 0; }
 
 std::size_t bytes_for(int chunks) { return static_cast<std::size_t>(chunks + 7) / 8; }
 
@@ -120,7 +124,7 @@ Fog Fog::unpack(std::string_view packed, int size, int chunk) {
         fog.bits_.assign(numbers.begin(), numbers.end());
     }
     fog.resize(size < 0 ? static_cast<int>(std::min<std::size_t>(fog.bits_.size() * 8, MOST_CHUNKS)) : size);
-    fog.chunk_ = chunk;
+    fog.chunk_ = known_chunk(chunk);
     return fog;
 }
 
@@ -174,7 +178,11 @@ bool Fog::read_key(json::Reader& in, std::string_view key) {
         resize(count);
         return true;
     }
-    if (key == "fogc") return json::read(in, chunk_);
+    if (key == "fogc") {
+        if (!json::read(in, chunk_)) return false;
+        chunk_ = known_chunk(chunk_);
+        return true;
+    }
     const bool nothing_seen = std::ranges::all_of(bits_, [](std::uint8_t byte) { return byte == 0; });
     if (key != "fog" || !nothing_seen) return in.skip();
     const int chunk = chunk_;

@@ -1,6 +1,8 @@
 #include "game/land.h"
 
 #include "content/world.h"
+#include "game/march/repath.h"
+#include "game/march/routes.h"
 #include "kingdom/kingdom.h"
 #include "kingdom/new_object.h"
 
@@ -28,7 +30,11 @@ bool is_overdue(const MapObjects& objects, std::int64_t now) {
     return std::ranges::any_of(objects.due(0, now), [&](Id id) { return comes_back(*objects.find(id)); });
 }
 
-void come_back(GameState& state, std::size_t, std::int64_t t) { rules::bring_back(*state.kingdom, 0, t); }
+/// Armies on their way walk around what stands there again.
+void come_back(GameState& state, std::size_t, std::int64_t t) {
+    rules::bring_back(*state.kingdom, 0, t);
+    if (!state.marches.empty()) rules::repath_blocked(state, Roadblocks(rules::nav(state).take_fresh()), t);
+}
 
 }  // namespace
 

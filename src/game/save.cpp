@@ -81,11 +81,16 @@ std::optional<std::string> text_of(const std::string& path) {
     }
 }
 
+bool is_whole(std::string_view text) {
+    SaveState state;
+    MapObjects objects;
+    return !read_state(text, Form::file, state) && !read_objects(text, objects);
+}
+
 /// The last save becomes the backup, unless it is broken: then the backup may be all there is.
 void back_up(const std::string& path) {
-    SaveState last;
     const auto text = text_of(path);
-    if (!text || read_state(*text, Form::file, last)) return;
+    if (!text || !is_whole(*text)) return;
     try {
         files::replace(path + ".bak", *text);
     } catch (const files::Error&) {

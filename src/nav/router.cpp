@@ -31,7 +31,7 @@ void begin_at(std::vector<Vec2>& way, Vec2 place, double off = std::numeric_limi
 }
 
 /// From the place at the wall where the way leaves the city's border.
-void begin_at_wall(const CitySprite& city, std::vector<Vec2>& way) {
+void begin_at_wall(const CityPicture& city, std::vector<Vec2>& way) {
     const Vec2 wall = city_wall::wall_spot(city, way.front());
     if (wall.distance(way.front()) > 0.05 && !in_city_edge(way.front(), city.at, INSIDE))
         begin_at(way, wall, 0.03);
@@ -73,7 +73,7 @@ std::string Router::ring_block_to(Vec2 from, Vec2 to, const MapObject* target) c
 
 Route Router::march_route(Vec2 from, Vec2 to, std::span<const Id> free) {
     if (who_.home && in_city_edge(from, *who_.home, INSIDE) && !in_city_edge(to, *who_.home, INSIDE)) {
-        const CitySprite city = city_spr_at(*who_.home);
+        const CityPicture city = city_spr_at(*who_.home);
         if (city_wall::at_wall(city, from)) {
             Route route = search(city_wall::edge_of_wall(city, from), to, free);
             begin_at(route.points, from);
@@ -154,7 +154,7 @@ Route Router::search(Vec2 from, Vec2 to, std::span<const Id> free) {
 
 Route Router::exit_edge(Route route, std::span<const Id> free) {
     if (route.points.size() < 2) return route;
-    const CitySprite city = city_spr_at(route.points.front());
+    const CityPicture city = city_spr_at(route.points.front());
     const Vec2 to = route.points.back();
     std::vector<Vec2>& way = route.points;
     way = reversed(city_edge::city_edge_path(reversed(std::move(way))));
@@ -171,7 +171,7 @@ Route Router::exit_edge(Route route, std::span<const Id> free) {
 }
 
 std::vector<Vec2> Router::home_path(Vec2 from, std::span<const Id> free) {
-    const CitySprite city = city_spr_at(*who_.home);
+    const CityPicture city = city_spr_at(*who_.home);
     if (in_city_edge(from, city.at, 0.05)) return {from};
     goes_home_ = true;
     const Route route = march_route(from, city.at, free);
@@ -191,7 +191,7 @@ std::vector<Vec2> Router::home_path(Vec2 from, std::span<const Id> free) {
     return reversed(std::move(way));
 }
 
-std::vector<Vec2> Router::edge_points(const CitySprite& city, Vec2 way, std::span<const Id> free) const {
+std::vector<Vec2> Router::edge_points(const CityPicture& city, Vec2 way, std::span<const Id> free) const {
     constexpr std::size_t MOST = 6;
     constexpr double NEAR = 14;
     const CityEdge& edge = data().game.kingdom.city_edge;
@@ -238,7 +238,7 @@ bool Router::edge_spot_free(Vec2 p, Vec2 city, std::span<const Id> free,
     });
 }
 
-std::vector<Vec2> Router::edge_busy(const CitySprite& city) const {
+std::vector<Vec2> Router::edge_busy(const CityPicture& city) const {
     std::vector<Vec2> busy;
     for (const Vec2 place : who_.standing) {
         if (place.distance(city.at) > 9) continue;
@@ -266,7 +266,7 @@ Route Router::edge_path_to(Route route, const MapObject& target, std::span<const
     std::vector<Vec2>& path = route.points;
     if (target.kind == ObjectKind::player && target.uid == who_.uid) return route;
     if (path.size() > 2 && who_.home && in_city_edge(path.front(), *who_.home, INSIDE)) {
-        const CitySprite city = city_spr_at(*who_.home);
+        const CityPicture city = city_spr_at(*who_.home);
         const Vec2 wall = path.front();
         if (city_wall::at_wall(city, wall)) {
             // The first step out of the wall stays as it is.

@@ -58,7 +58,7 @@ class Router {
 
     /// The cities of players around a place.
     std::vector<Vec2> cities_near(Vec2 p, double reach) const;
-    CitySprite city_spr_at(Vec2 city) const {
+    CityPicture city_spr_at(Vec2 city) const {
         return city_wall::city_spr_at(kingdom(), city, who_.home, who_.race);
     }
 
@@ -82,10 +82,10 @@ class Router {
 
     /// Places at a city's border from which one leaves in a direction, or at which one arrives from there,
     /// the best first.
-    std::vector<Vec2> edge_points(const CitySprite& city, Vec2 way, std::span<const Id> free = {}) const;
+    std::vector<Vec2> edge_points(const CityPicture& city, Vec2 way, std::span<const Id> free = {}) const;
     bool edge_spot_free(Vec2 p, Vec2 city, std::span<const Id> free, std::span<const MapObject* const> near,
                         std::span<const Vec2> busy) const;
-    std::vector<Vec2> edge_busy(const CitySprite& city) const;
+    std::vector<Vec2> edge_busy(const CityPicture& city) const;
     std::vector<Vec2> wall_busy(Vec2 city) const;
 
     /// Ends a route on another side of its target where a fight would hide too much.

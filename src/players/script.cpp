@@ -48,6 +48,18 @@ std::int64_t time_of_day(std::string_view word) {
     return seconds;
 }
 
+/// They are beaten, and never come back.
+void end_bands(MapObjects& objects) {
+    const auto end = [](MapObject& band) {
+        band.alive = false;
+        band.respawn_at = std::numeric_limits<std::int32_t>::max();
+    };
+    std::vector<Id> bands;
+    for (const MapObject& object : objects)
+        if (object.kind == ObjectKind::roam) bands.push_back(object.id);
+    for (const Id band : bands) objects.change(band, end);
+}
+
 bool is_letter(char sign) {
     return (sign >= 'a' && sign <= 'z') || (sign >= '0' && sign <= '9') || sign == '_';
 }
@@ -59,6 +71,7 @@ void read_line(Script& script, std::string_view line) {
         script.race = kind_named<Race>(first).value_or(Race::none);
         if (script.race == Race::none) throw std::runtime_error("сначала народ и номер земли");
         script.seed = number(take_word(line));
+        script.is_calm = take_word(line) == "calm";
         return;
     }
     const std::int64_t day = number(first) * DAY_S;
@@ -104,6 +117,7 @@ void ScriptedGame::begin() {
     state_ = std::make_unique<GameState>(clock_);
     listen();
     new_game(*state_, script_.race, script_.seed);
+    if (script_.is_calm) end_bands(state_->kingdom->objects);
 }
 
 void ScriptedGame::listen() {

@@ -9,9 +9,10 @@
 #include "game/state.h"
 
 /// What a player does in a game of his own, line by line. The first one names his people and the number of
-/// his land; each other one has a day, a time, an action's name and its arguments as a client sends them:
+/// his land, on a `calm` one no bands walk about, which armies meet only while the game ticks; each other one
+/// has a day, a time, an action's name and its arguments as a client sends them:
 ///
-///     humans 4711
+///     humans 4711 calm
 ///     0 00:00     start_upgrade ["farm"]
 ///     0 00:05:30  send_march [camp, {"infantry:1": 200}, "edgar", "attack"]
 ///     1 08:00
@@ -27,6 +28,7 @@ struct Script {
 
     Race race = Race::none;
     std::int64_t seed = 0;
+    bool is_calm = false;
     std::vector<Line> lines;
 
     /// Throws a `std::runtime_error` that names the line in which something is wrong.

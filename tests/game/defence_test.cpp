@@ -106,7 +106,7 @@ TEST(Raids, are_beaten_back_or_bounce_off_a_shield) {
     Border border;
     border.be_raided();
     EXPECT_TRUE(border.state.reports.front().win);
-    EXPECT_EQ(border.state.stats["defends"], 1);
+    EXPECT_EQ(border.state.stats[Counter::defends], 1);
     EXPECT_TRUE(border.state.wall_s.empty());
 
     border.state.shield_until = border.state.now() + 100'000;
@@ -256,5 +256,5 @@ TEST(Scouts, tell_less_than_they_see_until_the_watchtower_is_high) {
     EXPECT_EQ(report.title, "Разведка: Лесная Вольница");
     EXPECT_EQ(report.scout->resources.get(Resource::food), report.scout->resources.get(Resource::gold));
     EXPECT_GT(army_size(report.scout->troops), 0);
-    EXPECT_EQ(state.stats["scout_city"], 1);
+    EXPECT_EQ(state.stats[Counter::scout_city], 1);
 }

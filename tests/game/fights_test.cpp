@@ -47,7 +47,7 @@ TEST(Fights, bring_loot_home_and_lose_nobody_uncounted) {
     EXPECT_EQ(meadow.march(id).cargo.get(Resource::food), 100);
     EXPECT_EQ(meadow.march(id).phase, MarchPhase::idle) << "after a camp an army waits for orders";
     EXPECT_FALSE(meadow.object(camp).alive);
-    EXPECT_EQ(state.stats["camps_1"], 1);
+    EXPECT_EQ(state.stats[Counter::camps_1], 1);
 
     const TroopRow& row = report.battle->troops_me.at(0);
     EXPECT_EQ(row.n0, 300);

@@ -56,6 +56,8 @@ TEST(Fog, keeps_what_was_seen_on_another_grid) {
 
     EXPECT_FALSE(Fog::unpack("AQE=", 16).fit(15, 8)) << "nobody knows how wide these chunks were";
     EXPECT_FALSE(Fog::unpack("AQE=", 11).fit(15, 8));
+    EXPECT_FALSE(Fog::unpack("AQE=", 16, 200'000'001).fit(15, 8)) << "no such chunks";
+    EXPECT_FALSE(Fog::unpack("AQE=", 16, -8).fit(15, 8));
 }
 
 TEST(Fog, lists_of_older_saves_are_read) {

@@ -90,7 +90,7 @@ TEST(Hospital, heals_the_share_that_can_be_paid) {
     EXPECT_FALSE(rules::start_heal(state)) << "one batch at a time";
     city.play(60);
     EXPECT_EQ(state.troops, (Army{{INFANTRY, 20}, {ARCHER, 10}}));
-    EXPECT_EQ(state.stats.get("healed"), 30);
+    EXPECT_EQ(state.stats.get(Counter::healed), 30);
     EXPECT_EQ(city.news(), std::vector<std::string>{"Госпиталь: вылечено 30"});
     EXPECT_FALSE(rules::start_heal(state)) << "5 food heal nobody";
 }

@@ -48,7 +48,7 @@ TEST(MarchWays, lead_from_the_wall_to_the_targets_side) {
     Meadow land;
     land.put("k1", ObjectKind::camp, {80, 60});
     const March march = land.send("k1", {80, 60});
-    const CitySprite city{{40, 60}, Race::humans, data().game.kingdom.city_edge.city};
+    const CityPicture city{{40, 60}, Race::humans, data().game.kingdom.city_edge.city};
     EXPECT_TRUE(city_wall::at_wall(city, march.path.front()));
     EXPECT_NEAR(march.path.back().distance({80, 60}), 2.7, 1e-9);
     EXPECT_EQ(rules::march_pos(land.state, march), march.path.front());
@@ -88,6 +88,26 @@ TEST(MarchWays, turn_aside_for_what_appears) {
         << "so soon it does not turn again";
     land.wait(3);
     EXPECT_TRUE(appears("k5", rules::march_path_left(land.state, march, land.clock.now())[1]));
+}
+
+TEST(MarchWays, lead_around_what_comes_back) {
+    Meadow land;
+    GameState& state = land.state;
+    land.put("k1", ObjectKind::camp, {100, 60});
+    land.put("k2", ObjectKind::camp, {70, 60});
+    state.kingdom->objects.change("k2", [&](MapObject& camp) {
+        camp.alive = false;
+        camp.respawn_at = state.now() + 20;
+    });
+    land.send("k1", {100, 60});
+    EXPECT_LT(gap(state.marches.front().path, {70, 60}), 1);
+    state.touch();
+    land.wait(19);
+    rules::tick(state);
+    EXPECT_LT(gap(state.marches.front().path, {70, 60}), 1);
+    land.wait(1);
+    rules::tick(state);
+    EXPECT_GT(gap(state.marches.front().path, {70, 60}), 1.5);
 }
 
 TEST(MarchWays, follow_a_target_that_was_moved) {

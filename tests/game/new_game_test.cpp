@@ -109,5 +109,5 @@ TEST(NewGame, a_week_on_a_client_and_on_its_server_comes_to_the_same) {
     EXPECT_GT(line.accepted, 300);
     EXPECT_GT(rules::building_level(server, rules::TOWN_HALL), 3);
     EXPECT_GT(server.troops.size(), 2U);
-    EXPECT_GT(server.stats.get("research"), 3);
+    EXPECT_GT(server.stats.get(Counter::research), 3);
 }

@@ -49,7 +49,7 @@ TEST(Quests, pay_once_and_lead_on) {
     EXPECT_EQ(state.gems, 5);
     EXPECT_FALSE(action::claim_chapter(state));
 
-    state.stats["trained"] = 25;
+    state.stats[Counter::trained] = 25;
     EXPECT_EQ(rules::quest_progress(state, *rules::quest_by_id(state, "q_train")).have, 20);
     EXPECT_TRUE(action::claim_quest(state, TaskRef("q_train")));
     EXPECT_TRUE(action::claim_chapter(state));
@@ -108,7 +108,7 @@ TEST(Activity, counts_for_the_day_in_which_it_was_done) {
     EXPECT_EQ(rules::activity_points(state), 0);
     EXPECT_FALSE(action::claim_activity(state, 0));
 
-    state.stats["trained"] += 10;
+    state.stats[Counter::trained] += 10;
     state.daily.streak = 7;
     state.daily.last = state.today();
     EXPECT_EQ(rules::activity_ready(state), 1);
@@ -151,7 +151,7 @@ TEST(Rookie, days_open_with_the_life_of_the_game) {
         {.tasks = {{.type = TaskType::scout}}, .reward = {{RewardKind::gems, 1}}}};
     state.created_at = state.now();
     EXPECT_FALSE(action::claim_rookie(state, 1));
-    state.stats["scout"] = 1;
+    state.stats[Counter::scout] = 1;
     EXPECT_TRUE(action::claim_rookie(state, 1));
     EXPECT_FALSE(action::claim_rookie(state, 1));
     EXPECT_FALSE(action::claim_rookie(state, 2)) << "not before its day";

@@ -56,7 +56,7 @@ TEST(Research, one_at_a_time_as_the_academy_allows) {
     EXPECT_EQ(rules::research_block(state, "weapons"), rules::ACAD_BUSY);
     city.play(static_cast<double>(state.research_queue.end - state.research_queue.start));
     EXPECT_EQ(rules::research_level(state, "armor"), 2);
-    EXPECT_EQ(state.stats.get("research"), 1);
+    EXPECT_EQ(state.stats.get(Counter::research), 1);
     EXPECT_EQ(city.news(), std::vector<std::string>{"Исследование: " + armor.name + ", 2 ур."});
 }
 

@@ -34,7 +34,7 @@ TEST(Resources, collecting_takes_all_and_drops_less_than_one) {
     EXPECT_EQ(rules::collect(city.state, "farm", false), 0);
     EXPECT_EQ(rules::collect(city.state, "barracks", false), 0);
     EXPECT_EQ(city.news(), std::vector<std::string>{});
-    EXPECT_EQ(city.state.stats.get("collect"), 1);
+    EXPECT_EQ(city.state.stats.get(Counter::collect), 1);
 }
 
 TEST(Resources, all_are_collected_with_one_toast) {
@@ -50,7 +50,7 @@ TEST(Resources, all_are_collected_with_one_toast) {
     city.wait(3600);
     rules::collect_all(city.state);
     EXPECT_EQ(city.news(), std::vector<std::string>{"Собрано ресурсов: 13"});
-    EXPECT_EQ(city.state.stats.get("collect"), 2);
+    EXPECT_EQ(city.state.stats.get(Counter::collect), 2);
     EXPECT_DOUBLE_EQ(food(city), 1e6 + 10.4);
 }
 

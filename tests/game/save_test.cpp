@@ -52,7 +52,7 @@ void fill(GameState& state) {
                       .arrive = now + 999}};
     state.reports = {
         {.id = "r2", .title = "Победа \"у\" моста", .read = true, .light = {{{TroopType::siege, 1}, 1}}}};
-    state.stats["camps_2"] = 3;
+    state.stats[Counter::camps_2] = 3;
     state.stats.bosses["hydra"] = true;
     state.quest_claimed["c1_th2"] = true;
     state.daily.exp = {.stars = {{"4", 2}}};
@@ -181,6 +181,31 @@ TEST(Save, the_offline_game_survives) {
     EXPECT_TRUE(loaded.kingdom->terrain().ridges().empty()) << "the first games had none";
 }
 
+/// `tests/game/saves` holds a game and a kingdom's record of each age. They load for ever: whoever changes a
+/// form adds new ones, and leaves the old ones as they are.
+TEST(Save, those_of_any_age_load) {
+    const std::string folder = "tests/game/saves/";
+    std::size_t count = 0;
+    for (const std::string& name : files::list(folder)) {
+        City city;
+        const std::string text = files::read(folder + name);
+        const Form form = name.ends_with(".store.json") ? Form::store : Form::file;
+        EXPECT_EQ(apply_state(city.state, text, form), std::nullopt) << name;
+        if (form == Form::file) {
+            const std::string path = save_path();
+            files::replace(path, text);
+            EXPECT_TRUE(SaveFile(path).load(city.state)) << name;
+        }
+        EXPECT_GT(city.state.heroes.at("greta").exp, 12) << name;
+        EXPECT_EQ(city.state.stats.get(Counter::camps_2), 3) << name;
+        EXPECT_TRUE(city.state.stats.bosses.get("hydra")) << name;
+        EXPECT_FALSE(city.state.reports.empty()) << name;
+        EXPECT_EQ(city.state.presets[1].hero, "greta") << name;
+        ++count;
+    }
+    EXPECT_GE(count, 4U);
+}
+
 TEST(Save, a_broken_file_never_replaces_its_backup) {
     const std::string path = save_path();
     const SaveFile file(path);
@@ -189,14 +214,20 @@ TEST(Save, a_broken_file_never_replaces_its_backup) {
         city.state.gems = gems;
         file.save(city.state);
     }
-    const std::string good = files::read(path);
-    files::replace(path, good.substr(0, good.size() / 2));
+    const std::string good = files::read(path), backup = files::read(path + ".bak");
+    const std::size_t objects = good.find("\"objs\":[");
+    ASSERT_NE(objects, good.npos);
     GameState loaded(city.clock);
-    ASSERT_TRUE(file.load(loaded));
-    EXPECT_EQ(loaded.gems, 1);
-    file.save(loaded);
-    files::remove(path);
-    EXPECT_TRUE(file.load(loaded)) << "the backup is still the good one";
+    for (const std::string& broken :
+         {good.substr(0, good.size() / 2), good.substr(0, objects) + "\"objs\":[5]}"}) {
+        files::replace(path, broken);
+        files::replace(path + ".bak", backup);
+        ASSERT_TRUE(file.load(loaded));
+        EXPECT_EQ(loaded.gems, 1);
+        file.save(loaded);
+        files::remove(path);
+        EXPECT_TRUE(file.load(loaded)) << "the backup is still the good one";
+    }
     files::remove(path + ".bak");
     EXPECT_FALSE(file.load(loaded));
 }

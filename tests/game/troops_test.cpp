@@ -48,7 +48,7 @@ TEST(Troops, one_batch_at_a_time) {
     EXPECT_EQ(why(1, 1), "Здание уже обучает");
     city.play(static_cast<double>(rules::train_time(state, TroopType::infantry, 1, 30)));
     EXPECT_EQ(state.troops.get({TroopType::infantry, 1}), home + 30);
-    EXPECT_EQ(state.stats.get("trained"), 30);
+    EXPECT_EQ(state.stats.get(Counter::trained), 30);
     EXPECT_EQ(city.news(),
               (std::vector<std::string>{
                   "Обучено: " + data().troop_name(TroopType::infantry, Race::humans) + " × 30", "[done]"}));

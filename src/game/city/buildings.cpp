@@ -101,7 +101,7 @@ bool rules::start_upgrade(GameState& state, BuildingId key) {
     if (!upgrade_block(state, key).empty()) return false;
     if (is_production(key)) collect(state, key, true);
     pay(state, build_cost(state, key));
-    state.stats["builds"_id] += 1;
+    state.stats[Counter::builds] += 1;
     const std::int64_t now = state.now();
     state.build_queue.push_back({{now, now + build_time(state, key)}, key, building_level(state, key) + 1});
     state.sound("build");

@@ -15,7 +15,7 @@ void end_heal(GameState& state, std::size_t, std::int64_t) {
     const Army healed = std::exchange(state.heal_queue, {}).troops;
     const std::int64_t total = rules::troops_total(healed);
     rules::add_to(state.troops, healed);
-    state.stats["healed"_id] += static_cast<double>(total);
+    state.stats[Counter::healed] += static_cast<double>(total);
     state.toast({state.bw(text::filled("Госпиталь: вылечено %d", total)), Toast::About::healed});
 }
 

@@ -10,7 +10,7 @@ namespace {
 void end_research(GameState& state, std::size_t, std::int64_t) {
     const ResearchEntry entry = std::exchange(state.research_queue, {});
     state.research[entry.id] = entry.level;
-    state.stats["research"_id] += 1;
+    state.stats[Counter::research] += 1;
     const std::string& name = data().research.list.at(entry.id).name;
     state.toast({text::filled("Исследование: %s, %d ур.", name, entry.level), Toast::About::researched});
 }

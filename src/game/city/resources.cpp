@@ -82,7 +82,7 @@ double rules::collect(GameState& state, BuildingId key, bool silent) {
     state.collected_at[key] = now;
     if (amount < 1) return 0;
     state.resources[res] += amount;
-    state.stats["collect"_id] += 1;
+    state.stats[Counter::collect] += 1;
     state.collected(key, res, amount);
     if (!silent) {
         const std::string name = text::lower(data().resources.resources[res].name);

@@ -182,7 +182,7 @@ void take_city(Assault& assault) {
     assault.wall = rules::wall_hit(assault.defender, assault.result.att,
                                    rules::race_bonus(assault.attacker, Bonus::siege_vs_wall), assault.t,
                                    assault.t, assault.attacker.home_pos());
-    assault.attacker.stats["pvp_wins"_id] += 1;
+    assault.attacker.stats[Counter::pvp_wins] += 1;
 }
 
 std::vector<std::string> attacker_lines(const Assault& assault) {
@@ -343,7 +343,7 @@ void rules::pvp_battle(GameState& attacker, Id march, GameState& defender, std::
     if (assault.win)
         take_city(assault);
     else
-        defender.stats["defends"_id] += 1;
+        defender.stats[Counter::defends] += 1;
     const double exp = data().game.pvp.win_exp;
     if (assault.win)
         add_hero_exp(attacker, army->hero, exp);

@@ -134,7 +134,7 @@ void rules::defend(GameState& state, const IncomingRaid& raid, std::int64_t t) {
                   .pos = state.home_pos()};
     settle_defenders(state, result.def, hero, report);
     if (held)
-        state.stats["defends"_id] += 1;
+        state.stats[Counter::defends] += 1;
     else
         lose(state, *city, report);
     report.title = std::string(defense_title(held, !report.loot.empty())) + city->name;

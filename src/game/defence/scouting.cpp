@@ -73,8 +73,8 @@ ScoutView rules::ai_scout_view(const GameState& state, AiCityId id) {
 }
 
 void rules::add_scout_report(GameState& state, Id city, Vec2 at, ScoutView view, std::int64_t t) {
-    state.stats["scout"_id] += 1;
-    state.stats["scout_city"_id] += 1;
+    state.stats[Counter::scout] += 1;
+    state.stats[Counter::scout_city] += 1;
     const std::string name = view.name;
     Report report{.kind = ReportKind::scout,
                   .side = ReportSide::scout,

@@ -186,7 +186,7 @@ void win_camp(GameState& state, Ended& ended, const MapObject& object, HeroId he
         ++state.speedups[Speedup::min_60];
         ended.lines.push_back("Ускоритель на 60 мин");
     }
-    state.stats[Id("camps_" + std::to_string(camp->level))] += 1;
+    state.stats[camps_of(camp->level)] += 1;
     kill(state, object.id, ended.t + camp->respawn_min * MINUTE);
 }
 
@@ -210,7 +210,7 @@ void win_ai_city(GameState& state, Ended& ended, const MapObject& object, HeroId
         const double hours = luck.real(city->revenge_hours.from, city->revenge_hours.to);
         known->revenge_at = ended.t + math::to_int<std::int64_t>(hours * HOUR);
     }
-    state.stats["raids"_id] += 1;
+    state.stats[Counter::raids] += 1;
 }
 
 void lose_to_ai_city(GameState& state, const Ended& ended, const MapObject& object) {
@@ -398,7 +398,7 @@ void rules::finish_fight(GameState& state, Id id, std::int64_t t) {
     if (object) settle_enemy(state, ended, *object);
     load(state, ended);
     add_lines(state, ended, object);
-    if (ended.win) state.stats["wins"_id] += 1;
+    if (ended.win) state.stats[Counter::wins] += 1;
     give_exp(state, ended);
     Report report = report_of(state, ended, kind, loss_kind);
     const bool at_shrine = object && kind == ObjectKind::shrine;

@@ -49,8 +49,8 @@ void bank(GameState& state, March& march, double amount, std::int64_t t) {
     });
     if (amount <= 0) return;
     march.cargo[res] += amount;
-    state.stats[Id("gathered_" + std::string(name_of(res)))] += amount;
-    state.stats["gathered_any"_id] += amount;
+    state.stats[gathered_of(res)] += amount;
+    state.stats[Counter::gathered_any] += amount;
 }
 
 /// The planned amount, as far as it is still there.
@@ -86,7 +86,7 @@ void end_search(GameState& state, March& march, std::int64_t t) {
     std::string text = "Руины уже обыскали";
     if (is_first) {
         text = text::filled("Руины: %s", find_in_ruins(state, march, t));
-        state.stats["ruins"_id] += 1;
+        state.stats[Counter::ruins] += 1;
         state.kingdom->objects.change(ruins->id, [t](MapObject& searched) {
             searched.alive = false;
             searched.respawn_at = t + 4 * HOUR;

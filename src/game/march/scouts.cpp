@@ -81,7 +81,7 @@ void rules::arrive_scouts(GameState& state, Id id, std::int64_t t) {
     const MapObject* const city = obj(state, march.target);
     start_return(state, march, t);
     if (city && city->kind == ObjectKind::ai) return scout_ai_city(state, city->id, t);
-    state.stats["scout"_id] += 1;
+    state.stats[Counter::scout] += 1;
     const std::string found = scout_found(state, before, seen);
     state.toast("Разведка: туман рассеян — " +
                 (found.empty() ? "за ним пусто, ищите дальше" : "найдено: " + found));

@@ -189,7 +189,7 @@ ActionResult rules::send_rally(GameState& state, const MarchTarget& target,
                 .to = obj(state, target)->at()};
     add_march(state, std::move(march), false);
     take_out(state.troops, soldiers);
-    state.stats["rallies"_id] += 1;
+    state.stats[Counter::rallies] += 1;
     state.commit();
     return {};
 }

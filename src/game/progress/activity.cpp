@@ -13,9 +13,10 @@ bool grows(RewardKind kind) { return kind != RewardKind::medal && !speedup_of(ki
 
 }  // namespace
 
-double rules::act_stat(const GameState& state, Id stat) {
-    if (stat != "camps_all"_id) return state.stats.get(stat);
-    return state.stats.get("camps_1"_id) + state.stats.get("camps_2"_id) + state.stats.get("camps_3"_id);
+double rules::act_stat(const GameState& state, Counter stat) {
+    if (stat != Counter::camps_all) return state.stats.get(stat);
+    return state.stats.get(Counter::camps_1) + state.stats.get(Counter::camps_2) +
+           state.stats.get(Counter::camps_3);
 }
 
 void rules::begin_day(GameState& state) {

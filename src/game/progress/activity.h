@@ -13,7 +13,7 @@ namespace rules {
 inline constexpr int MOST_POINTS = 100;
 
 /// What a task counts.
-double act_stat(const GameState& state, Id stat);
+double act_stat(const GameState& state, Counter stat);
 
 /// Begins the tasks of today, where they have not begun yet.
 void begin_day(GameState& state);

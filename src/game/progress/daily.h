@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/counters.h"
 #include "content/ids.h"
 #include "content/table.h"
 #include "game/heroes/summon_record.h"
@@ -30,7 +31,7 @@ class NumberSet {
 /// The day's tasks count from where the player's counters stood when the day began.
 struct ActivityState {
     Day day;
-    OrderedMap<Id, double> base;
+    OrderedMap<Counter, double> base;
     NumberSet got;  ///< opened chests
 
     static constexpr Fields fields{field("day", &ActivityState::day), field("base", &ActivityState::base),

@@ -17,8 +17,7 @@ double highest_hero(const GameState& state) {
 
 /// With what armies still at work have gathered so far.
 double gathered(const GameState& state, const ResourceChoice& res) {
-    const Id counter("gathered_" + std::string(res.text()));
-    return state.stats.get(counter) + rules::gathering_now(state, res.only);
+    return state.stats.get(gathered_of(res.only)) + rules::gathering_now(state, res.only);
 }
 
 bool knows_alliance(const GameState& state) {
@@ -30,21 +29,21 @@ double counted(const GameState& state, const QuestTask& task) {
         case TaskType::building:
             return rules::building_level(state, task.key);
         case TaskType::collect:
-            return state.stats.get("collect"_id);
+            return state.stats.get(Counter::collect);
         case TaskType::scout:
-            return state.stats.get("scout"_id);
+            return state.stats.get(Counter::scout);
         case TaskType::ruins:
-            return state.stats.get("ruins"_id);
+            return state.stats.get(Counter::ruins);
         case TaskType::trained:
-            return state.stats.get("trained"_id);
+            return state.stats.get(Counter::trained);
         case TaskType::defeat_camp:
-            return state.stats.get(Id("camps_" + std::to_string(task.level)));
+            return state.stats.get(camps_of(task.level));
         case TaskType::gathered:
             return gathered(state, task.res);
         case TaskType::raid_ai:
-            return state.stats.get("raids"_id);
+            return state.stats.get(Counter::raids);
         case TaskType::defend:
-            return state.stats.get("defends"_id);
+            return state.stats.get(Counter::defends);
         case TaskType::hero_level:
             return highest_hero(state);
         case TaskType::boss:

@@ -77,11 +77,11 @@ PublicProfile rules::public_profile(const GameState& state) {
                           .vip = vip_level(state),
                           .av = look.av,
                           .fr = look.fr,
-                          .kill_points = state.stats.get("kp"_id),
+                          .kill_points = state.stats.get(Counter::kp),
                           .kills = state.stats.kill,
-                          .killed = state.stats.get("killed"_id),
-                          .dead = state.stats.get("dead"_id),
-                          .pvp_wins = math::to_int(state.stats.get("pvp_wins"_id)),
+                          .killed = state.stats.get(Counter::killed),
+                          .dead = state.stats.get(Counter::dead),
+                          .pvp_wins = math::to_int(state.stats.get(Counter::pvp_wins)),
                           .map = state.map_id};
     for (const auto& [id, record] : state.heroes) {
         const auto hero = own_hero(state, id);

@@ -1,19 +1,18 @@
 #pragma once
 
 #include "base/json_reader.h"
+#include "content/counters.h"
 #include "content/ids.h"
-#include "content/kinds.h"
 
-/// What a player has done since the beginning, by name: "collect", "trained", "camps_2", "gathered_wood".
-/// Quests, the day's tasks and the ruler's card read it.
+/// What a player has done since the beginning.
 struct PlayerStats {
-    OrderedMap<Id, double> counters;
+    OrderedMap<Counter, double> counters;
     OrderedMap<BehemothId, bool> bosses;  ///< beaten ones
     OrderedMap<Id, double> kill;          ///< beaten soldiers by tier
     bool first_alliance = false;          ///< was ever in one
 
-    double& operator[](Id counter) { return counters[counter]; }
-    double get(Id counter) const { return counters.get(counter); }
+    double& operator[](Counter counter) { return counters[counter]; }
+    double get(Counter counter) const { return counters.get(counter); }
 
     static constexpr Fields fields{field("bosses", &PlayerStats::bosses, omit_empty),
                                    field("kill", &PlayerStats::kill, omit_empty),
