@@ -15,6 +15,9 @@ set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
 # Client and server must reach the same numbers on every machine: no fused multiply-add.
 add_compile_options(-ffp-contract=off)
 
+# Failures name files from the project's root on, wherever it lies and whether or not ccache has shortened paths.
+add_compile_options(-ffile-prefix-map=../../= -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
+
 add_compile_options(
     -Wall -Wextra -Wpedantic -Werror
     -Wno-missing-field-initializers  # fields that are not named keep their defaults

@@ -13,8 +13,7 @@ const BuildingLevel* next_level(const GameState& state, BuildingId key) {
 
 /// The town hall that opens a building which does not stand yet; 0 once it is high enough.
 int hall_to_open(const GameState& state, const Building& building) {
-    const bool waits = rules::building_level(state, building.id) == 0 &&
-                       rules::building_level(state, rules::TOWN_HALL) < building.unlock_town_hall;
+    const bool waits = rules::building_level(state, building.id) == 0 && !rules::unlocked(state, building.id);
     return waits ? building.unlock_town_hall : 0;
 }
 
@@ -50,6 +49,10 @@ void end_build(GameState& state, std::size_t place, std::int64_t t) {
 }  // namespace
 
 int rules::building_level(const GameState& state, BuildingId key) { return state.buildings.get(key); }
+
+bool rules::unlocked(const GameState& state, BuildingId key) {
+    return building_level(state, TOWN_HALL) >= data().buildings.at(key).unlock_town_hall;
+}
 
 const BuildEntry* rules::building_queue_entry(const GameState& state, BuildingId key) {
     const auto found = std::ranges::find(state.build_queue, key, &BuildEntry::key);

@@ -11,6 +11,8 @@ inline const BuildingId TOWN_HALL{"town_hall"}, ACADEMY{"academy"}, HOSPITAL{"ho
 
 /// 0 for a building that does not stand yet.
 int building_level(const GameState& state, BuildingId key);
+/// Whether the town hall is high enough for a building.
+bool unlocked(const GameState& state, BuildingId key);
 
 /// The building's running upgrade, or null.
 const BuildEntry* building_queue_entry(const GameState& state, BuildingId key);

@@ -7,6 +7,7 @@
 #include "content/resources.h"
 #include "game/city/buildings.h"
 #include "game/city/research.h"
+#include "game/city/stock.h"
 
 namespace {
 
@@ -35,10 +36,7 @@ double rules::race_bonus(const GameState& state, Bonus bonus) {
            state.al_buffs.get(bonus) + state.holy_buffs.get(bonus) - race_malus(state.race, bonus);
 }
 
-bool rules::can_afford(const GameState& state, const Resources& cost) {
-    return std::ranges::all_of(
-        cost, [&](const auto& part) { return part.second <= state.resources.get(part.first) + 0.01; });
-}
+bool rules::can_afford(const GameState& state, const Resources& cost) { return holds(state.resources, cost); }
 
 void rules::pay(GameState& state, const Resources& cost) {
     for (const auto& [res, amount] : cost) state.resources[res] -= amount;

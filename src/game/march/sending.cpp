@@ -4,6 +4,7 @@
 #include "content/game.h"
 #include "content/talents.h"
 #include "game/city/buildings.h"
+#include "game/city/stock.h"
 #include "game/city/troops.h"
 #include "game/heroes/heroes.h"
 #include "game/heroes/talents.h"
@@ -38,9 +39,7 @@ std::string size_block(const GameState& state, const Army& army, HeroId hero) {
 }
 
 std::string stock_block(const GameState& state, const Army& army) {
-    const bool enough = std::ranges::all_of(
-        army, [&](const auto& part) { return part.second <= state.troops.get(part.first) + 0.01; });
-    return enough ? "" : "Столько войск нет в городе";
+    return rules::holds(state.troops, army) ? "" : "Столько войск нет в городе";
 }
 
 std::string army_block(const GameState& state, const Army& army, HeroId hero) {

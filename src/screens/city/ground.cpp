@@ -131,6 +131,6 @@ void CityGround::draw(const GameState& game, const CityPlan& plan, const CityCut
         if (slot.key == rules::TOWN_HALL || rules::building_level(game, slot.key) > 0) continue;
         draw_empty_plot(plots, slot);
         const Texture building = UI::building_tex(game.race, slot.key);
-        if (building && city::unlocked(game, slot.key)) draw_badge(badges, slot, building);
+        if (building && rules::unlocked(game, slot.key)) draw_badge(badges, slot, building);
     }
 }

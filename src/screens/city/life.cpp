@@ -86,7 +86,7 @@ void CityLife::walk(double seconds) {
 void CityLife::draw(const GameState& game, const CityPlan& plan, const CityCut& cut, double t) {
     item.clear();
     for (const Slot& slot : city::SLOTS)
-        if (rules::building_level(game, slot.key) == 0 && city::unlocked(game, slot.key) &&
+        if (rules::building_level(game, slot.key) == 0 && rules::unlocked(game, slot.key) &&
             !rules::building_queue_entry(game, slot.key))
             draw_glow(item, slot, t);
     for (const Slot& slot : city::SLOTS)

@@ -51,7 +51,7 @@ void find_bubble(BuildingNews& news, const GameState& game) {
 }
 
 void find_arrow(BuildingNews& news, const GameState& game) {
-    if (news.busy() || !unlocked(game, news.key)) return;
+    if (news.busy() || !rules::unlocked(game, news.key)) return;
     if (news.level == 0)
         news.arrow = Arrow::build;
     else if (news.bubble == Bubble::none && rules::upgrade_block(game, news.key).empty())
@@ -59,10 +59,6 @@ void find_arrow(BuildingNews& news, const GameState& game) {
 }
 
 }  // namespace
-
-bool unlocked(const GameState& game, BuildingId key) {
-    return rules::building_level(game, rules::TOWN_HALL) >= data().buildings.at(key).unlock_town_hall;
-}
 
 BuildingNews news_of(const GameState& game, BuildingId key) {
     BuildingNews news{.key = key, .level = rules::building_level(game, key), .time = {}};

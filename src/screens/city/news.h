@@ -24,9 +24,6 @@ struct BuildingNews {
 
 namespace city {
 
-/// Whether the town hall is high enough for a building.
-bool unlocked(const GameState& game, BuildingId key);
-
 BuildingNews news_of(const GameState& game, BuildingId key);
 
 /// Leaves the three most urgent bubbles and one arrow: that of the building to which the player is guided,
