@@ -170,7 +170,7 @@ TEST_F(CityWindows, reward_each_day) {
     game.daily.streak = 5;
     game.daily.last = {game.today().number - 3};
     rules::begin_day(game);
-    game.stats["camps_1"] += 10;
+    game.stats[Counter::camps_1] += 10;
     game.touch();
     player.windows().open(window::daily);
     player.wait(0.2);

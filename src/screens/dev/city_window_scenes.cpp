@@ -71,7 +71,7 @@ void hurt(GameState& game) { game.wounded = {{WARRIOR, rules::hospital_capacity(
 void open_quests(Player& player, int chapter) {
     GameState& game = player.game();
     game.chapter = chapter;
-    game.stats["collect"] = 5;
+    game.stats[Counter::collect] = 5;
     if (const QuestChapter* const now = rules::current_chapter(game))
         game.quest_claimed = {{now->tasks[0].id, true}};
     game.touch();
@@ -87,8 +87,8 @@ void open_daily(Player& player, int days, bool is_taken, bool is_busy) {
     if (is_busy)
         for (const ActivityTask& task : data().game.activity.tasks)
             if (task.id != "help"_id && task.id != "train"_id) game.stats[task.stat] += task.need;
-    game.stats["camps_1"] += is_busy ? 10 : 0;
-    game.stats["trained"] += 320;
+    game.stats[Counter::camps_1] += is_busy ? 10 : 0;
+    game.stats[Counter::trained] += 320;
     if (is_busy) game.daily.act->got.add(0);
     game.touch();
     player.windows().open(window::daily);
