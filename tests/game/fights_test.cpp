@@ -110,7 +110,7 @@ TEST(Fights, bring_no_second_prize_to_who_arrives_as_they_end) {
     meadow.march(late).arrive = meadow.march(first).fight->end;
     state.touch();
     meadow.arrive(late);
-    EXPECT_EQ(state.stats["camps_1"], 1);
+    EXPECT_EQ(state.stats[Counter::camps_1], 1);
     EXPECT_EQ(meadow.march(late).phase, MarchPhase::idle);
     EXPECT_EQ(meadow.news().back(), "Цель пропала — отряд стоит на месте");
 }
