@@ -34,6 +34,8 @@ Scenes battle_scenes();
 Scenes army_window_scenes();
 /// Heroes, cards and chests, and how the ruler shows himself.
 Scenes hero_scenes();
+/// The newcomers' path, the kingdom's events, and the arena.
+Scenes season_scenes();
 
 /// All there are: each subject has its own list.
 inline Scenes all_scenes() {
@@ -48,6 +50,7 @@ inline Scenes all_scenes() {
     add(march_scenes());
     add(battle_scenes());
     add(hero_scenes());
+    add(season_scenes());
     return all;
 }
 

@@ -1,0 +1,69 @@
+#include "content/heroes.h"
+#include "game/heroes/heroes.h"
+#include "game/progress/expeditions.h"
+#include "screens/dev/scenes.h"
+#include "screens/windows/list.h"
+
+namespace {
+
+using dev::Player;
+
+Player& newcomer(dev::Stage& stage, Race race, int days) {
+    Player& player = stage.alone({"race=" + std::string(name_of(race)), "setup=grown"});
+    GameState& game = player.game();
+    game.created_at = game.now() - (days - 1) * DAY_S - 3600;
+    game.daily.rookie.add(1);
+    game.touch();
+    return player;
+}
+
+void path(dev::Stage& stage, Race race, int days, int day) {
+    newcomer(stage, race, days).windows().open(window::rookie, day);
+}
+
+/// `stages` of the ladder are won, with fewer and fewer stars.
+void ladder(dev::Stage& stage, Race race, int stages) {
+    Player& player = newcomer(stage, race, 9);
+    ExpeditionState& record = player.game().daily.exp.emplace();
+    for (int i = 1; i <= stages; ++i)
+        record.stars[Id(std::to_string(i))] = i * 3 <= stages * 2 ? 3 : 1 + i % 2;
+    record.coins = 10 * stages;
+    player.game().touch();
+    player.windows().open(window::events, EventsTab::expedition);
+}
+
+void fight(dev::Stage& stage, int step, double seconds, int heroes = 3) {
+    Player& player = newcomer(stage, Race::humans, 9);
+    ExpeditionState& record = player.game().daily.exp.emplace();
+    for (int i = 1; i < step; ++i) record.stars[Id(std::to_string(i))] = 2;
+    if (heroes < 3)
+        while (static_cast<int>(player.game().heroes.size()) > heroes)
+            player.game().heroes.erase(std::prev(player.game().heroes.end())->first);
+    player.game().touch();
+    player.windows().open(window::events, EventsTab::expedition);
+    player.wait(0.5);
+    player.press("fight");
+    player.wait(seconds);
+}
+
+}  // namespace
+
+dev::Scenes dev::season_scenes() {
+    return {
+        {"rookie_open", [](Stage& stage) { path(stage, Race::humans, 3, 0); }},
+        {"rookie_taken", [](Stage& stage) { path(stage, Race::elves, 4, 1); }},
+        {"rookie_last", [](Stage& stage) { path(stage, Race::orcs, 7, 7); }},
+        {"events_calendar",
+         [](Stage& stage) {
+             newcomer(stage, Race::dwarves, 3).windows().open(window::events, EventsTab::calendar);
+         }},
+        {"expedition_new", [](Stage& stage) { ladder(stage, Race::humans, 0); }},
+        {"expedition_half", [](Stage& stage) { ladder(stage, Race::elves, 14); }},
+        {"expedition_done", [](Stage& stage) { ladder(stage, Race::dwarves, 30); }},
+        {"arena_march_in", [](Stage& stage) { fight(stage, 4, 1.5); }},
+        {"arena_fight", [](Stage& stage) { fight(stage, 4, 16); }},
+        {"arena_one_squad", [](Stage& stage) { fight(stage, 1, 12, 1); }},
+        {"arena_won", [](Stage& stage) { fight(stage, 1, 45); }},
+        {"arena_lost", [](Stage& stage) { fight(stage, 30, 45); }},
+    };
+}

@@ -1,0 +1,191 @@
+#include "screens/windows/season/arena_replay.h"
+
+#include <cmath>
+
+#include "base/format.h"
+#include "base/profile.h"
+#include "base/text.h"
+#include "effects/arena_fx.h"
+#include "engine/frames.h"
+#include "game/progress/rewards.h"
+#include "kit/ui.h"
+#include "screens/shell/quality.h"
+#include "screens/windows/list.h"
+
+namespace {
+
+constexpr int DEPTH = 8;  ///< above the windows, below toasts
+constexpr const char *LAYER = "arena", *ON = "go_on";
+
+Control* layer_of(const Controls& controls) {
+    for (Control* const layer : controls.layers())
+        if (layer->has_tag(LAYER)) return layer;
+    return nullptr;
+}
+
+/// A short fight is shown slower, so that it and the way in take 28 seconds.
+double rate_of(const ArenaReplay& replay) {
+    constexpr double LASTS = 28, SLOWEST = 0.35;
+    const double last = std::max<double>(1, static_cast<double>(replay.frames.size()) - 1);
+    return std::clamp((last + ArenaFx::LEAD) / LASTS, SLOWEST, 1.0);
+}
+
+// The card at the end.
+
+std::unique_ptr<Label> centred(std::unique_ptr<Label> label) {
+    label->set_text_align(Align::CENTER, Align::CENTER);
+    return label;
+}
+
+std::string stars_text(int stars) {
+    std::string text;
+    for (int i = 0; i < 3; ++i) text += i < stars ? "★" : "☆";
+    return text;
+}
+
+/// The player's squads: how many set out, and how many are left.
+std::unique_ptr<Control> squads_row(const ArenaReplay& replay) {
+    auto row = UI::hbox({}, 26);
+    row->set_align(Align::CENTER, Align::BEGIN);
+    const std::vector<int>& left = replay.frames.back().ga;
+    const std::vector<ArenaFx::Squad> squads = ArenaFx::squads(replay.groups_a);
+    for (std::size_t i = 0; i < squads.size(); ++i) {
+        double stands = 0;
+        for (const int group : squads[i].idx)
+            if (static_cast<std::size_t>(group) < left.size())
+                stands += left[static_cast<std::size_t>(group)];
+        const HeroStats* const hero = i < replay.heroes_a.size() ? &replay.heroes_a[i] : nullptr;
+        auto face =
+            UI::portrait(hero ? UI::face_tex(hero->id.text()) : Texture(), 92, hero ? hero->level : 0);
+        face->set_align(Align::CENTER, Align::BEGIN);
+        row->add(UI::vbox(
+            {std::move(face),
+             centred(UI::label(text::filled("%s → %s", text::fmt(squads[i].n0), text::fmt(stands)), 20))},
+            4));
+    }
+    return row;
+}
+
+// What plays.
+
+class Showing : public Control {
+  public:
+    Showing(Shell& shell, ArenaReplay replay, ArenaOutcome outcome)
+        : shell(shell),
+          replay(std::move(replay)),
+          outcome(std::move(outcome)),
+          rate(rate_of(this->replay)),
+          end(ArenaFx::result_at(this->replay, rate)),
+          begins(frames::now()),
+          field(add<Control>()),
+          skip(add(UI::button(
+              "Пропустить", [this] { begins = -END_OF_TIME; }, 24, 200))) {
+        place(FULL);
+        field.place(FULL);
+        field.set_input(Input::TAKE);
+        field.set_drawing([this](Item& item, Vec2 size) { draw_fight(item, size); });
+        skip.set_position({20, 820});
+        skip.set_name(ON);
+        every(0, [this] { pass(); });
+    }
+
+  private:
+    static constexpr double END_OF_TIME = 1e6;
+
+    double second() const { return (frames::now() - begins) * rate; }
+
+    void draw_fight(Item& item, Vec2 size) const {
+        const double start = profile::on ? clocks::steady() : 0;
+        ArenaFx::draw(item, size, replay, second(), rate, shell.quality.fx_low());
+        if (profile::on) profile::add("arena.draw", start);
+    }
+
+    /// The button goes a frame before the card comes, so that the blurred picture doesn't show it.
+    void pass() {
+        if (!field.visible()) return;
+        field.redraw();
+        if (second() <= end) return;
+        if (skip.visible()) return skip.set_visible(false);
+        show_result();
+    }
+
+    void show_result() {
+        const Texture still;
+        field.set_visible(false);
+        Image& behind = add<Image>(still, Image::Fit::STRETCH);
+        behind.place(FULL);
+        behind.set_name("ArenaBlur");
+        Control& shade = add<Control>();
+        shade.place(FULL);
+        shade.set_input(Input::TAKE);
+        shade.set_drawing([](Item& item, Vec2 size) {
+            item.draw_rect({0, 0, size.x, size.y}, BLACK.with_alpha(0.6F));
+        });
+        Panel& panel = add<Panel>(UI::box({0.05F, 0.07F, 0.15F, 0.94F}, Colour::hex("c9a050"), 16, 3, 36));
+        panel.place(CENTERED);
+        panel.set_growth(Align::CENTER, Align::CENTER);
+        panel.set_name("result");
+        fill(panel.add<Column>(14));
+    }
+
+    void fill(Column& card) {
+        card.add(centred(outcome.win ? UI::outlined("ПОБЕДА", 56, Colour::hex("ffd34d"))
+                                     : UI::outlined("ПОРАЖЕНИЕ", 56, UI::RED)));
+        card.add(centred(UI::label(text::filled("%s — %s", replay.name_a, replay.name_b), 24)));
+        card.add(centred(UI::outlined(stars_text(outcome.stars), 46, Colour::hex("ffd34d"))));
+        const std::string reward = rules::reward_text(shell.game, outcome.reward);
+        auto given =
+            centred(reward.empty() ? UI::label("Новых наград нет — звёзды этапа уже получены", 22, UI::DIM)
+                                   : UI::label("Награда: " + reward, 22, UI::GREEN, true));
+        given->set_min_size({760, 0});
+        card.add(std::move(given));
+        if (!replay.frames.empty()) card.add(squads_row(replay));
+        auto back = UI::gold_button(
+            "К экспедиции",
+            [this] {
+                parent()->remove();
+                shell.windows.open(window::events, EventsTab::expedition);
+            },
+            26, 300);
+        back->set_name(ON);
+        auto buttons =
+            UI::hbox({UI::button(
+                          "▶ Посмотреть ещё раз",
+                          [this] { arena::open_replay(shell, *controls(), replay, outcome); }, 24, 300),
+                      std::move(back)},
+                     20);
+        buttons->set_align(Align::CENTER, Align::BEGIN);
+        card.add(std::move(buttons));
+    }
+
+    Shell& shell;
+    const ArenaReplay replay;
+    const ArenaOutcome outcome;
+    const double rate, end;
+    double begins;
+    Control& field;
+    Button& skip;
+};
+
+}  // namespace
+
+void arena::open_replay(Shell& shell, Controls& controls, ArenaReplay replay, ArenaOutcome outcome) {
+    close(controls);
+    shell.windows.close_all();
+    Control& layer = controls.add_layer(DEPTH);
+    layer.add_tag(LAYER);
+    layer.add<Showing>(shell, std::move(replay), std::move(outcome));
+}
+
+bool arena::is_open(const Controls& controls) { return layer_of(controls) != nullptr; }
+
+void arena::go_on(Controls& controls) {
+    Control* const layer = layer_of(controls);
+    if (!layer) return;
+    for (Button* const button : layer->all<Button>())
+        if (button->name() == ON && button->visible()) return button->press();
+}
+
+void arena::close(Controls& controls) {
+    if (Control* const layer = layer_of(controls)) layer->remove();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/controls.h"
+#include "game/progress/expeditions.h"
+#include "screens/shell/shell.h"
+
+/// What a fight in the arena came to, for the card at its end.
+struct ArenaOutcome {
+    bool win = false;
+    int stars = 0;  ///< of a stage of the expedition
+    Reward reward;  ///< empty when its stars had been won before
+};
+
+/// A fight in the arena over the whole screen, and then its result. Nothing else is seen or heard meanwhile:
+/// the screen asks whether it is there.
+namespace arena {
+
+/// Instead of one that still runs, and of the open window.
+void open_replay(Shell& shell, Controls& controls, ArenaReplay replay, ArenaOutcome outcome);
+
+bool is_open(const Controls& controls);
+/// Presses what leads on: past the fight, or out of its result.
+void go_on(Controls& controls);
+void close(Controls& controls);
+
+}  // namespace arena

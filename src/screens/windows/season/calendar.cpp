@@ -1,0 +1,141 @@
+#include <ctime>
+
+#include "base/format.h"
+#include "base/text.h"
+#include "game/city/buildings.h"
+#include "game/progress/rookie.h"
+#include "game/season/events.h"
+#include "kit/ui.h"
+#include "screens/windows/list.h"
+#include "screens/windows/season/parts.h"
+
+namespace {
+
+constexpr int DAYS = 7;
+constexpr Vec2 AREA{1200, 270};
+constexpr double COLUMN = AREA.x / DAYS;
+constexpr Colour INK{0.05F, 0.04F, 0.02F};
+
+/// Days in a row with the same event.
+struct Band {
+    EventRun run;
+    int first, last;
+};
+
+std::vector<Band> bands_from(std::int64_t today) {
+    std::vector<Band> bands;
+    for (int i = 0; i < DAYS; ++i) {
+        EventRun run = live::event_at((today + i) * DAY_S + DAY_S / 2);
+        if (bands.empty() || bands.back().run.id != run.id)
+            bands.push_back({std::move(run), i, i});
+        else
+            bands.back().last = i;
+    }
+    return bands;
+}
+
+std::string day_text(std::int64_t day, bool is_today) {
+    constexpr std::array WEEKDAYS{"пн", "вт", "ср", "чт", "пт", "сб", "вс"};
+    const auto seconds = static_cast<std::time_t>(day * DAY_S);
+    std::tm date{};
+    gmtime_r(&seconds, &date);
+    return text::filled("%s %02d.%02d",
+                        is_today ? "сегодня" : WEEKDAYS[static_cast<std::size_t>((day + 3) % DAYS)],
+                        date.tm_mday, date.tm_mon + 1);
+}
+
+Colour colour_of(EventKind kind) {
+    constexpr std::array COLOURS{Colour::hex("6fbf4a"), Colour::hex("9a7ad8"), Colour::hex("e0b85a")};
+    return COLOURS[static_cast<std::size_t>(kind)];
+}
+
+Texture picture_of(EventKind kind) {
+    if (kind == EventKind::goblins) return UI::face_tex("goblin");
+    if (kind == EventKind::undead) return UI::face_tex("undead");
+    return UI::tex("assets/sprites/ui/m_events.png");
+}
+
+void draw_days(Item& item, std::int64_t today) {
+    for (int i = 0; i < DAYS; ++i) {
+        const double x = i * COLUMN;
+        item.draw_rect(Rect::sized(x + 2, 0, COLUMN - 4, AREA.y),
+                       i == 0 ? Colour{0.25F, 0.2F, 0.08F, 0.7F} : Colour{0.05F, 0.08F, 0.16F, 0.6F});
+        item.draw_string(UI::font_body, {x + 12, 28}, day_text(today + i, i == 0), Item::Align::LEFT, -1, 21,
+                         i == 0 ? UI::GOLD : UI::CREAM);
+    }
+}
+
+void draw_band(Item& item, const Band& band) {
+    constexpr double TOP = 50, HEIGHT = 80, WIDE = 260;
+    const bool runs = band.first == 0;
+    const Rect area =
+        Rect::sized(band.first * COLUMN + 6, TOP, (band.last - band.first + 1) * COLUMN - 12, HEIGHT);
+    const bool is_wide = area.width() > WIDE;
+    item.draw_rect(area, colour_of(band.run.kind).with_alpha(runs ? 0.85F : 0.55F));
+    item.draw_rect_outline(area, runs ? WHITE.with_alpha(0.8F) : BLACK.with_alpha(0.4F), runs ? 3 : 1.5);
+    const double size = is_wide ? 64 : 34;
+    item.draw_texture_rect(picture_of(band.run.kind), Rect::sized(area.left + 8, area.top + 8, size, size));
+
+    const std::string name = live::EVENTS[static_cast<std::size_t>(band.run.index)].name;
+    const auto write = [&](Vec2 at, const std::string& words, double font_size, double width) {
+        item.draw_string(UI::font_body, Vec2{area.left, area.top} + at, words, Item::Align::LEFT, width,
+                         font_size, INK);
+    };
+    if (is_wide) return write({80, 50}, name + (runs ? "  · идёт" : ""), 22, area.width() - 90);
+    const std::size_t end = std::min(name.find(' '), name.size());
+    write({48, 32}, name.substr(0, end), 20, area.width() - 54);
+    write({10, 68}, std::string(text::trim(std::string_view(name).substr(end))) + (runs ? " · идёт" : ""), 18,
+          area.width() - 16);
+}
+
+void draw_daily(Item& item, double y, const char* text, const Colour& colour, const char* picture) {
+    const Rect area = Rect::sized(6, y, AREA.x - 12, 52);
+    item.draw_rect(area, colour.with_alpha(0.5F));
+    item.draw_texture_rect(UI::tex(picture), Rect::sized(area.left + 8, area.top + 4, 44, 44));
+    item.draw_string(UI::font_body, {area.left + 62, area.top + 34}, text, Item::Align::LEFT, -1, 21,
+                     {1, 0.96F, 0.88F});
+}
+
+std::unique_ptr<Control> newcomer_card(Body& body) {
+    const GameState& game = body.game;
+    const int ready = rules::rookie_ready(game);
+    auto words = UI::expand(
+        UI::label(text::filled("Путь новичка · день %d из %d%s", rules::account_day(game), rules::ROOKIE_DAYS,
+                               ready > 0 ? text::filled(" · можно забрать: %d", ready) : ""),
+                  24));
+    words->set_align(Align::FILL, Align::CENTER);
+    return UI::card(UI::hbox(
+        {std::move(words),
+         UI::gold_button(
+             "Открыть", [&windows = body.shell.windows] { windows.open_above(window::rookie, 0); }, 24, 200)},
+        16));
+}
+
+}  // namespace
+
+std::unique_ptr<Control> calendar_tab(Body& body) {
+    constexpr int BLOOD_TOWN_HALL = 6;
+    const GameState& game = body.game;
+    const std::int64_t today = Day::at(game.sys_time()).number;
+    auto week = UI::spacer(AREA.x, AREA.y);
+    week->set_name("calendar");
+    week->set_align(Align::CENTER, Align::BEGIN);
+    week->set_drawing([today](Item& item, Vec2) {
+        draw_days(item, today);
+        for (const Band& band : bands_from(today)) draw_band(item, band);
+        draw_daily(item, 140, "Арена · 5 боёв в день", Colour::hex("c85a3a"),
+                   "assets/sprites/ui/m_events.png");
+        draw_daily(item, 202, "Экспедиция · 5 попыток в день", Colour::hex("3a7ac8"),
+                   "assets/sprites/ui/m_heroes.png");
+    });
+    auto tab = UI::vbox({UI::title("Календарь событий · 7 дней", 28),
+                         UI::label("Время UTC: новый день в " + reset_text(), 20, UI::DIM), std::move(week)},
+                        12);
+    if (rules::building_level(game, rules::TOWN_HALL) < BLOOD_TOWN_HALL)
+        tab->add(UI::label(
+            game.bw("«Кровавая неделя» (вторые сутки «Турнира силы») — бои с живыми игроками; она откроется "
+                    "вам с ратуши 6, пока это будущее событие. Касание полосы — окно события."),
+            20, UI::DIM, true));
+    if (rules::account_day(game) <= rules::ROOKIE_DAYS) tab->add(newcomer_card(body));
+    return tab;
+}

@@ -1,0 +1,209 @@
+#include "base/format.h"
+#include "base/text.h"
+#include "content/heroes.h"
+#include "game/actions.h"
+#include "game/progress/expeditions.h"
+#include "game/progress/rewards.h"
+#include "kit/ui.h"
+#include "screens/shell/toasts.h"
+#include "screens/windows/list.h"
+#include "screens/windows/season/arena_replay.h"
+#include "screens/windows/season/parts.h"
+
+namespace {
+
+constexpr std::size_t MOST_HEROES = 3;
+constexpr Vec2 MAP{1240, 300};
+constexpr int ROW = 10;
+
+/// What the player has chosen there. Another player begins anew.
+struct Choice {
+    Id player;
+    int stage = 0;
+    std::vector<HeroId> heroes;
+};
+
+Choice& choice_of(Body& body) {
+    const GameState& game = body.game;
+    Choice& choice = body.remember<Choice>("expedition");
+    const Id player = game.uid.empty() ? Id("offline") : game.uid;
+    if (choice.player != player) choice = {.player = player, .stage = 0, .heroes = {}};
+    std::erase_if(choice.heroes, [&](HeroId hero) { return !game.heroes.contains(hero); });
+    if (choice.heroes.empty())
+        for (const auto& [hero, record] : game.heroes)
+            if (choice.heroes.size() < MOST_HEROES) choice.heroes.push_back(hero);
+    return choice;
+}
+
+/// The stage that comes after the last one won.
+int open_stage(const GameState& game) {
+    int open = 1;
+    for (int stage = 1; stage <= rules::EXP_STAGES; ++stage)
+        if (rules::exp_stars(game, stage) > 0) open = std::min(stage + 1, rules::EXP_STAGES);
+    return open;
+}
+
+// The map of stages: rows that lead to the right and back to the left.
+
+Vec2 place_of(int stage) {
+    const int row = (stage - 1) / ROW, along = (stage - 1) % ROW;
+    const int column = row % 2 == 0 ? along : ROW - 1 - along;
+    return {60.0 + column * 124, 46.0 + row * 98 + (column % 2 == 1 ? 12 : -6)};
+}
+
+void draw_flag(Item& item, Vec2 at) {
+    const Vec2 foot = at + Vec2{26, -30};
+    item.draw_line(foot, foot - Vec2{0, 26}, Colour::hex("3a2a1a"), 3, true);
+    const std::array pennant{foot - Vec2{0, 26}, foot - Vec2{-20, 19}, foot - Vec2{0, 12}};
+    item.draw_colored_polygon(pennant, Colour::hex("d23a2a"));
+}
+
+void draw_map(Item& item, const std::vector<int>& stars) {
+    const Rect area{0, 0, MAP.x, MAP.y};
+    item.set_repeat(true);
+    item.draw_texture_rect(UI::tex("assets/sprites/bg/t_grass.jpg"), area, true, {0.75F, 0.8F, 0.7F});
+    item.draw_rect_outline(area, Colour::hex("8a6a3a"), 4);
+    std::vector<Vec2> road;
+    for (int stage = 1; stage <= rules::EXP_STAGES; ++stage) road.push_back(place_of(stage));
+    item.draw_polyline(road, Colour::hex("6b5233"), 22, true);
+    item.draw_polyline(road, BLACK.with_alpha(0.4F), 14, true);
+    for (std::size_t i = 1; i < road.size(); ++i)
+        item.draw_line(road[i - 1], road[i],
+                       stars[i - 1] > 0 ? Colour::hex("e7c46a") : Colour{0.45F, 0.4F, 0.32F}, 8, true);
+    for (std::size_t i = 0; i < road.size(); ++i)
+        if (stars[i] > 0) draw_flag(item, road[i]);
+}
+
+std::string stars_text(int stars) {
+    std::string text;
+    for (int i = 0; i < stars; ++i) text += "★";
+    return text;
+}
+
+std::unique_ptr<Control> stage_map(Body& body, Choice& choice, int open) {
+    constexpr double RADIUS = 36;
+    auto map = UI::spacer(MAP.x, MAP.y);
+    map->set_align(Align::CENTER, Align::BEGIN);
+    std::vector<int> stars;
+    for (int stage = 1; stage <= rules::EXP_STAGES; ++stage)
+        stars.push_back(rules::exp_stars(body.game, stage));
+    for (int stage = 1; stage <= rules::EXP_STAGES; ++stage) {
+        const int won = stars[static_cast<std::size_t>(stage - 1)];
+        auto made = ring_stage(std::to_string(stage), stage == choice.stage ? Ring::gold
+                                                      : won > 0             ? Ring::green
+                                                      : stage > open        ? Ring::grey
+                                                                            : Ring::blue);
+        Button& button = map->add(std::move(made));
+        const Vec2 at = place_of(stage);
+        button.place(Control::TOP_LEFT, {at.x - RADIUS, at.y - RADIUS, at.x + RADIUS, at.y + RADIUS});
+        button.set_name(text::filled("stage_%d", stage));
+        if (stage > open) UI::why(button, text::filled("Сначала пройдите этап %d", open));
+        button.on_press = [&body, &choice, stage] {
+            choice.stage = stage;
+            body.renew();
+        };
+        if (won == 0) continue;
+        Label& mark = map->add(UI::outlined(stars_text(won), 18, Colour::hex("ffd34d")));
+        mark.set_text_align(Align::CENTER, Align::BEGIN);
+        mark.place(Control::TOP_LEFT, {at.x - 40, at.y + 26, at.x + 40, at.y + 50});
+    }
+    map->set_drawing([stars = std::move(stars)](Item& item, Vec2) { draw_map(item, stars); });
+    return map;
+}
+
+// The stage that is chosen, and who goes.
+
+std::unique_ptr<Control> stage_card(const GameState& game, int stage) {
+    std::vector<std::string> enemies;
+    for (const BattleGroup& group : rules::exp_enemy(stage))
+        enemies.push_back(data().troop_name(group.key->type, Race::orcs) + ' ' + text::fmt(group.n));
+    return UI::card(
+        UI::vbox({UI::label(text::filled("Этап %d · противник: %s", stage, text::join(enemies, ", ")), 24,
+                            UI::CREAM, true),
+                  UI::label(text::filled("За первый проход: %s · за каждую новую звезду: %s",
+                                         rules::reward_text(game, rules::exp_first_reward(stage)),
+                                         rules::reward_text(game, rules::exp_star_reward(stage))),
+                            20, UI::GREEN, true)},
+                 6));
+}
+
+std::unique_ptr<Control> hero_card(Body& body, Choice& choice, HeroId id) {
+    const Hero* const hero = data().hero(id);
+    if (!hero) return nullptr;
+    const bool is_chosen = std::ranges::find(choice.heroes, id) != choice.heroes.end();
+    auto name = UI::label(hero->name.substr(0, hero->name.find(' ')), 20);
+    name->set_align(Align::CENTER, Align::BEGIN);
+    auto content = UI::vbox(
+        {UI::portrait(UI::face_tex(id.text()), 80, body.game.heroes.at(id).level), std::move(name)}, 2);
+    auto card = is_chosen ? UI::card(std::move(content), Colour::hex("4a3510"), Colour::hex("ffd65a"))
+                          : UI::card(std::move(content));
+    card->set_name("hero_" + std::string(id.text()));
+    card->on_tap = [&body, &choice, id](Vec2) {
+        if (const auto known = std::ranges::find(choice.heroes, id); known != choice.heroes.end())
+            choice.heroes.erase(known);
+        else if (choice.heroes.size() < MOST_HEROES)
+            choice.heroes.push_back(id);
+        else
+            return body.shell.toasts.show("Идут не больше трёх героев — сначала уберите одного");
+        body.renew();
+    };
+    return card;
+}
+
+void fight(Body& body, const Choice& choice) {
+    const Call call = action::expedition_fight(body.game, choice.stage, choice.heroes);
+    if (!call) return body.shell.toasts.show(call.text);
+    call.after_ok(body.while_open([&body](const ActionResult& result) {
+        ExpeditionResult done;
+        if (json::parse(result.got.text, done, {.form = Form::wire})) return;
+        arena::open_replay(body.shell, *body.controls(), std::move(done.replay),
+                           {.win = done.win, .stars = done.stars, .reward = std::move(done.reward)});
+    }));
+}
+
+std::unique_ptr<Control> team(Body& body, Choice& choice) {
+    auto heroes = UI::expand(std::make_unique<Flow>());
+    for (const auto& [id, record] : body.game.heroes)
+        if (auto card = hero_card(body, choice, id)) heroes->add(std::move(card));
+    auto go = UI::gold_button(
+        "В бой", [&body, &choice] { fight(body, choice); }, 28, 260);
+    go->set_name("fight");
+    go->set_align(Align::END, Align::CENTER);
+    UI::why(*go, rules::expedition_block(body.game, choice.stage, choice.heroes));
+    return UI::hbox({std::move(heroes), std::move(go)}, 16);
+}
+
+std::unique_ptr<Control> shop(Body& body) {
+    auto row =
+        UI::hbox({UI::label(text::filled("Жетоны: %d", rules::exp_coins(body.game)), 24, UI::GOLD)}, 10);
+    for (const ExpeditionItem& item : EXP_SHOP) {
+        auto buy = UI::button(
+            text::filled("%s · %d", item.name, item.cost),
+            [&body, id = Id(std::string(item.id))] {
+                const Call call = action::exp_buy(body.game, id);
+                if (!call.text.empty()) body.shell.toasts.show(call.text);
+            },
+            20);
+        buy->set_name("buy_" + std::string(item.id));
+        UI::why(*buy, rules::exp_buy_block(body.game, Id(std::string(item.id))));
+        row->add(UI::expand(std::move(buy)));
+    }
+    return row;
+}
+
+}  // namespace
+
+std::unique_ptr<Control> expedition_tab(Body& body) {
+    const GameState& game = body.game;
+    Choice& choice = choice_of(body);
+    const int open = open_stage(game);
+    if (choice.stage == 0) choice.stage = open;
+    return UI::vbox(
+        {UI::label(text::filled("Экспедиция · попыток сегодня %d из %d · свои войска не тратятся, у каждого "
+                                "героя — отряд его рода",
+                                rules::exp_tries_left(game), rules::EXP_TRIES),
+                   22, UI::CREAM, true),
+         stage_map(body, choice, open), stage_card(game, choice.stage), team(body, choice),
+         UI::title("Магазин экспедиции — жетоны дают новые звёзды этапов", 24), shop(body)},
+        12);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/button.h"
+#include "screens/shell/body.h"
+
+// What the season's windows are made of.
+
+/// How a round button of a path looks.
+enum class Ring : std::uint8_t { blue, green, gold, grey };
+std::unique_ptr<Button> ring_stage(std::string text, Ring ring);
+
+/// The hero whom the last day of the newcomers' path brings; empty when it brings none.
+HeroId rookie_hero(const GameState& game);
+
+std::unique_ptr<Control> calendar_tab(Body& body);
+std::unique_ptr<Control> expedition_tab(Body& body);

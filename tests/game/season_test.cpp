@@ -1,0 +1,26 @@
+#include <gtest/gtest.h>
+
+#include "game/season/events.h"
+
+TEST(LiveEvents, follow_each_other_week_after_week) {
+    using live::event_at, live::EPOCH;
+    struct Case {
+        std::int64_t at;
+        const char* id;
+        std::int64_t start, end;
+    };
+    for (const Case& it : {Case{EPOCH, "goblins-0", EPOCH, EPOCH + 3 * DAY_S},
+                           Case{EPOCH + 3 * DAY_S - 1, "goblins-0", EPOCH, EPOCH + 3 * DAY_S},
+                           Case{EPOCH + 3 * DAY_S, "undead-0", EPOCH + 3 * DAY_S, EPOCH + 5 * DAY_S},
+                           Case{EPOCH - 1, "power--1", EPOCH - 2 * DAY_S, EPOCH},
+                           Case{EPOCH - live::CYCLE, "goblins--1", EPOCH - 7 * DAY_S, EPOCH - 4 * DAY_S}}) {
+        const EventRun run = event_at(it.at);
+        EXPECT_EQ(run.id, it.id);
+        EXPECT_EQ(run.start, it.start) << it.id;
+        EXPECT_EQ(run.end, it.end) << it.id;
+    }
+    EXPECT_EQ(live::stage_of(event_at(EPOCH), EPOCH), std::nullopt);
+    const EventRun power = event_at(EPOCH + 5 * DAY_S);
+    EXPECT_EQ(live::stage_of(power, power.start + DAY_S - 1), 0);
+    EXPECT_EQ(live::stage_of(power, power.start + DAY_S), 1);
+}

@@ -1,0 +1,60 @@
+#include "game/progress/expeditions.h"
+#include "game/progress/rookie.h"
+#include "screens/windows/list.h"
+#include "screens/windows/season/arena_replay.h"
+#include "tests/screens/player.h"
+
+namespace {
+
+/// A fight on the ladder takes 28 seconds at most, and a while to march in.
+constexpr double WHOLE_FIGHT = 45;
+
+}  // namespace
+
+TEST(Expedition, is_fought_watched_and_left) {
+    const SaveFolder folder;
+    Player player(folder.save());
+    Controls& controls = player.app.controls;
+    player.windows().open(window::events, EventsTab::expedition);
+    player.wait(0.5);
+    EXPECT_FALSE(player.seen<Button>("stage_2")->enabled());
+    player.press("fight");
+    EXPECT_TRUE(arena::is_open(controls));
+    EXPECT_FALSE(player.windows().is_open());
+    EXPECT_EQ(rules::exp_tries_left(player.game()), rules::EXP_TRIES - 1);
+    player.wait(WHOLE_FIGHT);
+    const bool won = player.reads("ПОБЕДА");
+    EXPECT_NE(won, player.reads("ПОРАЖЕНИЕ"));
+    EXPECT_EQ(rules::exp_stars(player.game(), 1) > 0, won);
+
+    player.press_text("Посмотреть ещё раз");
+    player.wait(0.2);
+    EXPECT_FALSE(player.reads("К экспедиции"));
+    player.press_text("Пропустить");
+    player.wait(0.5);
+    player.press_text("К экспедиции");
+    player.wait(0.5);
+    EXPECT_FALSE(arena::is_open(controls));
+    EXPECT_TRUE(player.windows().shows(window::events));
+    EXPECT_EQ(rules::exp_tries_left(player.game()), rules::EXP_TRIES - 1) << "looking costs nothing";
+    if (won) EXPECT_TRUE(player.seen<Button>("stage_2")->enabled());
+}
+
+TEST(RookiePath, pays_for_a_day_that_is_done) {
+    const SaveFolder folder;
+    Player player(folder.save());
+    player.windows().open(window::rookie, 0);
+    player.wait(0.5);
+    EXPECT_FALSE(player.seen<Button>("claim_rookie")->enabled());
+    EXPECT_FALSE(player.seen<Button>("rookie_tab_2")->enabled());
+    for (auto& [key, level] : player.game().buildings) level = 5;
+    for (const char* const counter : {"collect", "trained", "camps_1", "gathered_any", "scout"})
+        player.game().stats[counter] = 100'000;
+    player.game().touch();
+    player.wait(0.5);
+    ASSERT_TRUE(rules::can_claim_rookie(player.game(), 1));
+    player.press("claim_rookie");
+    EXPECT_TRUE(rules::rookie_claimed(player.game(), 1));
+    player.wait(0.5);
+    EXPECT_TRUE(player.seen<Button>("rookie_tab_1") == nullptr || player.reads("✔ День 1"));
+}
