@@ -17,8 +17,12 @@ Player& newcomer(dev::Stage& stage, Race race, int days) {
     return player;
 }
 
+constexpr double APPEARS = 1;
+
 void path(dev::Stage& stage, Race race, int days, int day) {
-    newcomer(stage, race, days).windows().open(window::rookie, day);
+    Player& player = newcomer(stage, race, days);
+    player.windows().open(window::rookie, day);
+    player.wait(APPEARS);
 }
 
 /// `stages` of the ladder are won, with fewer and fewer stars.
@@ -30,6 +34,7 @@ void ladder(dev::Stage& stage, Race race, int stages) {
     record.coins = 10 * stages;
     player.game().touch();
     player.windows().open(window::events, EventsTab::expedition);
+    player.wait(APPEARS);
 }
 
 void fight(dev::Stage& stage, int step, double seconds, int heroes = 3) {
@@ -55,7 +60,9 @@ dev::Scenes dev::season_scenes() {
         {"rookie_last", [](Stage& stage) { path(stage, Race::orcs, 7, 7); }},
         {"events_calendar",
          [](Stage& stage) {
-             newcomer(stage, Race::dwarves, 3).windows().open(window::events, EventsTab::calendar);
+             Player& player = newcomer(stage, Race::dwarves, 3);
+             player.windows().open(window::events, EventsTab::calendar);
+             player.wait(APPEARS);
          }},
         {"expedition_new", [](Stage& stage) { ladder(stage, Race::humans, 0); }},
         {"expedition_half", [](Stage& stage) { ladder(stage, Race::elves, 14); }},
