@@ -19,7 +19,7 @@ TEST(Expedition, is_fought_watched_and_left) {
     player.wait(0.5);
     EXPECT_FALSE(player.seen<Button>("stage_2")->enabled());
     player.press("fight");
-    EXPECT_TRUE(arena::is_open(controls));
+    EXPECT_NE(arena::layer(controls), nullptr);
     EXPECT_FALSE(player.windows().is_open());
     EXPECT_EQ(rules::exp_tries_left(player.game()), rules::EXP_TRIES - 1);
     player.wait(WHOLE_FIGHT);
@@ -34,7 +34,7 @@ TEST(Expedition, is_fought_watched_and_left) {
     player.wait(0.5);
     player.press_text("К экспедиции");
     player.wait(0.5);
-    EXPECT_FALSE(arena::is_open(controls));
+    EXPECT_EQ(arena::layer(controls), nullptr);
     EXPECT_TRUE(player.windows().shows(window::events));
     EXPECT_EQ(rules::exp_tries_left(player.game()), rules::EXP_TRIES - 1) << "looking costs nothing";
     if (won) EXPECT_TRUE(player.seen<Button>("stage_2")->enabled());

@@ -17,6 +17,7 @@
 #include "screens/dev/dev_game.h"
 #include "screens/kingdom/minimap.h"
 #include "screens/windows/list.h"
+#include "screens/windows/season/arena_replay.h"
 
 namespace {
 
@@ -242,6 +243,8 @@ void MainScreen::resume_game() {
 
 void MainScreen::hide_game() {
     opening.end();
+    arena::close(app.controls);
+    in_arena = false;
     hud_layer.set_visible(false);
     outlook.hide();
 }
@@ -254,6 +257,7 @@ void MainScreen::pass(double seconds) {
     app.controls.halo = just_closed() ? 0 : UI::dp(HALO);
     if (std::exchange(changed, false)) show_changes();
     if (!game.has_game()) return;
+    make_room_for_arena();
     celebrate();
     hud.pass();
     set_music(seconds);
@@ -265,8 +269,16 @@ void MainScreen::celebrate() {
         if (level > std::exchange(last_levels[key], level)) city.celebrate(key, level);
 }
 
+void MainScreen::make_room_for_arena() {
+    Control* const fight = arena::layer(app.controls);
+    const bool is_there = fight != nullptr;
+    if (std::exchange(in_arena, is_there) == is_there) return;
+    hud_layer.set_visible(!fight);
+    if (fight && is_watched) freeze.cover(*fight);
+}
+
 void MainScreen::set_music(double seconds) {
-    const bool battle = outlook.in_battle();
+    const bool battle = in_arena || outlook.in_battle();
     sound.set_theme(battle                        ? "battle"
                     : outlook.on_city()           ? "city"
                     : game.map_id == MapName::war ? "war"
@@ -302,6 +314,7 @@ void MainScreen::go_back() {
         return app.controls.handle(InputEvent::release(middle));
     }
     if (!session.interrupts()) {
+        if (in_arena) return arena::go_on(app.controls);
         if (popup.shown()) return popup.hide();
         if (windows.is_open()) return windows.close();
         if (outlook.on_map()) return show_screen(View::city);

@@ -56,6 +56,7 @@ class MainScreen : CityHost, MapHost {
 
     void pass(double seconds);
     void celebrate();
+    void make_room_for_arena();
     void set_music(double seconds);
     void show_changes();
 
@@ -113,6 +114,7 @@ class MainScreen : CityHost, MapHost {
     Task<> demo;
     double back_armed_until = 0, since_hit = 0;
     bool changed = false;
+    bool in_arena = false;                    ///< a fight there takes the whole screen
     OrderedMap<BuildingId, int> last_levels;  ///< as the player has seen them
     std::vector<Connection> connections;
 };

@@ -17,12 +17,6 @@ namespace {
 constexpr int DEPTH = 8;  ///< above the windows, below toasts
 constexpr const char *LAYER = "arena", *ON = "go_on";
 
-Control* layer_of(const Controls& controls) {
-    for (Control* const layer : controls.layers())
-        if (layer->has_tag(LAYER)) return layer;
-    return nullptr;
-}
-
 /// A short fight is shown slower, so that it and the way in take 28 seconds.
 double rate_of(const ArenaReplay& replay) {
     constexpr double LASTS = 28, SLOWEST = 0.35;
@@ -172,20 +166,24 @@ class Showing : public Control {
 void arena::open_replay(Shell& shell, Controls& controls, ArenaReplay replay, ArenaOutcome outcome) {
     close(controls);
     shell.windows.close_all();
-    Control& layer = controls.add_layer(DEPTH);
-    layer.add_tag(LAYER);
-    layer.add<Showing>(shell, std::move(replay), std::move(outcome));
+    Control& shown = controls.add_layer(DEPTH);
+    shown.add_tag(LAYER);
+    shown.add<Showing>(shell, std::move(replay), std::move(outcome));
 }
 
-bool arena::is_open(const Controls& controls) { return layer_of(controls) != nullptr; }
+Control* arena::layer(const Controls& controls) {
+    for (Control* const each : controls.layers())
+        if (each->has_tag(LAYER)) return each;
+    return nullptr;
+}
 
 void arena::go_on(Controls& controls) {
-    Control* const layer = layer_of(controls);
-    if (!layer) return;
-    for (Button* const button : layer->all<Button>())
+    Control* const shown = layer(controls);
+    if (!shown) return;
+    for (Button* const button : shown->all<Button>())
         if (button->name() == ON && button->visible()) return button->press();
 }
 
 void arena::close(Controls& controls) {
-    if (Control* const layer = layer_of(controls)) layer->remove();
+    if (Control* const shown = layer(controls)) shown->remove();
 }

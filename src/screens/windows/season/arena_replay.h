@@ -20,7 +20,8 @@ namespace arena {
 /// Instead of one that still runs, and of the open window.
 void open_replay(Shell& shell, Controls& controls, ArenaReplay replay, ArenaOutcome outcome);
 
-bool is_open(const Controls& controls);
+/// What it lies on, or null.
+Control* layer(const Controls& controls);
 /// Presses what leads on: past the fight, or out of its result.
 void go_on(Controls& controls);
 void close(Controls& controls);
