@@ -37,7 +37,7 @@ TEST(Expedition, is_fought_watched_and_left) {
     EXPECT_EQ(arena::layer(controls), nullptr);
     EXPECT_TRUE(player.windows().shows(window::events));
     EXPECT_EQ(rules::exp_tries_left(player.game()), rules::EXP_TRIES - 1) << "looking costs nothing";
-    if (won) EXPECT_TRUE(player.seen<Button>("stage_2")->enabled());
+    EXPECT_EQ(player.seen<Button>("stage_2")->enabled(), won);
 }
 
 TEST(RookiePath, pays_for_a_day_that_is_done) {

@@ -151,6 +151,9 @@ std::unique_ptr<Control> hero_card(Body& body, Choice& choice, HeroId id) {
 }
 
 void fight(Body& body, const Choice& choice) {
+    constexpr double ANSWERS_WITHIN = 20;
+    // A reward would give away how the fight ends. Its card tells it.
+    body.shell.toasts.hush({Toast::About::reward}, ANSWERS_WITHIN);
     const Call call = action::expedition_fight(body.game, choice.stage, choice.heroes);
     if (!call) return body.shell.toasts.show(call.text);
     call.after_ok(body.while_open([&body](const ActionResult& result) {
