@@ -26,6 +26,8 @@ Controls::~Controls() {
     Control::free_removed();
 }
 
+Canvas& Controls::canvas() const { return parts->canvas; }
+
 Control& Controls::add_layer(int depth) {
     const auto above = std::find_if(parts->layers.begin(), parts->layers.end(),
                                     [depth](const Parts::Layer& layer) { return layer.depth > depth; });

@@ -49,6 +49,8 @@ class Controls {
 
     void update();
 
+    /// What they lie on.
+    Canvas& canvas() const;
     /// Of the canvas, as the layers fill it.
     Vec2 size() const;
     Signal<> resized;

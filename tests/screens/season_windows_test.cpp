@@ -48,7 +48,7 @@ TEST(RookiePath, pays_for_a_day_that_is_done) {
     EXPECT_FALSE(player.seen<Button>("claim_rookie")->enabled());
     EXPECT_FALSE(player.seen<Button>("rookie_tab_2")->enabled());
     for (auto& [key, level] : player.game().buildings) level = 5;
-    for (const char* const counter : {"collect", "trained", "camps_1", "gathered_any", "scout"})
+    for (const Counter counter : {Counter::collect, Counter::trained, Counter::camps_1, Counter::scout})
         player.game().stats[counter] = 100'000;
     player.game().touch();
     player.wait(0.5);

@@ -24,6 +24,24 @@ double rate_of(const ArenaReplay& replay) {
     return std::clamp((last + ArenaFx::LEAD) / LASTS, SLOWEST, 1.0);
 }
 
+Texture resized(Canvas& canvas, const Texture& picture, Vec2 size) {
+    Item item;
+    item.draw_texture_rect(picture, {0, 0, size.x, size.y});
+    return canvas.paint(item, static_cast<int>(size.x), static_cast<int>(size.y));
+}
+
+/// The screen as it was drawn last, too blurred to draw the eye.
+Texture blurred_screen(Canvas& canvas) {
+    const auto part = [](Vec2 size, double of) {
+        constexpr double LEAST = 8;
+        return Vec2{std::max(LEAST, std::floor(size.x / of)), std::max(LEAST, std::floor(size.y / of))};
+    };
+    Texture picture = canvas.snapshot();
+    const Vec2 whole = picture.size();
+    for (int i = 0; i < 4; ++i) picture = resized(canvas, picture, part(picture.size(), 2));
+    return resized(canvas, picture, part(whole, 3));
+}
+
 // The card at the end.
 
 std::unique_ptr<Label> centred(std::unique_ptr<Label> label) {
@@ -104,7 +122,7 @@ class Showing : public Control {
     }
 
     void show_result() {
-        const Texture still;
+        const Texture still = blurred_screen(controls()->canvas());
         field.set_visible(false);
         Image& behind = add<Image>(still, Image::Fit::STRETCH);
         behind.place(FULL);
