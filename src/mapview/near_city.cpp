@@ -51,7 +51,7 @@ double gap_between(const Rect& a, const Rect& b) {
         .length();
 }
 
-double alpha_at_home(const Walk& walk, const Ends& ends, const CitySprite& home) {
+double alpha_at_home(const Walk& walk, const Ends& ends, const CityPicture& home) {
     const auto is_at_wall = [&](const std::optional<Vec2>& end) {
         return end && city_wall::at_wall(home, *end);
     };
@@ -85,7 +85,7 @@ NearCity near_city(const MapLand& land, const Walk& walk, double zoom) {
     if (is_friend(game.uid, game.alliance) && at.distance(walk.at) <= NEAR) {
         const double size = MapHome::size(zoom) / land.tile;
         const City city{at, Rect::sized(at.x - 0.5 * size, at.y - 0.54 * size, size, size)};
-        const CitySprite home = city_wall::city_spr_at(land.kingdom, at, at, game.race);
+        const CityPicture home = city_wall::city_spr_at(land.kingdom, at, at, game.race);
         const Ends ends(walk, at);
         seen.is_on_city = squad.overlaps(city.picture);
         const bool is_in_front = city_wall::wall_front(home, walk.at);

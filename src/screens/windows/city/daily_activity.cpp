@@ -218,7 +218,7 @@ const ActivityTask* suggested(const GameState& game) {
 std::string progress_text(const GameState& game, const ActivityTask& task) {
     const auto [have, need] = rules::activity_progress(game, task);
     std::string text = text::filled("%s / %s", text::fmt(have), text::fmt(need));
-    if (task.stat != "gathered_any"_id || have >= need) return text;
+    if (task.stat != Counter::gathered_any || have >= need) return text;
     const double coming = rules::gathering_now(game);
     if (coming >= 1)
         text += text::filled(" · ещё %s у отрядов — засчитается, когда привезут", text::fmt(coming));

@@ -18,12 +18,12 @@ std::unique_ptr<Button> tab_button(Body& body, EventsTab& chosen, EventsTab tab,
 
 }  // namespace
 
-std::unique_ptr<Button> ring_stage(std::string text, Ring ring) {
+std::unique_ptr<Button> ring_stage(std::string text, StageLook look) {
     constexpr double SIZE = 72, DARKER = 0.3;
     constexpr std::array FILLS{Colour::hex("2f5fb0"), Colour::hex("3f9a3a"), Colour::hex("e0a832"),
                                Colour::hex("5a5a62")};
-    const Colour fill = FILLS[static_cast<std::size_t>(ring)];
-    const Colour edge = ring == Ring::grey ? Colour{0.4F, 0.4F, 0.45F} : Colour::hex("f3d27a");
+    const Colour fill = FILLS[static_cast<std::size_t>(look)];
+    const Colour edge = look == StageLook::grey ? Colour{0.4F, 0.4F, 0.45F} : Colour::hex("f3d27a");
     auto button = std::make_unique<Button>(std::move(text));
     button->set_style(UI::box(fill, edge, SIZE / 2, 3, 0));
     button->set_style(ButtonState::DISABLED, UI::box(fill.darkened(DARKER), edge, SIZE / 2, 3, 0));

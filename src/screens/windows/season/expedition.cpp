@@ -89,10 +89,10 @@ std::unique_ptr<Control> stage_map(Body& body, Choice& choice, int open) {
         stars.push_back(rules::exp_stars(body.game, stage));
     for (int stage = 1; stage <= rules::EXP_STAGES; ++stage) {
         const int won = stars[static_cast<std::size_t>(stage - 1)];
-        auto made = ring_stage(std::to_string(stage), stage == choice.stage ? Ring::gold
-                                                      : won > 0             ? Ring::green
-                                                      : stage > open        ? Ring::grey
-                                                                            : Ring::blue);
+        auto made = ring_stage(std::to_string(stage), stage == choice.stage ? StageLook::gold
+                                                      : won > 0             ? StageLook::green
+                                                      : stage > open        ? StageLook::grey
+                                                                            : StageLook::blue);
         Button& button = map->add(std::move(made));
         const Vec2 at = place_of(stage);
         button.place(Control::TOP_LEFT, {at.x - RADIUS, at.y - RADIUS, at.x + RADIUS, at.y + RADIUS});

@@ -9,8 +9,8 @@
 // What the season's windows are made of.
 
 /// How a round button of a path looks.
-enum class Ring : std::uint8_t { blue, green, gold, grey };
-std::unique_ptr<Button> ring_stage(std::string text, Ring ring);
+enum class StageLook : std::uint8_t { blue, green, gold, grey };
+std::unique_ptr<Button> ring_stage(std::string text, StageLook look);
 
 /// The hero whom the last day of the newcomers' path brings; empty when it brings none.
 HeroId rookie_hero(const GameState& game);
