@@ -6,8 +6,8 @@
 
 namespace {
 
-/// A fight on the ladder takes 28 seconds at most, and a while to march in.
-constexpr double WHOLE_FIGHT = 45;
+/// The longest one takes 90 seconds.
+constexpr double WHOLE_FIGHT = 95;
 
 }  // namespace
 

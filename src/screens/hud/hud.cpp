@@ -130,7 +130,6 @@ void Hud::refresh() {
     view_switch.refresh();
     sections.refresh();
     chat.refresh();
-    rookie.refresh();
     invite.update();
     arrange();
     refresh_queues();
@@ -144,6 +143,7 @@ void Hud::refresh_alarms() {
     const std::vector<const OtherMarch*> hostile = rules::hostile_marches(game, shell.net.others());
     alarm.update(hostile, wall.live());
     incoming.update(hostile, wall.live());
+    rookie.refresh(!incoming.box().visible());
     double top = BANNER_TOP;
     if (incoming.box().visible()) top = incoming.box().rect().bottom + GAP;
     if (wall.live())

@@ -45,10 +45,11 @@ RookieButton::RookieButton(Control& root, Shell& shell) : shell(shell), box(root
     time = add_line("", 17);
 }
 
-void RookieButton::refresh() {
+void RookieButton::refresh(bool has_room) {
     const GameState& game = shell.game;
     const auto days = static_cast<int>(data().game.rookie_path.days.size());
-    box.set_visible(window::rookie && rules::account_day(game) <= days && shell.outlook.is_calm());
+    box.set_visible(has_room && window::rookie && rules::account_day(game) <= days &&
+                    shell.outlook.is_calm());
     if (!box.visible()) return;
     time->set_text(text::fmt_time(static_cast<double>(game.created_at + days * DAY_S) - game.sys_time()));
     const int ready = rules::rookie_ready(game);

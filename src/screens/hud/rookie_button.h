@@ -10,7 +10,8 @@ class RookieButton {
   public:
     RookieButton(Control& root, Shell& shell);
 
-    void refresh();
+    /// `has_room`: no banner needs its place.
+    void refresh(bool has_room);
 
   private:
     void show_face();
