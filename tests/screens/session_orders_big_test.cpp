@@ -4,6 +4,7 @@
 
 #include "screens/dev/stage.h"
 #include "screens/windows/list.h"
+#include "screens/windows/season/arena_replay.h"
 #include "tests/screens/player.h"
 
 namespace {
@@ -75,6 +76,7 @@ int screens(const dev::Player& player) {
     int count = player.seen("connecting") ? 1 : 0;
     for (Control* const layer : player.app.controls.layers())
         count += static_cast<int>(layer->all<AccountUI>().size() + layer->all<RaceSelect>().size());
+    if (arena::layer(player.app.controls)) ++count;
     return count;
 }
 
@@ -95,7 +97,7 @@ void go_on(dev::Player& player) {
         player.press(*way);
     else if (player.seen("login"))
         sign_in(player);
-    else if (player.windows().is_open())
+    else if (player.windows().is_open() || !player.city().active())
         player.back();
     player.wait(5, 0.5);
 }
@@ -110,7 +112,8 @@ TEST(Session, leads_on_whatever_happened) {
         for (int i = 0; i < STEPS; ++i) {
             chaos.step();
             stage.player().wait(0.1);
-            ASSERT_EQ(screens(stage.player()), stage.player().city().active() ? 0 : 1) << "step " << i;
+            const bool is_playing = stage.player().screen.parts().hud.shown();
+            ASSERT_EQ(screens(stage.player()), is_playing ? 0 : 1) << "step " << i;
         }
         stage.kingdom.mend();
         stage.kingdom.orders = {};

@@ -1,6 +1,5 @@
 #include "screens/dev/player.h"
 
-#include <ranges>
 #include <stdexcept>
 
 #include "engine/frames.h"
@@ -55,10 +54,12 @@ void dev::Player::back() {
 }
 
 Control* dev::Player::find(const std::function<bool(Control&)>& test) const {
-    for (Control* const layer : std::views::reverse(app.controls.layers()))
-        for (Control* const control : std::views::reverse(layer->all()))
-            if (control->shown() && test(*control)) return control;
-    return nullptr;
+    std::vector<Control*> controls;  // the topmost one last
+    for (Control* const layer : app.controls.layers())
+        for (Control* const control : layer->all()) controls.push_back(control);
+    const auto found = std::find_if(controls.rbegin(), controls.rend(),
+                                    [&](Control* control) { return control->shown() && test(*control); });
+    return found == controls.rend() ? nullptr : *found;
 }
 
 Button* dev::Player::button(std::string_view text) const {

@@ -103,7 +103,7 @@ void AccountUI::add_form() {
 }
 
 void AccountUI::add_links() {
-    const auto link = [this](const char* text, const char* name, Callback<void()> action) {
+    const auto link = [](const char* text, const char* name, Callback<void()> action) {
         auto made = forms::link(text, std::move(action));
         made->set_name(name);
         made->set_align(Align::CENTER, Align::CENTER);
