@@ -34,6 +34,20 @@ lines::Dashes dashes(const Colour& colour, double width, double length, double z
     return {colour, std::max(width, 3.5 / zoom), std::max(length, 13 / zoom)};
 }
 
+/// How an army walks, the player's own or another's.
+template <class Army>
+Walk walk_of(const Army& march, Vec2 cell, double now, Id uid, Id alliance) {
+    Walk walk{.at = cell, .phase = march.phase, .now = now, .uid = uid, .alliance = alliance};
+    if (march.phase == MarchPhase::back)
+        walk.way = march.back_path;
+    else if (march.phase == MarchPhase::out)
+        walk.way = march.path;
+    const bool is_back = march.phase == MarchPhase::back;
+    walk.start = static_cast<double>(is_back ? march.back_start : march.start);
+    walk.end = static_cast<double>(is_back ? march.back_end : march.arrive);
+    return walk;
+}
+
 }  // namespace
 
 MapMarches::MapMarches(const MapStage& stage, MapArmies& armies, const MapFights& fights,
@@ -78,17 +92,7 @@ void MapMarches::show_own(const March& march, const MapFrame& frame) {
               .soldiers = armies.soldiers({}, march.id),
               .n = army_size(march.troops)};
     for (Vec2& point : army.way) point *= stage.land.tile;
-    army.near = near_city(stage.land,
-                          {.at = cell,
-                           .phase = march.phase,
-                           .way = walks ? std::span<const Vec2>(is_back ? march.back_path : march.path)
-                                        : std::span<const Vec2>(),
-                           .start = static_cast<double>(is_back ? march.back_start : march.start),
-                           .end = static_cast<double>(is_back ? march.back_end : march.arrive),
-                           .now = frame.now,
-                           .uid = game.uid,
-                           .alliance = game.alliance},
-                          frame.zoom);
+    army.near = near_city(stage.land, walk_of(march, cell, frame.now, game.uid, game.alliance), frame.zoom);
     if (walks) draw_own_way(march, army, frame);
     if (frame.is_far() && march.kind != MarchKind::scout && march.kind != MarchKind::cart)
         return draw_dot(army, army.is_selected ? Colour::hex("ffd65a") : race_colour(game.race), 8, frame);
@@ -127,7 +131,6 @@ void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
     if (!frame.is_far() && !fights.replayed_march().empty() &&
         fights.replay_place().value_or(Vec2{}).distance(cell) < BESIDE_REPLAY)
         return;
-    const bool is_back = march.phase == MarchPhase::back, walks = is_back || march.phase == MarchPhase::out;
     const bool is_enemy = is_hostile(stage.land, march);
     Seen army{.key = key_of(march),
               .at = at,
@@ -140,15 +143,7 @@ void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
               .n = static_cast<double>(march.n)};
     for (Vec2& point : army.way) point *= stage.land.tile;
     army.near = near_city(stage.land,
-                          {.at = cell,
-                           .phase = march.phase,
-                           .way = walks ? std::span<const Vec2>(is_back ? march.back_path : march.path)
-                                        : std::span<const Vec2>(),
-                           .start = static_cast<double>(is_back ? march.back_start : march.start),
-                           .end = static_cast<double>(is_back ? march.back_end : march.arrive),
-                           .now = frame.now - MapArmies::OTHERS_LAG,
-                           .uid = march.uid,
-                           .alliance = march.alliance},
+                          walk_of(march, cell, frame.now - MapArmies::OTHERS_LAG, march.uid, march.alliance),
                           frame.zoom);
     if (army.near.alpha <= 0.01) return;
     const bool is_ally = rules::is_ally(stage.land.game, march.alliance);

@@ -1,6 +1,7 @@
 #include "game/progress/rookie.h"
 
 #include "content/game.h"
+#include "game/heroes/heroes.h"
 #include "game/progress/rewards.h"
 
 namespace {
@@ -43,4 +44,10 @@ bool rules::claim_rookie(GameState& state, int day) {
     give_reward(state, day_of(day)->reward);
     state.commit();
     return true;
+}
+
+HeroId rules::rookie_hero(const GameState& state) {
+    const std::vector<RookieDay>& days = data().game.rookie_path.days;
+    const RewardPart* const part = days.empty() ? nullptr : days.back().reward.find(RewardKind::hero);
+    return part ? reward_hero_id(state, *part) : HeroId();
 }

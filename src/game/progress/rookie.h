@@ -18,4 +18,7 @@ bool can_claim_rookie(const GameState& state, int day);
 int rookie_ready(const GameState& state);
 bool claim_rookie(GameState& state, int day);
 
+/// The hero whom the last day brings; empty when it brings none.
+HeroId rookie_hero(const GameState& state);
+
 }  // namespace rules

@@ -13,12 +13,6 @@ namespace {
 
 constexpr double SIZE = 96;
 
-/// Whom the last day of the path brings.
-HeroId path_hero(const GameState& game) {
-    const RewardPart* const hero = data().game.rookie_path.days.back().reward.find(RewardKind::hero);
-    return hero ? rules::reward_hero_id(game, *hero) : HeroId();
-}
-
 }  // namespace
 
 RookieButton::RookieButton(Control& root, Shell& shell) : shell(shell), box(root.add<Column>(-6)) {
@@ -59,7 +53,7 @@ void RookieButton::refresh(bool has_room) {
 }
 
 void RookieButton::show_face() {
-    const HeroId hero = path_hero(shell.game);
+    const HeroId hero = rules::rookie_hero(shell.game);
     if (std::exchange(shown, hero) == hero) return;
     while (face->children().size() > 1) face->children().front()->remove();
     std::unique_ptr<Control> picture;

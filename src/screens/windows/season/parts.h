@@ -12,8 +12,5 @@
 enum class StageLook : std::uint8_t { blue, green, gold, grey };
 std::unique_ptr<Button> ring_stage(std::string text, StageLook look);
 
-/// The hero whom the last day of the newcomers' path brings; empty when it brings none.
-HeroId rookie_hero(const GameState& game);
-
 std::unique_ptr<Control> calendar_tab(Body& body);
 std::unique_ptr<Control> expedition_tab(Body& body);

@@ -42,7 +42,7 @@ std::unique_ptr<Button> day_tab(Body& body, int& chosen, int day) {
         UI::style_button(*tab, "gold");
     else if (stand == Stand::ready)
         UI::style_button(*tab, "green");
-    if (const HeroId hero = rookie_hero(body.game); day == last_day() && !hero.empty())
+    if (const HeroId hero = rules::rookie_hero(body.game); day == last_day() && !hero.empty())
         tab->set_icon(UI::face_tex(hero.text()), {44, 44});
     else if (stand == Stand::ready)
         tab->set_icon(UI::icon_tex("chest_gold"), {44, 44});
@@ -123,12 +123,6 @@ std::unique_ptr<Control> task_card(Body& body, const QuestTask& task) {
 }
 
 }  // namespace
-
-HeroId rookie_hero(const GameState& game) {
-    const std::vector<RookieDay>& days = data().game.rookie_path.days;
-    const RewardPart* const part = days.empty() ? nullptr : days.back().reward.find(RewardKind::hero);
-    return part ? rules::reward_hero_id(game, *part) : HeroId();
-}
 
 void rookie_window(Body& body, int day) {
     const GameState& game = body.game;
