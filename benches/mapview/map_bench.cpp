@@ -24,8 +24,9 @@ namespace {
 
 constexpr double FRAME = 1 / 60.0;
 
+/// Small: a software renderer shall not take minutes. The canvas is as large as ever, and so is our own work.
 App& app() {
-    static App& one = *new App({.title = "measurements", .display = false});
+    static App& one = *new App({.title = "measurements", .width = 320, .height = 180, .display = false});
     return one;
 }
 
@@ -92,6 +93,7 @@ double frame() {
 
 void wait_for_pictures() {
     map().set_active(true);
+    if (static bool have_come = false; std::exchange(have_come, true)) return;
     do frame();
     while (Texture::any_loading());
     for (int i = 0; i < 400; ++i) frame();

@@ -80,15 +80,8 @@ void open_long_report() {
     for (const char* const part : {"course", "skill1", "skill2"}) body.keep(part, true) = true;
 }
 
-/// A software renderer draws for long, and counts for nothing here.
-struct SmallWindow {
-    SmallWindow() { app().window.resize(320, 180); }
-    ~SmallWindow() { app().window.resize(1600, 900); }
-};
-
 template <void (*OPEN)()>
 void rebuild(benchmark::State& state) {
-    const SmallWindow small;
     OPEN();
     for (int i = 0; i < 30; ++i) frame_time();
     for (auto _ : state)
@@ -131,7 +124,6 @@ WINDOW_BENCHMARK(army);
 
 /// Until army, load, time and chances show where it stands.
 void move_slider(benchmark::State& state) {
-    const SmallWindow small;
     open_march();
     for (int i = 0; i < 30; ++i) frame_time();
     Slider& slider = *veteran().seen<Slider>("slider_infantry:1");

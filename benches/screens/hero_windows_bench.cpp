@@ -12,12 +12,6 @@ namespace {
 
 constexpr int FRAMES = 40;  ///< that are measured of each window
 
-/// A software renderer draws a large window for long, and counts for nothing here.
-struct SmallWindow {
-    SmallWindow() { app().window.resize(320, 180); }
-    ~SmallWindow() { app().window.resize(1600, 900); }
-};
-
 /// A player who owns all that there is.
 dev::Player& collector() {
     static dev::Player& player = []() -> dev::Player& {
@@ -55,7 +49,6 @@ void press(std::string_view name) {
 
 // Must come first: afterwards the faces are known.
 void open_20_unread_faces(benchmark::State& state) {
-    const SmallWindow small;
     collector();
     for (int i = 0; i < 10; ++i) frame_time();
     for (auto _ : state) {
@@ -107,7 +100,6 @@ constexpr Window WINDOWS[] = {
 };
 
 void rebuild(benchmark::State& state, const Window& window) {
-    const SmallWindow small;
     window.open();
     settle();
     for (auto _ : state) {
@@ -120,7 +112,6 @@ void rebuild(benchmark::State& state, const Window& window) {
 
 /// As many bare controls.
 void rebuild_baseline(benchmark::State& state, const Window& window) {
-    const SmallWindow small;
     window.open();
     settle();
     const std::size_t count = collector().windows().window()->all().size();
@@ -152,7 +143,6 @@ const bool ALL_WINDOWS = [] {
 }();
 
 void type_into_card_search(benchmark::State& state) {
-    const SmallWindow small;
     open_hero("HeroTab_skills", "SkillSlot1");
     settle();
     TextField& field = *collector().seen<TextField>("SkillSearch");

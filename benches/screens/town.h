@@ -9,8 +9,9 @@
 
 // What the measurements of the screens share: one window, and a grown city in it.
 
+/// Small: a software renderer shall not take minutes. The canvas is as large as ever, and so is our own work.
 inline App& app() {
-    static App& one = *new App({.title = "measurements", .display = false});
+    static App& one = *new App({.title = "measurements", .width = 320, .height = 180, .display = false});
     return one;
 }
 
