@@ -82,6 +82,7 @@ void open_long_report() {
 
 template <void (*OPEN)()>
 void rebuild(benchmark::State& state) {
+    const SmallWindow small;
     OPEN();
     for (int i = 0; i < 30; ++i) frame_time();
     for (auto _ : state)
@@ -124,6 +125,7 @@ WINDOW_BENCHMARK(army);
 
 /// Until army, load, time and chances show where it stands.
 void move_slider(benchmark::State& state) {
+    const SmallWindow small;
     open_march();
     for (int i = 0; i < 30; ++i) frame_time();
     Slider& slider = *veteran().seen<Slider>("slider_infantry:1");

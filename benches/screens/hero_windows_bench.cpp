@@ -49,6 +49,7 @@ void press(std::string_view name) {
 
 // Must come first: afterwards the faces are known.
 void open_20_unread_faces(benchmark::State& state) {
+    const SmallWindow small;
     collector();
     for (int i = 0; i < 10; ++i) frame_time();
     for (auto _ : state) {
@@ -100,6 +101,7 @@ constexpr Window WINDOWS[] = {
 };
 
 void rebuild(benchmark::State& state, const Window& window) {
+    const SmallWindow small;
     window.open();
     settle();
     for (auto _ : state) {
@@ -112,6 +114,7 @@ void rebuild(benchmark::State& state, const Window& window) {
 
 /// As many bare controls.
 void rebuild_baseline(benchmark::State& state, const Window& window) {
+    const SmallWindow small;
     window.open();
     settle();
     const std::size_t count = collector().windows().window()->all().size();
@@ -143,6 +146,7 @@ const bool ALL_WINDOWS = [] {
 }();
 
 void type_into_card_search(benchmark::State& state) {
+    const SmallWindow small;
     open_hero("HeroTab_skills", "SkillSlot1");
     settle();
     TextField& field = *collector().seen<TextField>("SkillSearch");

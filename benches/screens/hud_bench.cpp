@@ -51,6 +51,7 @@ double cost_of(std::initializer_list<Control*> parts) {
 HudRoot& hud() { return town().screen.parts().hud; }
 
 void hud_at_rest(benchmark::State& state) {
+    const SmallWindow small;
     usual_frame();
     for (auto _ : state) state.SetIterationTime(cost_of({&hud()}));
     state.SetLabel("<=0.1ms");
@@ -58,6 +59,7 @@ void hud_at_rest(benchmark::State& state) {
 BENCHMARK(hud_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
 
 void hud_after_a_change(benchmark::State& state) {
+    const SmallWindow small;
     const double rest = usual_frame();
     for (auto _ : state)
         state.SetIterationTime(std::max(0.0, usual_frame([] { town().game().touch(); }) - rest));
@@ -89,6 +91,7 @@ void send_armies() {
 }
 
 void hud_beside_the_map(benchmark::State& state) {
+    const SmallWindow small;
     send_armies();
     GameState& game = town().game();
     town().screen.show_screen(View::map);

@@ -9,11 +9,16 @@
 
 // What the measurements of the screens share: one window, and a grown city in it.
 
-/// Small: a software renderer shall not take minutes. The canvas is as large as ever, and so is our own work.
 inline App& app() {
-    static App& one = *new App({.title = "measurements", .width = 320, .height = 180, .display = false});
+    static App& one = *new App({.title = "measurements", .display = false});
     return one;
 }
+
+/// For what is measured again and again: a software renderer draws for long, and counts for nothing here.
+struct SmallWindow {
+    SmallWindow() { app().window.resize(320, 180); }
+    ~SmallWindow() { app().window.resize(1600, 900); }
+};
 
 inline dev::Player& town() {
     static dev::Player& player = []() -> dev::Player& {
