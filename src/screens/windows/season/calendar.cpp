@@ -73,11 +73,13 @@ void draw_band(Item& item, const Band& band) {
     const bool is_wide = area.width() > WIDE;
     item.draw_rect(area, colour_of(band.run.kind).with_alpha(runs ? 0.85F : 0.55F));
     item.draw_rect_outline(area, runs ? WHITE.with_alpha(0.8F) : BLACK.with_alpha(0.4F), runs ? 3 : 1.5);
-    const double size = is_wide ? 64 : 34;
-    item.draw_texture_rect(picture_of(band.run.kind), Rect::sized(area.left + 8, area.top + 8, size, size));
+    const double side = is_wide ? 64 : 34;
+    item.draw_texture_rect(picture_of(band.run.kind), Rect::sized(area.left + 8, area.top + 8, side, side));
 
     const std::string name = live::EVENTS[static_cast<std::size_t>(band.run.index)].name;
-    const auto write = [&](Vec2 at, const std::string& words, double font_size, double width) {
+    // Letters grow smaller before any of them is cut off.
+    const auto write = [&](Vec2 at, const std::string& words, double size, double width) {
+        const double font_size = std::floor(size * std::min(1.0, width / UI::font_body.width(words, size)));
         item.draw_string(UI::font_body, Vec2{area.left, area.top} + at, words, Item::Align::LEFT, width,
                          font_size, INK);
     };
