@@ -12,6 +12,7 @@ constexpr double WHOLE_FIGHT = 95;
 }  // namespace
 
 TEST(Expedition, is_fought_watched_and_left) {
+    use_data(Data::load("data"));
     const SaveFolder folder;
     Player player(folder.save());
     Controls& controls = player.app.controls;
@@ -41,6 +42,7 @@ TEST(Expedition, is_fought_watched_and_left) {
 }
 
 TEST(RookiePath, pays_for_a_day_that_is_done) {
+    use_data(Data::load("data"));
     const SaveFolder folder;
     Player player(folder.save());
     player.windows().open(window::rookie, 0);
