@@ -117,6 +117,16 @@ TEST_F(ArmyWindows, lead_each_people_to_its_first_victory_and_out_of_its_first_d
         EXPECT_TRUE(player.reads("ПОБЕДА"));
         EXPECT_TRUE(game().reports.front().read);
         EXPECT_FALSE(player.seen<Button>("again")->enabled()) << "nobody is there any more";
+
+        // He watches it once more, and comes back to what he read.
+        player.press("replay");
+        player.wait(2);
+        EXPECT_TRUE(player.reads("ПОВТОР БОЯ"));
+        EXPECT_FALSE(player.windows().is_open());
+        player.press_text("Выйти");
+        player.wait(0.2);
+        EXPECT_FALSE(player.screen.map_view().replay());
+        EXPECT_TRUE(player.windows().shows(window::report));
     }
 }
 
