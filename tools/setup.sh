@@ -67,7 +67,9 @@ build() {
     ninja -C "build/$preset" "${options[@]}" "$@" >&2
 }
 
-# run_tests PRESET REGEX: runs the test programs whose names match.
+# run_tests PRESET REGEX: runs the test programs whose names match. One that fails gets a second chance, since the
+# leak checker can stumble over a thread of the graphics driver that is just ending.
 run_tests() {
-    ctest --test-dir "build/$1" -R "$2" -j "$(nproc)" --output-on-failure --no-tests=error --progress
+    ctest --test-dir "build/$1" -R "$2" -j "$(nproc)" --output-on-failure --no-tests=error --progress \
+        --repeat until-pass:2
 }

@@ -58,11 +58,11 @@ void build(GameState& game, const std::string& name) {
 
 }  // namespace
 
-void dev::choose_game(const DevWords& words, GameState& game) {
+void dev::choose_game(const DevWords& words, GameState& game, std::optional<std::int64_t> land) {
     const std::string race = words.has("setup") && !words.has("race") ? "humans" : words.text("race");
     const auto known = kind_named<Race>(race);
     if (!known || *known == Race::none) return;
-    if (words.has("fresh") || !game.has_game()) new_game(game, *known);
+    if (words.has("fresh") || !game.has_game()) new_game(game, *known, land);
 }
 
 void dev::change_game(const DevWords& words, GameState& game) {

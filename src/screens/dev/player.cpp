@@ -17,9 +17,17 @@ bool says(const Control& control, std::string_view text) {
            stands_on(dynamic_cast<const Button*>(&control));
 }
 
+/// What happens to him happens again the next time.
+MainScreen::Options on_known_land(MainScreen::Options options) {
+    constexpr std::int64_t LAND = 4711;
+    if (!options.land) options.land = LAND;
+    return options;
+}
+
 }  // namespace
 
-dev::Player::Player(App& app, const MainScreen::Options& options) : app(app), screen(app, options) {
+dev::Player::Player(App& app, const MainScreen::Options& options)
+    : app(app), screen(app, on_known_land(options)) {
     wait(0.1);
 }
 

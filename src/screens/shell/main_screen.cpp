@@ -108,7 +108,7 @@ MainScreen::MainScreen(App& app, const Options& options)
     quality.set_gfx(Quality::gfx_level(), false);
     map.set_fx_low(quality.fx_low());
     sound.logs_effects = options.words.text("soundlog") == "1";
-    listen();
+    listen(options);
     if (is_watched) {
         windows.on_appear = [this](WindowFrame& frame) {
             freeze.cover(frame);
@@ -133,7 +133,7 @@ MainScreen::~MainScreen() {
     hud_layer.remove();
 }
 
-void MainScreen::listen() {
+void MainScreen::listen(const Options& options) {
     Controls& controls = app.controls;
     controls.world = [this](const InputEvent& event) { take(event); };
     controls.hook = [this](const InputEvent& event) {
@@ -160,8 +160,8 @@ void MainScreen::listen() {
         return toast.about == Toast::About::reward && windows.shows(window::summon);
     });
     session.on_hide_game = [this] { hide_game(); };
-    session.on_new_game = [this](Race race) {
-        new_game(game, race);
+    session.on_new_game = [this, land = options.land](Race race) {
+        new_game(game, race, land);
         opening = open_game("", true);
     };
 
@@ -191,7 +191,7 @@ void MainScreen::start_alone(const Options& options) {
     if (!words.empty()) clock.set_offset(UNSAVED);
     const bool loaded = !words.has("fresh") && SaveFile(options.save).load(game);
     if (!loaded && words.empty() && files::exists(options.save)) set_aside(options.save);
-    dev::choose_game(words, game);
+    dev::choose_game(words, game, options.land);
     if (!game.has_game()) return session.choose_race();
     dev::change_game(words, game);
     start_game();

@@ -28,9 +28,10 @@ class MainScreen : CityHost, MapHost {
         std::string save;  ///< the file of the offline game
         DevWords words;    ///< whoever gives any plays a game that is not saved
         Audio::Output audio = Audio::Output::DEVICE;
-        Net* net = nullptr;       ///< the way into a kingdom; without one the player is alone
-        bool watched = true;      ///< somebody sees the frames: windows pop in over a still picture
-        bool tells_story = true;  ///< to newcomers, before they see their city
+        Net* net = nullptr;                ///< the way into a kingdom; without one the player is alone
+        bool watched = true;               ///< somebody sees the frames: windows pop in over a still picture
+        bool tells_story = true;           ///< to newcomers, before they see their city
+        std::optional<std::int64_t> land;  ///< number of a new game's land; otherwise one by chance
     };
     MainScreen(App& app, const Options& options);
     ~MainScreen() override;
@@ -46,7 +47,7 @@ class MainScreen : CityHost, MapHost {
     Shell& parts() { return shell; }
 
   private:
-    void listen();
+    void listen(const Options& options);
     void start_alone(const Options& options);
     void enter_kingdom();
     Task<> open_game(std::string greeting, bool newcomer);
