@@ -47,7 +47,8 @@ void MapFights::update(const MapFrame& frame) {
     if (replay && !replayed()) replay.reset();
     if (frame.is_far() || !frame.has_pictures) return;
     if (is_fight_near()) fx.warm(frame.zoom);
-    fx.begin({.t = frame.t, .zoom = frame.zoom, .fx_low = frame.fx_low});
+    fx.begin(
+        {.t = frame.t, .zoom = frame.zoom, .fx_low = frame.fx_low, .result_card = stage.host.shows_result()});
     for (const March& march : game.marches)
         if (march.phase == MarchPhase::fight && march.fight) draw_own(march, frame);
     for (const FightView& fight : stage.host.fights())
