@@ -6,14 +6,13 @@
 #include "game/city/speedups.h"
 #include "game/new_game.h"
 #include "game/progress/rookie.h"
-#include "game/tick.h"
 #include "kingdom/kingdom.h"
+#include "players/time.h"
 
 namespace {
 
-constexpr std::int64_t START = 1'800'000'000;  ///< 2027-01-15, 08:00 UTC
-constexpr double TAP = 5, HOUR = 3600;         ///< seconds
-constexpr std::int64_t EARLY = 20 * 60;        ///< until then nobody may get bored
+constexpr double TAP = 5, HOUR = 3600;   ///< seconds
+constexpr std::int64_t EARLY = 20 * 60;  ///< until then nobody may get bored
 
 int highest_hero(const GameState& state) {
     int highest = 0;
@@ -31,13 +30,13 @@ int path_days(const GameState& state) {
 
 Newcomer::Newcomer(Race race, std::int64_t seed, std::vector<std::string_view> unwanted)
     : unwanted_(std::move(unwanted)) {
-    clock_.freeze(START);
+    clock_.freeze(GAMES_BEGIN);
     state_ = std::make_unique<GameState>(clock_);
     new_game(*state_, race, seed);
 }
 Newcomer::~Newcomer() = default;
 
-std::int64_t Newcomer::age() const { return state_->now() - START; }
+std::int64_t Newcomer::age() const { return state_->now() - GAMES_BEGIN; }
 
 std::optional<std::int64_t> Newcomer::age_of(std::string_view milestone) const {
     const auto found = std::ranges::find(milestones, milestone, &Milestone::what);
@@ -86,11 +85,8 @@ void Newcomer::live(int days, int visits_a_day) {
 }
 
 void Newcomer::wait(double seconds) {
-    clock_.freeze(clock_.now() + seconds);
     noting("returning armies", [&] {
-        // One tick leaves what is too much for it to the next.
-        do rules::tick(*state_);
-        while (state_->last_seen < state_->now());
+        play_until(*state_, clock_, clock_.now() + seconds);
         return true;
     });
 }

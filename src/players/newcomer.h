@@ -7,7 +7,8 @@
 #include "players/wishes.h"
 
 /// A simulated player from his first minute on. He plays by the real rules, as people do: a tap every few
-/// seconds while he looks, and nothing in between.
+/// seconds while he looks, and nothing in between. What he does stands in `players/wishes.cpp`, where his
+/// armies go in `players/errands.cpp`; `tools/play_weeks` prints how fast he gets on.
 class Newcomer {
   public:
     /// Something that he has reached, "town hall 4", and how many seconds after he began.

@@ -15,10 +15,9 @@
 #include "game/tick.h"
 #include "kingdom/kingdom.h"
 #include "players/news.h"
+#include "players/time.h"
 
 namespace {
-
-constexpr std::int64_t START = 1'800'000'000;  ///< 2027-01-15, 08:00 UTC
 
 /// Takes the next word out of a line, up to a blank.
 std::string_view take_word(std::string_view& line) {
@@ -104,7 +103,7 @@ ScriptedGame::~ScriptedGame() = default;
 std::string ScriptedGame::play() {
     begin();
     for (const Script::Line& line : script_.lines) {
-        wait_until(START + line.at);
+        wait_until(GAMES_BEGIN + line.at);
         if (!habits_.save_path.empty()) reload();
         if (!line.action.empty()) obey(line);
         tell_armies();
@@ -113,7 +112,7 @@ std::string ScriptedGame::play() {
 }
 
 void ScriptedGame::begin() {
-    clock_.freeze(START);
+    clock_.freeze(GAMES_BEGIN);
     state_ = std::make_unique<GameState>(clock_);
     listen();
     new_game(*state_, script_.race, script_.seed);
@@ -132,10 +131,7 @@ void ScriptedGame::wait_until(std::int64_t at) {
     std::int64_t now = habits_.ticks_every_second ? state_->now() : at;
     do {
         now = std::min(at, now + 1);
-        clock_.freeze(static_cast<double>(now));
-        // One tick leaves what is too much for it to the next.
-        do rules::tick(*state_);
-        while (state_->last_seen < now);
+        play_until(*state_, clock_, static_cast<double>(now));
     } while (now < at);
 }
 
@@ -193,6 +189,6 @@ void ScriptedGame::tell_armies() const {
 }
 
 void ScriptedGame::say(const std::string& text) const {
-    const std::int64_t at = state_->now() - START;
+    const std::int64_t at = state_->now() - GAMES_BEGIN;
     tell_(fmt::format("{} {:02}:{:02}:{:02}  {}", at / DAY_S, at / 3600 % 24, at / 60 % 60, at % 60, text));
 }

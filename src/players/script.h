@@ -35,7 +35,7 @@ struct Script {
     static Script parse(std::string_view text);
 };
 
-/// Plays a script, and tells all that the player would read.
+/// Plays a script, and tells all that the player would read. `tools/play_script` does so with a file.
 class ScriptedGame {
   public:
     using Tell = std::function<void(const std::string& line)>;

@@ -38,6 +38,7 @@ std::optional<SpeedupPlan> rules::speedup_plan(double seconds_left, const Ordere
                 return std::pair(each.minutes(), each.items());
             };
             if (plan.minutes() >= need && (!best || waste(plan) < waste(*best))) best = plan;
+            if (rest <= 0) break;  // more would only be wasted
         }
     return best ? best : plan_of(hours, quarters, fives);
 }

@@ -59,18 +59,9 @@ std::string give_any_hero(GameState& state) {
     return text::filled("медали × %d (все герои уже открыты)", MEDALS_FOR_ALL_HEROES);
 }
 
-std::string give_artifact(GameState& state, Id id) {
+void give_artifact(GameState& state, Id id) {
     const Artifact* const artifact = data().artifact(id);
-    if (!artifact) return "";
-    if (!state.artifacts.contains(artifact->id)) state.artifacts[artifact->id] = 1;
-    return text::filled("артефакт «%s»", artifact->name);
-}
-
-std::string give_skill_card(GameState& state, Id id) {
-    const SkillCard* const card = data().card(id);
-    if (!card) return "";
-    rules::give_card(state, card->id);
-    return text::filled("карта умения «%s»", card->name);
+    if (artifact && !state.artifacts.contains(artifact->id)) state.artifacts[artifact->id] = 1;
 }
 
 std::string give_cosmetic(GameState& state, Id id) {
@@ -92,6 +83,14 @@ std::string part_text(const RewardPart& part) {
     if (const Counted* const found = counted(part.kind))
         return text::filled("%s × %d", found->name, math::to_int(part.amount));
     if (part.kind == RewardKind::second_queue) return "вторая очередь стройки";
+    if (part.kind == RewardKind::artifact) {
+        const Artifact* const artifact = data().artifact(part.id);
+        return artifact ? text::filled("артефакт «%s»", artifact->name) : "";
+    }
+    if (part.kind == RewardKind::skill_card) {
+        const SkillCard* const card = data().card(part.id);
+        return card ? text::filled("карта умения «%s»", card->name) : "";
+    }
     if (part.kind != RewardKind::troops) return "";
     std::int64_t whole = 0;
     for (const auto& [troop, count] : part.troops) whole += math::to_int<std::int64_t>(count);
@@ -99,19 +98,9 @@ std::string part_text(const RewardPart& part) {
 }
 
 std::string promised_text(const GameState& state, const RewardPart& part) {
-    if (part.kind == RewardKind::hero) {
-        const Hero* const hero = data().hero(rules::reward_hero_id(state, part));
-        return hero ? "герой " + hero->name : "";
-    }
-    if (part.kind == RewardKind::artifact) {
-        const Artifact* const artifact = data().artifact(part.id);
-        return artifact ? text::filled("артефакт «%s»", artifact->name) : "";
-    }
-    if (part.kind == RewardKind::skill_card) {
-        const SkillCard* const card = data().card(part.id);
-        return text::filled("карта умения «%s»", card ? card->name : part.id.text());
-    }
-    return part_text(part);
+    if (part.kind != RewardKind::hero) return part_text(part);
+    const Hero* const hero = data().hero(rules::reward_hero_id(state, part));
+    return hero ? "герой " + hero->name : "";
 }
 
 /// Gives one part and names it; nothing that the tables don't know.
@@ -133,9 +122,11 @@ std::string give_part(GameState& state, const RewardPart& part) {
         case RewardKind::hero:
             return rules::give_hero(state, rules::reward_hero_id(state, part)).text;
         case RewardKind::artifact:
-            return give_artifact(state, part.id);
+            give_artifact(state, part.id);
+            return part_text(part);
         case RewardKind::skill_card:
-            return give_skill_card(state, part.id);
+            if (const SkillCard* const card = data().card(part.id)) rules::give_card(state, card->id);
+            return part_text(part);
         case RewardKind::troops:
             rules::add_to(state.troops, part.troops);
             return part_text(part);

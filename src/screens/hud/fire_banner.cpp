@@ -59,6 +59,7 @@ void FireBanner::update(const WallView& wall, double top) {
 
 void FireBanner::extinguish() {
     constexpr double WAITS = 4;
+    if (frames::now() < waits_until) return;
     const auto done = action::extinguish(shell.game);
     if (!done) return shell.toasts.show(done.text);
     shell.sound.play("done");

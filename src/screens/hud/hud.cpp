@@ -86,6 +86,7 @@ Hud::Hud(Control& layer, Shell& shell)
         armies.forget();
         refresh();
     }));
+    connections.push_back(shell.windows.switched.connect([this] { next_refresh = 0; }));
     connections.push_back(shell.game.wall_fight.connect([this](const Report& fight) {
         card.hide();
         wall.show(fight);

@@ -90,6 +90,13 @@ void MarchColumn::refresh(double height) {
     for (const Portrait& portrait : portraits) portrait.box->redraw();
 }
 
+void MarchColumn::forget() {
+    signature = "?";
+    portraits.clear();
+    home = check = nullptr;
+    press.reset();
+}
+
 void MarchColumn::fill(double height) {
     box.clear();
     portraits.clear();

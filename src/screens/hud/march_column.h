@@ -15,8 +15,8 @@ class MarchColumn {
 
     /// `height` is the room that is left for it.
     void refresh(double height);
-    /// It is filled anew the next time.
-    void forget() { signature = "?"; }
+    /// Its box serves others for a while; it is filled anew the next time.
+    void forget();
 
     /// The army at a point of the canvas, or none.
     Id at(Vec2 on_canvas) const;

@@ -90,7 +90,7 @@ void QueueChip::refresh() {
     chip.set_visible(is_wanted);
     list.set_visible(is_wanted && wants_open && !rows.empty());
     for (std::size_t i = 0; i < shown.size(); ++i) {
-        shown[i].text->set_text(rows[i].text + " · " + text::fmt_time(rows[i].left));
+        shown[i].text->set_text(rows[i].line());
         shown[i].bar->set_value(rows[i].share);
     }
 }

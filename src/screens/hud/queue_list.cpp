@@ -6,6 +6,7 @@
 #include "game/march/position.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
+#include "net/net.h"
 #include "screens/hud/plaque.h"
 #include "screens/shell/guide.h"
 #include "screens/windows/list.h"
@@ -73,13 +74,13 @@ void QueueList::refresh(double height) {
         fill(rows);
     }
     for (std::size_t i = 0; i < rows.size() && i < shown.size(); ++i) {
-        shown[i].head->set_text(rows[i].text + " · " + text::fmt_time(rows[i].left));
+        shown[i].head->set_text(rows[i].line());
         shown[i].bar->set_value(rows[i].share);
     }
     for (const Shown& row : shown) {
         const March* const march = rules::march_by_id(shell.game, row.march);
         if (!march) continue;
-        const MarchLines lines = march_lines(shell.game, *march, counts);
+        const MarchLines lines = march_lines(shell.game, shell.net.alliance(), *march, counts);
         row.head->set_text(lines.head);
         row.detail->set_text(lines.detail);
     }
@@ -90,7 +91,7 @@ void QueueList::count_soldiers() {
     for (const Shown& row : shown) {
         const March* const march = rules::march_by_id(shell.game, row.march);
         if (march && march->phase == MarchPhase::fight)
-            row.detail->set_text(march_lines(shell.game, *march, counts).detail);
+            row.detail->set_text(march_lines(shell.game, shell.net.alliance(), *march, counts).detail);
     }
 }
 

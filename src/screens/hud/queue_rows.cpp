@@ -26,7 +26,21 @@ QueueRow row(const GameState& game, QueueKind kind, const QueueEntry& entry, std
 
 std::string grouped(std::int64_t count) { return text::fmt(static_cast<double>(count)); }
 
+/// An army that waits for others also tells for whom, and until when.
+std::string status_of(const GameState& game, const AllianceView& alliance, const March& march) {
+    if (march.kind == MarchKind::rally_join && march.phase == MarchPhase::idle)
+        for (const AllianceView::Rally& rally : alliance.rallies)
+            if (rally.id == march.rally)
+                return text::filled("В сборе: %s · выход %s", rally.leader_name,
+                                    text::fmt_time(static_cast<double>(rally.launch_at) - game.sys_time()));
+    return rules::march_status(game, march);
+}
+
 }  // namespace
+
+std::string QueueRow::line() const {
+    return left >= 0 ? text + std::string(SEPARATOR) + ::text::fmt_time(left) : text;
+}
 
 std::vector<QueueRow> queue_rows(const GameState& game, bool with_builds) {
     std::vector<QueueRow> rows;
@@ -69,8 +83,9 @@ Texture queue_icon(const GameState& game, const QueueRow& row) {
     return {};
 }
 
-MarchLines march_lines(const GameState& game, const March& march, FightCounts& counts) {
-    const std::string status = rules::march_status(game, march);
+MarchLines march_lines(const GameState& game, const AllianceView& alliance, const March& march,
+                       FightCounts& counts) {
+    const std::string status = status_of(game, alliance, march);
     const std::size_t at = status.find(SEPARATOR);
     MarchLines lines{status.substr(0, at), at == status.npos ? "" : status.substr(at + SEPARATOR.size())};
     if (march.kind == MarchKind::scout) return lines;

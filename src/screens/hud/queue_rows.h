@@ -8,6 +8,7 @@
 #include "game/march/fight_counts.h"
 #include "game/queues.h"
 #include "game/state.h"
+#include "net/alliance.h"
 
 // What is under way, in the words of the HUD's lists.
 
@@ -20,6 +21,8 @@ struct QueueRow {
     double left = 0;   ///< seconds
     double share = 0;  ///< that is done
 
+    /// With the time that is left, until that has passed.
+    std::string line() const;
     std::string key() const { return std::string(name_of(kind)) + ":" + std::string(building.text()); }
 };
 /// In the order building, training, healing, research. The city's buildings show themselves what is built.
@@ -30,7 +33,8 @@ Texture queue_icon(const GameState& game, const QueueRow& row);
 struct MarchLines {
     std::string head, detail;
 };
-MarchLines march_lines(const GameState& game, const March& march, FightCounts& counts);
+MarchLines march_lines(const GameState& game, const AllianceView& alliance, const March& march,
+                       FightCounts& counts);
 
 Colour phase_colour(MarchPhase phase);
 

@@ -1,13 +1,12 @@
 #include "screens/hud/race_intro.h"
 
-#include <cmath>
-
 #include "base/format.h"
 #include "base/text.h"
 #include "content/data.h"
 #include "content/heroes.h"
 #include "content/races.h"
 #include "engine/animation.h"
+#include "engine/text_layout.h"
 #include "kit/ui.h"
 #include "screens/hud/stories.h"
 #include "screens/shell/safe_area.h"
@@ -16,6 +15,7 @@
 namespace {
 
 constexpr int DEPTH = 9;
+constexpr double TEXT = 840;
 
 void add_pictures(Control& layer, const std::string& race) {
     Image& ground =
@@ -33,7 +33,6 @@ RaceIntro::~RaceIntro() {
 }
 
 void RaceIntro::show(Race of) {
-    constexpr double TEXT = 840;
     if (!intro_lines(of)) return;
     if (layer) layer->remove();
     race = of;
@@ -70,12 +69,14 @@ void RaceIntro::next() {
     constexpr double SECONDS = 0.8;
     const auto& lines = *intro_lines(race);
     if (line == lines.size()) return end();
-    const std::string text(lines[line++]);
+    const TextLook look = story->look();
+    const std::vector<std::string> rows = text_layout::wrap(look.font, lines[line++], look.size, TEXT);
     hint->set_text(text::filled("%d / %d · коснитесь, чтобы продолжить", line, lines.size()));
-    const int letters = text::length(text);
-    story->animate(Animation().change(0, letters, SECONDS, [this, text, now = line](double count) {
-        if (line == now) story->set_text(text::cut(text, static_cast<int>(std::ceil(count))));
-    }));
+    story->set_min_size({TEXT, static_cast<double>(rows.size()) * look.line_height()});
+    const auto show = [this, text = text::join(rows, "\n"), now = line](double share) {
+        if (line == now) story->set_text(std::string(text_layout::shown(text, share)));
+    };
+    story->animate(Animation().change(0, 1, SECONDS, show));
 }
 
 void RaceIntro::end() {

@@ -1,7 +1,5 @@
 #include "screens/hud/shield_card.h"
 
-#include <array>
-
 #include "base/format.h"
 #include "game/city/buildings.h"
 #include "kit/ui.h"

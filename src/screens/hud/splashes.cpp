@@ -9,6 +9,7 @@
 #include "engine/frames.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
+#include "screens/shell/forms.h"
 #include "screens/shell/safe_area.h"
 
 namespace {
@@ -24,11 +25,6 @@ void set_alpha(Control& control, double alpha) {
 void set_scale(Control& control, double scale) {
     control.item().set_pivot(control.size() / 2);
     control.item().set_scale(scale);
-}
-
-std::unique_ptr<Label> centred(std::unique_ptr<Label> label) {
-    label->set_text_align(Align::CENTER, Align::CENTER);
-    return label;
 }
 
 void place_centred(Control& control, const Sides& anchors, Vec2 size, Vec2 moved = {}) {
@@ -76,9 +72,9 @@ void add_story(Control& layer, const Hero& hero) {
     column.place({0.52, 0.18, 0.94, 0.84});
     column.set_content_align(Align::CENTER);
     column.add(UI::ribbon("НОВЫЙ ГЕРОЙ", 520, 40)).set_align(Align::CENTER, Align::BEGIN);
-    column.add(centred(UI::outlined(hero.name, 44)));
+    column.add(forms::centred(UI::outlined(hero.name, 44)));
     const auto add_text = [&column](const std::string& text, double size, const Colour& colour) {
-        if (!text.empty()) column.add(centred(UI::label(text, size, colour, true)));
+        if (!text.empty()) column.add(forms::centred(UI::label(text, size, colour, true)));
     };
     add_text(hero.role, 26, UI::GOLD);
     const ActiveSkill& skill = hero.active_skill;
@@ -105,11 +101,11 @@ std::unique_ptr<Control> cell(const ShownReward& part, double width, double dela
     place_centred(glow, Control::TOP_CENTER, {glow_size, glow_size}, {0, MIDDLE});
     place_centred(whole.add(UI::image(part.icon, {ICON, ICON})), Control::TOP_CENTER, {ICON, ICON},
                   {0, ICON_FROM + ICON / 2});
-    Label& big = whole.add(
-        centred(UI::outlined(part.amount.empty() ? part.text : part.amount, 30, Colour::hex("fff2b0"))));
+    Label& big = whole.add(forms::centred(
+        UI::outlined(part.amount.empty() ? part.text : part.amount, 30, Colour::hex("fff2b0"))));
     big.place(Control::TOP, {0, BIG, 0, BIG});
     big.set_growth(Align::CENTER, Align::BEGIN);
-    Label& kind = whole.add(centred(UI::label(part.kind, 20, UI::CREAM, true)));
+    Label& kind = whole.add(forms::centred(UI::label(part.kind, 20, UI::CREAM, true)));
     kind.place(Control::TOP, {0, CAPTION_FROM, 0, CAPTION_FROM});
     whole.set_min_size({width, std::max(CELL_HEIGHT, CAPTION_FROM + kind.needed_height(width))});
 
@@ -203,7 +199,7 @@ void Splashes::show_hero(HeroId id, Callback<void()> then) {
     add_rays(layer);
     add_portrait(layer, *hero);
     add_story(layer, *hero);
-    Label& hint = layer.add(centred(UI::label("Коснитесь, чтобы продолжить", 22)));
+    Label& hint = layer.add(forms::centred(UI::label("Коснитесь, чтобы продолжить", 22)));
     hint.place(Control::BOTTOM, {0, -100, 0, -70});
     shell.sound.play("chest");
 }
@@ -235,9 +231,9 @@ void Splashes::show_received(const Received& received, Callback<void(Vec2)> then
     column.place(Control::CENTERED);
     column.set_growth(Align::CENTER, Align::CENTER);
     column.add(UI::ribbon("ПОЛУЧЕНО", 460, 46)).set_align(Align::CENTER, Align::BEGIN);
-    if (!received.why.empty()) column.add(centred(UI::label(received.why, 24)));
+    if (!received.why.empty()) column.add(forms::centred(UI::label(received.why, 24)));
     column.add(std::move(cells));
-    column.add(centred(UI::label("Коснитесь, чтобы забрать", 22)));
+    column.add(forms::centred(UI::label("Коснитесь, чтобы забрать", 22)));
     if (has_chest)
         add_chest(layer, received.chest, shell.sound);
     else

@@ -70,9 +70,6 @@ void add_wall_banner(Body& body) {
     }
     body.add(UI::card(std::move(rows), {0.25F, 0.06F, 0.06F, 0.9F}, UI::RED));
     body.add(UI::text_line("Набег ещё идёт — войска города и раненые будут видны после боя, итог в отчёте."));
-    body.after(1, [&body] {
-        if (at_wall(body).now == 0) body.renew();
-    });
     body.renew_at(body.game.sys_time() + 1);
 }
 
@@ -178,7 +175,9 @@ void army_window(Body& body) {
         UI::text_line("Пятиугольник контр: пехота бьёт кавалерию и летунов, кавалерия — лучников и магов, "
                       "лучники — пехоту и летунов, маги — пехоту и лучников, летуны — кавалерию и магов.",
                       UI::DIM, 20));
-    if (const double wounded = army_size(game.wounded); !is_fighting && wounded > 0)
+    // Whom a raid has wounded is told a moment after its last second, as on the HUD.
+    body.renew_at(rules::wall_hold_end(game, body.shell.net.fights()));
+    if (const double wounded = body.shell.guide.shown_wounded(); !is_fighting && wounded > 0)
         body.add(
             UI::label(game.bw(text::filled("Раненых в госпитале: %d", math::to_int<std::int64_t>(wounded))),
                       22, UI::RED));

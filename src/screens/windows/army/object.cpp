@@ -97,7 +97,8 @@ void add_buttons(const ObjectPage& page, const ObjectOrder& order, const Selecte
             page.say(fear, warning_colour(send.warning)).set_name("strong_warn");
     } else if (const Id march = gathers_there(body.game, id); !march.empty()) {
         const auto recall = [&body, march] {
-            action::recall(body.game, march);
+            const Call called = action::recall(body.game, march);
+            if (!called) body.shell.toasts.show(called.text);
             body.close();
         };
         row.add(UI::yellow_button("Отозвать", recall, 26, 260)).set_name("gather_recall");

@@ -284,7 +284,10 @@ void battle_page(Body& body, const Report& report) {
     else if (const std::string time = report_text::time_out(report); !time.empty())
         add_line(body, {time, UI::GOLD});
     if ((defence || !battle.troops_me.empty()) && rules::hosp_full(game)) warn_of_full_hospital(body);
-    if (!battle.troops_me.empty()) add_losses(body, report);
+    if (!battle.troops_me.empty())
+        add_losses(body, report);
+    else if (defence && !report.loot.empty())  // only allies have fought
+        body.add(carried_off(report));
     if (defence) body.add(sides_row(report));
     if (const std::string enemy = report_text::enemy(report); !enemy.empty())
         body.add(centred(UI::text_line(enemy)));

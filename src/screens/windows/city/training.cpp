@@ -18,10 +18,10 @@ struct Pick {
     int tier = 0, n = 0;
 };
 
-Pick& pick_of(const GameState& game, TroopType type) {
+Pick& pick_of(Body& body, TroopType type) {
     constexpr int FIRST = 100;
-    static ByKind<TroopType, Pick> picks;
-    Pick& pick = picks[type];
+    const GameState& game = body.game;
+    Pick& pick = body.remember<Pick>("training of " + std::string(name_of(type)));
     const int most = std::max(1, rules::train_batch_max(game, type));
     const std::vector<int> open = rules::tiers_available(game, type);
     if (std::ranges::count(open, pick.tier) == 0) pick.tier = open.back();
@@ -122,7 +122,7 @@ std::unique_ptr<Control> portrait(const GameState& game, TroopType type, bool is
 
 std::unique_ptr<Control> controls(Body& body, TroopType type) {
     const GameState& game = body.game;
-    Pick& pick = pick_of(game, type);
+    Pick& pick = pick_of(body, type);
     return UI::vbox({tier_row(body, type, pick), values_row(type, pick.tier),
                      UI::label(troops::counter_text(type), 21, UI::DIM, true), count_row(game, type, pick),
                      price_row(game, type, pick), train_button(body, type, pick)},

@@ -67,7 +67,7 @@ std::unique_ptr<Button> extinguish_button(Body& body) {
         const Call call = action::extinguish(shell.game);
         if (!call) return shell.toasts.show(call.text);
         shell.game.sound("done");
-        call.after_ok([&shell](const ActionResult& result) { shell.toasts.show(result.text); });
+        call.after_ok([&shell, text = call.text](const ActionResult&) { shell.toasts.show(text); });
     });
     button->set_name("extinguish");
     return UI::why(UI::titled(std::move(button),

@@ -15,6 +15,13 @@ constexpr Colour DANGER = Colour::hex("ff9a8a");
 constexpr std::array INTEL{"что к городу идёт отряд", "кто идёт", "кто идёт и сколько бойцов (примерно)",
                            "кто, сколько и какой герой", "точный состав отряда"};
 
+/// Differ as soon as an army comes, goes or changes its way.
+std::vector<std::int64_t> arrivals(const std::vector<const OtherMarch*>& marches) {
+    std::vector<std::int64_t> seconds;
+    for (const OtherMarch* const march : marches) seconds.push_back(march->arrive);
+    return seconds;
+}
+
 /// Armies of computers, and then of players, that are on their way to the city. Answers whether there are
 /// any.
 bool add_threats(Body& body, Column& card) {
@@ -32,8 +39,8 @@ bool add_threats(Body& body, Column& card) {
         card.add(
             UI::label([&game, march = *march] { return rules::alarm_text(game, march); }, 22, DANGER, true));
     // They come and go without a change of the player's own state.
-    card.every(0.5, [&body, &game, &net, seen = hostile.size()] {
-        if (rules::hostile_marches(game, net.others()).size() != seen) body.renew();
+    card.every(0.5, [&body, &game, &net, seen = arrivals(hostile)] {
+        if (arrivals(rules::hostile_marches(game, net.others())) != seen) body.renew();
     });
     return any || !hostile.empty();
 }

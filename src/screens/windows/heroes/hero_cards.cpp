@@ -111,15 +111,14 @@ std::unique_ptr<Row> pick_bar(Body& body, HeroId hero) {
         {std::move(pick), UI::expand(UI::label(text::filled("карт: %d из %d · книг умений: %d", owned,
                                                             data().cards.size(), game.daily.summon.books),
                                                20, UI::CREAM, true))});
-    if (window::summon)
-        row->add(UI::button(
-                     "Зал умений",
-                     [&body] {
-                         summon_choice(body).tab = SummonTab::skills;
-                         body.shell.windows.open_above(window::summon, std::nullopt);
-                     },
-                     22, 170))
-            .set_name("SkillHall");
+    row->add(UI::button(
+                 "Зал умений",
+                 [&body] {
+                     summon_choice(body).tab = SummonTab::skills;
+                     body.shell.windows.open_above(window::summon, std::nullopt);
+                 },
+                 22, 170))
+        .set_name("SkillHall");
     return row;
 }
 

@@ -115,7 +115,6 @@ std::unique_ptr<Column> roster(Body& body, HeroChoice& choice) {
     }
     if (is_empty) column->add(UI::label("Таких героев нет", 20, UI::DIM));
 
-    if (!window::summon) return column;
     bool has_free = false;
     for (const Chest chest : {Chest::silver, Chest::gold}) {
         has_free |= rules::summon_free(game, chest);

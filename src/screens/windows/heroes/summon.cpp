@@ -96,6 +96,7 @@ void add_switches(Body& body, SummonChoice& choice) {
         return;
     }
     for (const Chest chest : {Chest::silver, Chest::gold}) {
+        body.renew_at(static_cast<double>(rules::summon_free_at(game, chest)));
         const bool is_chosen = choice.chest == chest;
         Button& button = add("SummonKind_" + std::string(name_of(chest)), look_of(chest).tab,
                              rules::summon_free(game, chest), is_chosen, [&body, &choice, chest] {

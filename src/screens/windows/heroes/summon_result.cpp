@@ -224,11 +224,12 @@ std::unique_ptr<Control> summon_grid(const GameState& game, const std::vector<Su
 
 std::string rest_text(const GameState& game, const SummonSummary& sum) {
     std::vector<std::string> parts;
-    if (sum.medals > 0) parts.push_back(text::filled("медали × %d", sum.medals));
     for (const auto& [id, count] : sum.shards)
         if (const Hero* const hero = data().hero(id))
             parts.push_back(text::filled("знаки героя %s × %d", hero->name, count));
-    if (!sum.items.empty()) parts.push_back(rules::reward_text(game, sum.items));
+    Reward items = sum.items;  // chests hold medals, too
+    if (sum.medals > 0) items.add(RewardKind::medal, sum.medals);
+    if (!items.empty()) parts.push_back(rules::reward_text(game, items));
     return text::join(parts, ", ");
 }
 

@@ -9,6 +9,7 @@
 #include "engine/frames.h"
 #include "game/progress/rewards.h"
 #include "kit/ui.h"
+#include "screens/shell/forms.h"
 #include "screens/shell/quality.h"
 #include "screens/windows/list.h"
 
@@ -44,11 +45,6 @@ Texture blurred_screen(Canvas& canvas) {
 
 // The card at the end.
 
-std::unique_ptr<Label> centred(std::unique_ptr<Label> label) {
-    label->set_text_align(Align::CENTER, Align::CENTER);
-    return label;
-}
-
 std::string stars_text(int stars) {
     std::string text;
     for (int i = 0; i < 3; ++i) text += i < stars ? "★" : "☆";
@@ -71,8 +67,8 @@ std::unique_ptr<Control> squads_row(const ArenaReplay& replay) {
             UI::portrait(hero ? UI::face_tex(hero->id.text()) : Texture(), 92, hero ? hero->level : 0);
         face->set_align(Align::CENTER, Align::BEGIN);
         row->add(UI::vbox(
-            {std::move(face),
-             centred(UI::label(text::filled("%s → %s", text::fmt(squads[i].n0), text::fmt(stands)), 20))},
+            {std::move(face), forms::centred(UI::label(
+                                  text::filled("%s → %s", text::fmt(squads[i].n0), text::fmt(stands)), 20))},
             4));
     }
     return row;
@@ -141,14 +137,14 @@ class Showing : public Control {
     }
 
     void fill(Column& card) {
-        card.add(centred(outcome.win ? UI::outlined("ПОБЕДА", 56, Colour::hex("ffd34d"))
-                                     : UI::outlined("ПОРАЖЕНИЕ", 56, UI::RED)));
-        card.add(centred(UI::label(text::filled("%s — %s", replay.name_a, replay.name_b), 24)));
-        card.add(centred(UI::outlined(stars_text(outcome.stars), 46, Colour::hex("ffd34d"))));
+        card.add(forms::centred(outcome.win ? UI::outlined("ПОБЕДА", 56, Colour::hex("ffd34d"))
+                                            : UI::outlined("ПОРАЖЕНИЕ", 56, UI::RED)));
+        card.add(forms::centred(UI::label(text::filled("%s — %s", replay.name_a, replay.name_b), 24)));
+        card.add(forms::centred(UI::outlined(stars_text(outcome.stars), 46, Colour::hex("ffd34d"))));
         const std::string reward = rules::reward_text(shell.game, outcome.reward);
-        auto given =
-            centred(reward.empty() ? UI::label("Новых наград нет — звёзды этапа уже получены", 22, UI::DIM)
-                                   : UI::label("Награда: " + reward, 22, UI::GREEN, true));
+        auto given = forms::centred(
+            reward.empty() ? UI::label("Новых наград нет — звёзды этапа уже получены", 22, UI::DIM)
+                           : UI::label("Награда: " + reward, 22, UI::GREEN, true));
         given->set_min_size({760, 0});
         card.add(std::move(given));
         if (!replay.frames.empty()) card.add(squads_row(replay));

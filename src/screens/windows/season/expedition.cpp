@@ -131,7 +131,7 @@ std::unique_ptr<Control> hero_card(Body& body, Choice& choice, HeroId id) {
     const Hero* const hero = data().hero(id);
     if (!hero) return nullptr;
     const bool is_chosen = std::ranges::find(choice.heroes, id) != choice.heroes.end();
-    auto name = UI::label(hero->name.substr(0, hero->name.find(' ')), 20);
+    auto name = UI::label(std::string(hero->short_name()), 20);
     name->set_align(Align::CENTER, Align::BEGIN);
     auto content = UI::vbox(
         {UI::portrait(UI::face_tex(id.text()), 80, body.game.heroes.at(id).level), std::move(name)}, 2);

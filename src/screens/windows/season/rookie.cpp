@@ -61,7 +61,7 @@ std::unique_ptr<Control> hero_face(const GameState& game, const Reward& reward) 
     const RewardPart* const part = reward.find(RewardKind::hero);
     const Hero* const hero = part ? data().hero(rules::reward_hero_id(game, *part)) : nullptr;
     if (!hero) return nullptr;
-    auto name = UI::label(hero->name.substr(0, hero->name.find(' ')), 18);
+    auto name = UI::label(std::string(hero->short_name()), 18);
     name->set_align(Align::CENTER, Align::BEGIN);
     auto face = UI::vbox({UI::portrait(UI::face_tex(hero->id.text()), 76), std::move(name)}, 2);
     face->set_name("rookie_hero");
