@@ -44,6 +44,20 @@ class Ground:
         light = self.random.uniform(1 - spread, 1 + spread)
         return tuple(int(min(255, part * light)) for part in colour)
 
+    def even(self, size, colour=None):
+        """Takes away shades wider than `size` pixels: seen from afar they would show how the ground repeats.
+
+        With a colour, that becomes the mean of the whole.
+        """
+        pixels = np.asarray(self.image).astype(np.float32)
+        side = self.side * 2
+        across, down = np.meshgrid(np.fft.rfftfreq(side), np.fft.fftfreq(side))
+        wide = np.exp(-(across**2 + down**2) * (size * 2)**2 * 4)
+        for i in range(3):
+            shades = np.fft.irfft2(np.fft.rfft2(pixels[..., i]) * wide, (side, side))
+            pixels[..., i] += (pixels[..., i].mean() if colour is None else colour[i]) - shades
+        self.image = Image.fromarray(np.clip(pixels, 0, 255).astype(np.uint8), "RGB")
+
     def balance(self, brightness):
         """Gives the whole the mean brightness that its blending counts on."""
         pixels = np.asarray(self.image).astype(float)
