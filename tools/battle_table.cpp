@@ -221,7 +221,7 @@ void print_guards() {
 BattleForce rally(int squads, int tier) {
     const auto& heroes = data().race_heroes(Race::humans);
     Army army;
-    for (const BattleGroup& group : mixed(3000, tier).groups) army[*group.key] = group.n;
+    for (const BattleGroup& group : mixed(3000, tier).groups) army[*group.key] = group.count;
     BattleForce force;
     for (int squad = 0; squad < squads; ++squad)
         rules::add_squad(player(20).state, force, army,
@@ -238,7 +238,7 @@ void print_behemoths() {
                 const auto [force, boss] = BattleSim::boss_setup(row, row.hp, data().game);
                 const BattleResult result = BattleSim::fight(
                     rally(squads, tier), force, {.max_t = data().game.boss_max_rounds, .boss = boss});
-                fmt::print("{:6} {:3.0f}%", squads, 100 * (1 - result.def.front().n / row.hp));
+                fmt::print("{:6} {:3.0f}%", squads, 100 * (1 - result.def.front().count / row.hp));
             }
         }
     fmt::print("\n");

@@ -60,7 +60,7 @@ bool came_of(const SummonRow& row, const Give& give) {
     if (give.kind == Give::Kind::items) return row.type == SummonType::item && row.give == give.items;
     const bool is_whole = give.kind == Give::Kind::hero;
     return row.type == (is_whole ? SummonType::hero : SummonType::shard) && row.rarity == give.rarity &&
-           (is_whole || row.n == give.shards);
+           (is_whole || row.count == give.shards);
 }
 
 void print_chest(Race race, Chest chest) {
@@ -124,7 +124,8 @@ struct Draws {
 std::string told(const SummonRow& row) {
     std::string text(name_of(row.type));
     if (!row.id.empty()) text += fmt::format(" {}", row.id.text());
-    if (row.type == SummonType::shard || row.type == SummonType::medal) text += fmt::format(" × {}", row.n);
+    if (row.type == SummonType::shard || row.type == SummonType::medal)
+        text += fmt::format(" × {}", row.count);
     if (!row.give.empty()) text += ' ' + json::text(row.give);
     if (row.is_new) text += ", new";
     return row.pity == Pity::none ? text : fmt::format("{}, guaranteed ({})", text, name_of(row.pity));

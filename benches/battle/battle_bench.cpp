@@ -12,17 +12,17 @@ BattleHero hero(SkillEffect skill, int squad) {
     hero.power = 1.5;
     hero.cards = {{.id = "every",
                    .name = "Удар",
-                   .fam = "every",
+                   .family = "every",
                    .type = CardType::every,
                    .kind = CardKind::burst,
-                   .v = 0.5,
+                   .value = 0.5,
                    .every = 5},
                   {.id = "chance",
                    .name = "Щит",
-                   .fam = "chance",
+                   .family = "chance",
                    .type = CardType::chance,
                    .kind = CardKind::shield,
-                   .v = 0.1,
+                   .value = 0.1,
                    .chance = 0.1}};
     return hero;
 }
@@ -32,7 +32,7 @@ BattleForce force(int groups) {
     BattleForce force;
     for (int i = 0; i < groups; ++i) {
         BattleGroup group{.key = Troop{TROOP_TYPES[static_cast<std::size_t>(i) % TROOP_TYPES.size()], 1}};
-        group.n = 800;
+        group.count = 800;
         group.atk = 12;
         group.def = 90;
         group.hp = 200;
@@ -63,7 +63,7 @@ void fight(benchmark::State& state, int groups, int units, bool quick) {
         options.units.push_back({.id = "unit",
                                  .side = i % 2 == 0 ? SideKey::a : SideKey::b,
                                  .pos = Vec2{i * 0.7, i % 2 * 2.7},
-                                 .sq = {i / 2}});
+                                 .squads = {i / 2}});
     int seconds = 0;
     for (auto _ : state) {
         options.seed += 1;

@@ -156,7 +156,7 @@ struct Arena {
         rep.events.clear();
         for (const SideKey side : {SideKey::a, SideKey::b})
             for (const HeroStats& hero : side == SideKey::a ? rep.heroes_a : rep.heroes_b)
-                rep.events.push_back({.t = 5,
+                rep.events.push_back({.second = 5,
                                       .side = side,
                                       .kind = BattleEventKind::skill,
                                       .who = hero.name,

@@ -41,7 +41,7 @@ void settle(GameState& player) {
     player.train_queue = {{{NOW, NOW + 90'000}, "barracks", {TroopType::infantry, 2}, 300}};
     for (const ResearchItem& item : data().research.list) player.research[item.id] = 3;
     for (const Hero* const hero : data().race_heroes(Race::dwarves))
-        player.heroes[hero->id] = {.level = 21, .exp = 1234.5, .skill = 4, .stars = 3};
+        player.heroes[hero->id] = {.level = 21, .experience = 1234.5, .skill = 4, .stars = 3};
     for (int i = 0; i < 40; ++i)
         player.reports.push_back({.id = Id("r" + std::to_string(i)),
                                   .kind = ReportKind::camp,

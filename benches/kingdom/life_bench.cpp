@@ -52,7 +52,7 @@ BENCHMARK(forest_made_baseline)->Setup(load_tables)->Unit(benchmark::kMillisecon
 
 void forest_packed(benchmark::State& state) {
     const FieldMask& forest = *kingdom().kingdom.forest();
-    for (auto _ : state) benchmark::DoNotOptimize(forest.pack().d.data());
+    for (auto _ : state) benchmark::DoNotOptimize(forest.pack().kinds.data());
     state.SetLabel("<=50ms");
 }
 BENCHMARK(forest_packed)->Unit(benchmark::kMillisecond);

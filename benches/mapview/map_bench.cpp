@@ -232,7 +232,7 @@ void send_others(int count) {
                                 .race = RACE_KEYS[static_cast<std::size_t>(i) % RACE_KEYS.size()],
                                 .name = "Правитель " + number,
                                 .tag = "ЛИС",
-                                .n = 1000 + i,
+                                .count = 1000 + i,
                                 .from = start,
                                 .to = start + way,
                                 .path = {start, start + way},

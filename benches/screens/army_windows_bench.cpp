@@ -26,24 +26,28 @@ Report long_fight(GameState& game) {
     BattleReport battle{.seconds = SECONDS, .why = BattleEnd::rout, .key_moment = "Лучники решили бой."};
     battle.enemy = {.kind = ObjectKind::ai, .name = "Железная Кузня", .level = 5, .race = Race::dwarves};
     for (const TroopType type : TROOP_TYPES) {
-        battle.troops_me.push_back({.key = {type, 2}, .n0 = 1000, .wounded = 400, .dead = 100, .left = 450});
-        battle.troops_enemy.push_back({.key = {type, 2}, .n0 = 2000, .dead = 900, .left = 1100});
+        battle.troops_me.push_back(
+            {.key = {type, 2}, .initial = 1000, .wounded = 400, .dead = 100, .left = 450});
+        battle.troops_enemy.push_back({.key = {type, 2}, .initial = 2000, .dead = 900, .left = 1100});
     }
     battle.taken = battle.dealt = 1e6;
     for (int t = 0; t <= SECONDS; ++t)
-        battle.replay.frames.push_back(
-            {.t = t, .a = 6000.0 - 20 * t, .b = 12'000.0 - 30 * t, .xa = {.c = t % 3}, .xb = {.c = t % 4}});
+        battle.replay.frames.push_back({.second = t,
+                                        .troops_a = 6000.0 - 20 * t,
+                                        .troops_b = 12'000.0 - 30 * t,
+                                        .extras_a = {.crit = t % 3},
+                                        .extras_b = {.crit = t % 4}});
     for (int i = 0; i < EVENTS; ++i) {
         BattleEvent event{
-            .t = i, .side = i % 2 ? SideKey::a : SideKey::b, .who = "Эдгар", .name = "Удар щитом"};
+            .second = i, .side = i % 2 ? SideKey::a : SideKey::b, .who = "Эдгар", .name = "Удар щитом"};
         event.text = "Эдгар: «Удар щитом» — задело 3 отряда, урон 12 345";
         event.area.emplace();
-        event.area->tg = {{0, 4000}, {1, 4000}, {2, 4000}};
+        event.area->targets = {{0, 4000}, {1, 4000}, {2, 4000}};
         battle.replay.events.push_back(std::move(event));
     }
-    battle.units = {{.n = "Пехота"}, {.n = "Лучники"}, {.n = "Маги"}};
+    battle.units = {{.name = "Пехота"}, {.name = "Лучники"}, {.name = "Маги"}};
     battle.skills_me = battle.skills_enemy = {
-        {.hero = "Эдгар", .skill = "Удар щитом", .casts = 55, .dmg = 600'000, .best = 3}};
+        {.hero = "Эдгар", .skill = "Удар щитом", .casts = 55, .damage = 600'000, .best = 3}};
     battle.counters_me = battle.counters_enemy = {{{TroopType::infantry, TroopType::cavalry}, 5000}};
     report.battle = std::move(battle);
     return report;

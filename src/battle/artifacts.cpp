@@ -12,7 +12,7 @@ namespace {
 bool fires(const BattleState& st, const BattleSide& side, const BattleArtifact& art) {
     const ArtifactEffect& effect = art.effect;
     if (effect.every > 0 && st.t % effect.every == 0) return true;
-    return effect.below > 0 && art.fired == 0 && count(side) < effect.below * side.n0;
+    return effect.below > 0 && art.fired == 0 && count(side) < effect.below * side.initial;
 }
 
 /// Takes the points at once, past shields and loss cap. Answers the troops killed.
@@ -22,8 +22,8 @@ double strike_at_once(BattleSide& foe, double points, Preference preference, dou
     double killed = 0;
     for (std::size_t i = 0; i < foe.groups.size(); ++i) {
         BattleGroup& group = foe.groups[i];
-        const double lost = std::min(group.n, foe.now.skill[i] / group.hp);
-        group.n -= lost;
+        const double lost = std::min(group.count, foe.now.skill[i] / group.hp);
+        group.count -= lost;
         killed += lost;
     }
     return killed;
@@ -62,7 +62,7 @@ void fire(BattleState& st, SideKey key, BattleArtifact& art) {
     }
     foe.taken += dealt;
     side.dealt += dealt;
-    art.dmg += dealt;
+    art.damage += dealt;
     art.heal += restored;
     if (!traced(st)) return;
 
@@ -73,7 +73,7 @@ void fire(BattleState& st, SideKey key, BattleArtifact& art) {
     BattleEvent& event =
         add_event(st, key, BattleEventKind::art, "Артефакт", art.name, heal ? restored : dealt, heal,
                   text::filled("Артефакт «%s»: %s", art.name, what));
-    if (!heal) event.k = math::to_int(math::round(killed));
+    if (!heal) event.killed = math::to_int(math::round(killed));
 }
 
 }  // namespace

@@ -22,15 +22,15 @@ double enter(BattleState& st, SideKey key, BattleForce force) {
     double troops = 0;
     for (BattleGroup& group : force.groups) {
         assert(group.key || battle::is_boss(st, key));
-        group.n0 = group.n;
-        group.u = -1;
-        troops += group.n;
+        group.initial = group.count;
+        group.unit = -1;
+        troops += group.count;
         side.groups.push_back(group);
     }
-    side.n0 += troops;
+    side.initial += troops;
     for (BattleHero& hero : force.heroes) {
         hero.rage = battle::rage_add(st, hero.rage, hero.skill.effect.rage_start);
-        hero.u = -1;
+        hero.unit = -1;
         side.heroes.push_back(std::move(hero));
     }
     std::move(force.arts.begin(), force.arts.end(), std::back_inserter(side.arts));
@@ -41,7 +41,7 @@ double enter(BattleState& st, SideKey key, BattleForce force) {
 
 double power_of(const BattleSide& side) {
     double power = 0;
-    for (const BattleGroup& group : side.groups) power += group.n * group.atk * group.hp;
+    for (const BattleGroup& group : side.groups) power += group.count * group.atk * group.hp;
     return power;
 }
 
@@ -83,14 +83,14 @@ void end(BattleState& st, SideKey winner, BattleEnd why) {
 
 bool has_whole_soldier(const BattleSide& side) {
     return std::any_of(side.groups.begin(), side.groups.end(),
-                       [](const BattleGroup& group) { return group.n >= 1; });
+                       [](const BattleGroup& group) { return group.count >= 1; });
 }
 
 void end_if_decided(BattleState& st) {
     const BattleSide& a = st.side(SideKey::a);
     const BattleSide& b = st.side(SideKey::b);
     const double left_a = battle::count(a), left_b = battle::count(b);
-    const double share_a = left_a / std::max(1.0, a.n0), share_b = left_b / std::max(1.0, b.n0);
+    const double share_a = left_a / std::max(1.0, a.initial), share_b = left_b / std::max(1.0, b.initial);
     // Only whole soldiers strike: two sides of mere fractions would face each other until the time is over.
     const bool nobody_strikes = !has_whole_soldier(a) && !has_whole_soldier(b);
     const bool a_fell = left_a < 1 || nobody_strikes, b_fell = left_b < 1 || nobody_strikes;
@@ -176,7 +176,7 @@ void BattleSim::reinforce(BattleState& st, SideKey side, BattleForce force, std:
                           std::optional<BattleUnit> unit) {
     if (!st.units.empty() && unit) {
         unit->side = side;
-        if (unit->sq.empty()) unit->sq = squads_of(force.groups);
+        if (unit->squads.empty()) unit->squads = squads_of(force.groups);
         battle::add_unit(st, std::move(*unit));
     }
     const double troops = enter(st, side, std::move(force));

@@ -38,7 +38,7 @@ void use(BattleState& st, const BossAbility& ability) {
     double value = 0;
     if (heal) {
         value = st.boss->hp_max * ability.share;
-        own.groups.front().n += value;
+        own.groups.front().count += value;
     } else {
         value = hit(foe, own.now.raw * ability.k, -1, {ability.vs});
         if (ability.stun > 0) foe.stun_until = std::max(foe.stun_until, st.t + ability.stun);
@@ -62,9 +62,9 @@ void strike_as_boss(BattleState& st, Random& luck) {
     const double def_of_side = sum(foe.buffs, BuffKind::def);
     for (std::size_t i = 0; i < foe.groups.size(); ++i) {
         const BattleGroup& group = foe.groups[i];
-        if (group.n <= 0) continue;
+        if (group.count <= 0) continue;
         const double defence = group.def * std::max(0.2, 1 + group.bonus_def + def_of_side);
-        const double damage = power * (group.n / foes) * 200 / (200 + defence);
+        const double damage = power * (group.count / foes) * 200 / (200 + defence);
         foe.now.regular[i] += damage;
         own.now.raw += damage;
     }
@@ -80,7 +80,7 @@ void use_abilities(BattleState& st) {
 
 std::pair<BattleForce, BattleBoss> BattleSim::boss_setup(const Behemoth& behemoth, double hp_left,
                                                          const GameTable& game) {
-    BattleForce force{.groups = {{.n = hp_left, .atk = 1, .def = behemoth.def, .hp = 1}}};
+    BattleForce force{.groups = {{.count = hp_left, .atk = 1, .def = behemoth.def, .hp = 1}}};
     BattleBoss boss{.sub = behemoth.id,
                     .name = behemoth.name,
                     .atk = behemoth.atk,

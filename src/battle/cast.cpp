@@ -13,9 +13,9 @@ Cast::Cast(BattleState& st, SideKey side, std::size_t hero, const std::optional<
       foe_(st.side(other(side))),
       hero_(side_.heroes[hero]),
       hero_place_(static_cast<int>(hero)) {
-    if (!aim || hero_.u < 0) return;
-    target_ = st.unit(hero_.u).tgt;
-    area_ = reach_of(st, side, hero_.u, aim, aim->max + more_targets);
+    if (!aim || hero_.unit < 0) return;
+    target_ = st.unit(hero_.unit).target;
+    area_ = reach_of(st, side, hero_.unit, aim, aim->max + more_targets);
 }
 
 void Cast::touch(int unit, double value) {
@@ -29,7 +29,7 @@ void Cast::touch(int unit, double value) {
 double Cast::strike(int unit, double k, Preference preference) {
     const double landed = battle::hit(foe_, skill_blow(st_, key_, hero_.squad, unit) * k, unit, preference);
     dealt_ += landed;
-    hero_.dmg += landed;
+    hero_.damage += landed;
     side_.skill_dmg += landed;
     return landed;
 }
@@ -53,7 +53,7 @@ void Cast::stun(int until, double rage_burn) {
 
     const UnitSet reached = area_ ? area_->enemies.set() : set_of(target_);
     for (BattleHero& foe : foe_.heroes)
-        if ((!area_ && target_ < 0) || (reached & set_of(foe.u)))
+        if ((!area_ && target_ < 0) || (reached & set_of(foe.unit)))
             foe.rage = std::max(0.0, foe.rage - rage_burn);
 }
 
@@ -76,7 +76,7 @@ void Cast::protect(BuffKind kind, double value, int until, double ally_share) {
         return;
     }
     for (const int unit : area_->allies) {
-        const double share = unit == hero_.u ? 1 : ally_share;
+        const double share = unit == hero_.unit ? 1 : ally_share;
         st_.unit(unit).buffs.push_back({kind, value * share, until});
         touch(unit, 0);
     }
@@ -96,11 +96,11 @@ void Cast::restore(double share, double ally_share) {
     }
     for (const int unit : area_->allies)
         touch(unit,
-              unit == hero_.u ? restore_in(squad, share) : restore_in({.unit = unit}, share * ally_share));
+              unit == hero_.unit ? restore_in(squad, share) : restore_in({.unit = unit}, share * ally_share));
 }
 
 void Cast::strike_again(double k, int until, bool burns) {
-    SkillPulse pulse{.until = until, .k = k, .hero = hero_place_, .burns = burns, .u = target_};
+    SkillPulse pulse{.until = until, .k = k, .hero = hero_place_, .burns = burns, .unit = target_};
     if (area_) {
         pulse.k *= area_->falloff;
         pulse.units = area_->enemies.set();
@@ -113,7 +113,7 @@ void Cast::strike_again(double k, int until, bool burns) {
 double Cast::steal_rage(double most) {
     double stolen = 0;
     for (BattleHero& foe : foe_.heroes) {
-        if (target_ >= 0 && foe.u != target_) continue;
+        if (target_ >= 0 && foe.unit != target_) continue;
         const double part = std::min({foe.rage, most, st_.rules.caps.rage_steal});
         foe.rage -= part;
         stolen += part;
@@ -123,19 +123,19 @@ double Cast::steal_rage(double most) {
 
 bool Cast::faces(Preference preference) const {
     return std::any_of(foe_.groups.begin(), foe_.groups.end(), [&](const BattleGroup& group) {
-        return group.n >= 1 && Pool{.unit = target_}.has(group) && preference.has(group);
+        return group.count >= 1 && Pool{.unit = target_}.has(group) && preference.has(group);
     });
 }
 
 BattleEventArea Cast::event_area(int seconds) const {
-    BattleEventArea area{.sh = area_->shape,
-                         .c = (area_->center * 100).rounded() / 100,
-                         .r = area_->r,
-                         .dur = seconds,
-                         .to = area_->to};
+    BattleEventArea area{.shape = area_->shape,
+                         .centre = (area_->center * 100).rounded() / 100,
+                         .radius = area_->r,
+                         .seconds = seconds,
+                         .towards = area_->to};
     for (int i = 0; i < touched_; ++i) {
         const auto& [unit, value] = received_[static_cast<std::size_t>(i)];
-        area.tg.push_back({unit, math::to_int(math::round(value))});
+        area.targets.push_back({unit, math::to_int(math::round(value))});
     }
     return area;
 }
@@ -147,8 +147,8 @@ void Cast::log(const std::string& name, Id sid, const std::string& outcome, int 
     const bool heal = healed_ > 0;
     BattleEvent& event = add_event(st_, key_, BattleEventKind::skill, hero_.name, name,
                                    heal ? healed_ : dealt_, heal, std::move(text));
-    event.hid = hero_.id;
-    event.sid = sid;
+    event.hero = hero_.id;
+    event.skill = sid;
     if (area_) event.area = event_area(seconds);
 }
 

@@ -9,7 +9,7 @@ std::vector<BattleGroup> npc_groups(const Army& army, double bonus_def) {
         if (count < 1) continue;
         const TroopTier& soldier = data().troop_tier(troop.type, troop.tier);
         groups.push_back({.key = troop,
-                          .n = count,
+                          .count = count,
                           .atk = soldier.atk,
                           .def = soldier.def,
                           .hp = soldier.hp,
@@ -22,14 +22,14 @@ std::vector<BattleGroup> npc_groups(const Army& army, double bonus_def) {
 BattleCard battle_card(const SkillCard& card, int level) {
     return {.id = card.id,
             .name = card.name,
-            .lv = level,
-            .fam = card.fam,
+            .level = level,
+            .family = card.fam,
             .type = card.type,
             .kind = card.effect.kind,
-            .v = card.effect.value().at(level),
+            .value = card.effect.value().at(level),
             .mult = card.effect.mult,
             .atk = card.effect.atk,
-            .dur = card.effect.dur,
+            .seconds = card.effect.dur,
             .chance = card.chance.at(level),
             .every = card.every,
             .below = card.below,

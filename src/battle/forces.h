@@ -9,23 +9,23 @@
 /// Soldiers of one kind. Counts are reals; whoever takes troops home rounds them.
 struct BattleGroup {
     std::optional<Troop> key;  ///< none: a boss, whose count is its health
-    double n = 0;
-    double n0 = 0;                        ///< count on entering the battle, set by the battle
+    double count = 0;
+    double initial = 0;                   ///< count on entering the battle, set by the battle
     double atk = 0, def = 0, hp = 1;      ///< of one soldier
     double bonus_atk = 0, bonus_def = 0;  ///< shares, 0.15 for 15 %
     double pierce = 0;                    ///< share of the target's defence that the group ignores
     int squad = 0;
-    int u = -1;  ///< place of its unit, where the battle has units
+    int unit = -1;  ///< place of its unit, where the battle has units
 
     // Whose soldiers they are. The battle hands this through to whoever asks for its result.
-    Id mid;                      ///< the march
-    Id uid;                      ///< the player
+    Id march;                    ///< the march
+    Id player;                   ///< the player
     std::optional<int> owner;    ///< an ally in a defended city, by his place among them
     std::optional<double> gone;  ///< how many an ally took along when he left a battle in the field
 
     static constexpr Fields fields{field("key", &BattleGroup::key),
-                                   field("n", &BattleGroup::n),
-                                   field("n0", &BattleGroup::n0),
+                                   field("n", &BattleGroup::count),
+                                   field("n0", &BattleGroup::initial),
                                    field("atk", &BattleGroup::atk),
                                    field("def", &BattleGroup::def),
                                    field("hp", &BattleGroup::hp),
@@ -33,9 +33,9 @@ struct BattleGroup {
                                    field("bonus_def", &BattleGroup::bonus_def, omit_empty),
                                    field("pierce", &BattleGroup::pierce, omit_empty),
                                    field("squad", &BattleGroup::squad, omit_empty),
-                                   field("u", &BattleGroup::u),
-                                   field("mid", &BattleGroup::mid, omit_empty),
-                                   field("uid", &BattleGroup::uid, omit_empty),
+                                   field("u", &BattleGroup::unit),
+                                   field("mid", &BattleGroup::march, omit_empty),
+                                   field("uid", &BattleGroup::player, omit_empty),
                                    field("owner", &BattleGroup::owner),
                                    field("gone", &BattleGroup::gone)};
 };
@@ -44,14 +44,14 @@ struct BattleGroup {
 struct BattleCard {
     CardId id;
     std::string name;
-    int lv = 1;
-    Id fam;
+    int level = 1;
+    Id family;
     CardType type = CardType::passive;
     CardKind kind = CardKind::atk;
-    double v = 0;            ///< what the card is worth at its level
-    double mult = 1.5;       ///< skill_crit
-    double atk = 0;          ///< frost
-    std::optional<int> dur;  ///< seconds
+    double value = 0;   ///< what the card is worth at its level
+    double mult = 1.5;  ///< skill_crit
+    double atk = 0;     ///< frost
+    std::optional<int> seconds;
     double chance = 0;
     int every = 0;
     double below = 0;
@@ -60,28 +60,28 @@ struct BattleCard {
 
     // Noted by the battle.
     int casts = 0;  ///< firings, and casts that the card made better
-    double dmg = 0, heal = 0;
-    std::string off;  ///< the hero whose stronger card of the same family silences this one
+    double damage = 0, heal = 0;
+    std::string silenced_by;  ///< the hero whose stronger card of the same family silences this one
 
     static constexpr Fields fields{field("id", &BattleCard::id),
                                    field("name", &BattleCard::name),
-                                   field("lv", &BattleCard::lv),
-                                   field("fam", &BattleCard::fam),
+                                   field("lv", &BattleCard::level),
+                                   field("fam", &BattleCard::family),
                                    field("type", &BattleCard::type),
                                    field("kind", &BattleCard::kind),
-                                   field("v", &BattleCard::v),
+                                   field("v", &BattleCard::value),
                                    field("mult", &BattleCard::mult),
                                    field("atk", &BattleCard::atk),
-                                   field("dur", &BattleCard::dur),
+                                   field("dur", &BattleCard::seconds),
                                    field("chance", &BattleCard::chance),
                                    field("every", &BattleCard::every),
                                    field("below", &BattleCard::below),
                                    field("on", &BattleCard::on),
                                    field("target", &BattleCard::target),
                                    field("casts", &BattleCard::casts, omit_empty),
-                                   field("dmg", &BattleCard::dmg, omit_empty),
+                                   field("dmg", &BattleCard::damage, omit_empty),
                                    field("heal", &BattleCard::heal, omit_empty),
-                                   field("off", &BattleCard::off, omit_empty)};
+                                   field("off", &BattleCard::silenced_by, omit_empty)};
 };
 
 struct BattleSkill {
@@ -96,7 +96,7 @@ struct BattleHero {
     std::string name;
     int level = 0;
     int squad = -1;  ///< the squad that the hero leads; -1 for the whole side
-    Id mid;          ///< the march that brought the hero
+    Id march;        ///< the march that brought the hero
     double power = 1;
     double rage = 0;
     bool second = false;  ///< a second hero, who brings only skill and cards
@@ -104,9 +104,9 @@ struct BattleHero {
     std::vector<BattleCard> cards;
 
     // Noted by the battle.
-    int u = -1;  ///< place of the hero's unit, where the battle has units
+    int unit = -1;  ///< place of the hero's unit, where the battle has units
     int casts = 0;
-    double dmg = 0, heal = 0;
+    double damage = 0, heal = 0;
     int hits = 0, best = 0;  ///< units reached by all casts over an area, and by the widest
     double rage_plus = 0;    ///< more rage each second
     bool was_ready = false;  ///< in the arena, to cast in this second
@@ -115,15 +115,15 @@ struct BattleHero {
                                    field("name", &BattleHero::name),
                                    field("level", &BattleHero::level, omit_empty),
                                    field("squad", &BattleHero::squad),
-                                   field("mid", &BattleHero::mid, omit_empty),
+                                   field("mid", &BattleHero::march, omit_empty),
                                    field("power", &BattleHero::power),
                                    field("rage", &BattleHero::rage),
                                    field("second", &BattleHero::second, omit_empty),
                                    field("skill", &BattleHero::skill),
                                    field("cards", &BattleHero::cards, omit_empty),
-                                   field("u", &BattleHero::u),
+                                   field("u", &BattleHero::unit),
                                    field("casts", &BattleHero::casts, omit_empty),
-                                   field("dmg", &BattleHero::dmg, omit_empty),
+                                   field("dmg", &BattleHero::damage, omit_empty),
                                    field("heal", &BattleHero::heal, omit_empty),
                                    field("hits", &BattleHero::hits, omit_empty),
                                    field("best", &BattleHero::best, omit_empty),
@@ -139,14 +139,14 @@ struct BattleArtifact {
 
     // Noted by the battle.
     int fired = 0;
-    double dmg = 0, heal = 0;
+    double damage = 0, heal = 0;
 
     static constexpr Fields fields{field("name", &BattleArtifact::name),
                                    field("squad", &BattleArtifact::squad),
                                    field("power", &BattleArtifact::power),
                                    field("effect", &BattleArtifact::effect),
                                    field("fired", &BattleArtifact::fired, omit_empty),
-                                   field("dmg", &BattleArtifact::dmg, omit_empty),
+                                   field("dmg", &BattleArtifact::damage, omit_empty),
                                    field("heal", &BattleArtifact::heal, omit_empty)};
 };
 

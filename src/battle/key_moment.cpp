@@ -15,14 +15,15 @@ struct Turn {
 
 /// The last change of the leading side. Who leads first has not turned anything.
 std::optional<Turn> last_turn(const BattleState& st) {
-    const double all_a = std::max(1.0, st.side(SideKey::a).n0), all_b = std::max(1.0, st.side(SideKey::b).n0);
+    const double all_a = std::max(1.0, st.side(SideKey::a).initial),
+                 all_b = std::max(1.0, st.side(SideKey::b).initial);
     std::optional<SideKey> leader;
     std::optional<Turn> turn;
     for (const BattleFrame& frame : st.frames) {
-        const double ahead = frame.a / all_a - frame.b / all_b;
-        if (frame.t == 0 || std::abs(ahead) <= LEAD) continue;
+        const double ahead = frame.troops_a / all_a - frame.troops_b / all_b;
+        if (frame.second == 0 || std::abs(ahead) <= LEAD) continue;
         const SideKey now = ahead > 0 ? SideKey::a : SideKey::b;
-        if (leader && *leader != now) turn = {frame.t, now};
+        if (leader && *leader != now) turn = {frame.second, now};
         leader = now;
     }
     return turn;
@@ -31,7 +32,7 @@ std::optional<Turn> last_turn(const BattleState& st) {
 /// What may have turned the battle.
 const BattleEvent* event_near(const BattleState& st, int t) {
     const auto counts = [&](const BattleEvent& event) {
-        if (std::abs(event.t - t) > NEAR_THE_TURN) return false;
+        if (std::abs(event.second - t) > NEAR_THE_TURN) return false;
         switch (event.kind) {
             case BattleEventKind::join:
             case BattleEventKind::boss:
@@ -101,19 +102,21 @@ std::string BattleSim::key_moment(const BattleState& st) {
     std::vector<std::string> sentences;
     const BattleSide& own = st.side(SideKey::a);
     if (st.why == BattleEnd::retreat_a)
-        sentences.push_back(text::filled("На %d с отряд отступил, сохранив %d%% бойцов.", st.t,
-                                         math::to_int(100 * battle::count(own) / std::max(1.0, own.n0))));
+        sentences.push_back(
+            text::filled("На %d с отряд отступил, сохранив %d%% бойцов.", st.t,
+                         math::to_int(100 * battle::count(own) / std::max(1.0, own.initial))));
 
     const std::optional<Turn> turn = last_turn(st);
     if (turn) {
         const BattleEvent* const cause = event_near(st, turn->t);
-        sentences.push_back(cause ? text::filled("Перелом на %d с: %s.", cause->t, in_short(*cause))
+        sentences.push_back(cause ? text::filled("Перелом на %d с: %s.", cause->second, in_short(*cause))
                                   : text::filled("Перелом на %d с: перевес перешёл к %s.", turn->t,
                                                  turn->leader == SideKey::a ? "вам" : "врагу"));
     }
     const BattleEvent* const strongest = strongest_event(st);
-    if (strongest && (!turn || strongest->t != turn->t))
-        sentences.push_back(text::filled("Самое сильное — на %d с %s.", strongest->t, in_short(*strongest)));
+    if (strongest && (!turn || strongest->second != turn->t))
+        sentences.push_back(
+            text::filled("Самое сильное — на %d с %s.", strongest->second, in_short(*strongest)));
     if (sentences.size() < 3)
         if (std::string counter = best_counter(st); !counter.empty()) sentences.push_back(std::move(counter));
     if (sentences.empty())

@@ -19,20 +19,22 @@ inline constexpr auto names_of<BattleEventKind> = std::array{"skill", "art", "bo
 
 /// Where a skill or card over an area landed.
 struct BattleEventArea {
-    AreaShape sh{};
-    Vec2 c;                              ///< places are in cells, seen from the centre of the fight
-    double r = 0;                        ///< a drawn circle adds `BattleSim::UNIT_R`
-    int dur = 1;                         ///< seconds for which the effect lasts
-    std::vector<std::array<int, 2>> tg;  ///< units with the points or troops each received, 0 for a blessing
-    std::optional<Vec2> to;              ///< where a fan points
+    AreaShape shape{};
+    Vec2 centre;        ///< places are in cells, seen from the centre of the fight
+    double radius = 0;  ///< a drawn circle adds `BattleSim::UNIT_R`
+    int seconds = 1;    ///< seconds for which the effect lasts
+    std::vector<std::array<int, 2>>
+        targets;                  ///< units with the points or troops each received, 0 for a blessing
+    std::optional<Vec2> towards;  ///< where a fan points
 
-    static constexpr Fields fields{field("sh", &BattleEventArea::sh), field("c", &BattleEventArea::c),
-                                   field("r", &BattleEventArea::r),   field("dur", &BattleEventArea::dur),
-                                   field("tg", &BattleEventArea::tg), field("to", &BattleEventArea::to)};
+    static constexpr Fields fields{
+        field("sh", &BattleEventArea::shape),   field("c", &BattleEventArea::centre),
+        field("r", &BattleEventArea::radius),   field("dur", &BattleEventArea::seconds),
+        field("tg", &BattleEventArea::targets), field("to", &BattleEventArea::towards)};
 };
 
 struct BattleEvent {
-    int t = 0;
+    int second = 0;
     SideKey side{};  ///< who acted, was reinforced or retreated
     BattleEventKind kind{};
     std::string who;   ///< the hero, the boss, the newcomer, or "Артефакт"
@@ -40,12 +42,12 @@ struct BattleEvent {
     double value = 0;  ///< points dealt, or troops restored or added; a whole number
     bool heal = false;
     std::string text;
-    HeroId hid;
-    Id sid;                ///< the card, or "active" for the hero's own skill
-    std::optional<int> k;  ///< troops killed, where they were counted
+    HeroId hero;
+    Id skill;                   ///< the card, or "active" for the hero's own skill
+    std::optional<int> killed;  ///< troops killed, where they were counted
     std::optional<BattleEventArea> area;
 
-    static constexpr Fields fields{field("t", &BattleEvent::t),
+    static constexpr Fields fields{field("t", &BattleEvent::second),
                                    field("side", &BattleEvent::side),
                                    field("kind", &BattleEvent::kind),
                                    field("who", &BattleEvent::who, omit_empty),
@@ -53,44 +55,44 @@ struct BattleEvent {
                                    field("value", &BattleEvent::value, omit_empty),
                                    field("heal", &BattleEvent::heal, omit_empty),
                                    field("text", &BattleEvent::text, omit_empty),
-                                   field("hid", &BattleEvent::hid, omit_empty),
-                                   field("sid", &BattleEvent::sid, omit_empty),
-                                   field("k", &BattleEvent::k),
+                                   field("hid", &BattleEvent::hero, omit_empty),
+                                   field("sid", &BattleEvent::skill, omit_empty),
+                                   field("k", &BattleEvent::killed),
                                    field("area", &BattleEvent::area)};
 };
 
 /// What a side did in one second besides its plain blows.
 struct BattleExtras {
-    int c = 0;              ///< damage added by crits
-    std::optional<int> cg;  ///< the group whose crit added most
-    int ck = 0;             ///< troops killed by it
-    std::optional<int> cv;  ///< the enemy unit that lost most
-    int d = 0;              ///< damage by burning
-    int s = 0;              ///< damage held off by shields
-    int r = 0;              ///< damage thrown back
+    int crit = 0;                    ///< damage added by crits
+    std::optional<int> crit_group;   ///< the group whose crit added most
+    int crit_kills = 0;              ///< troops killed by it
+    std::optional<int> crit_victim;  ///< the enemy unit that lost most
+    int burnt = 0;                   ///< damage by burning
+    int absorbed = 0;                ///< damage held off by shields
+    int reflected = 0;               ///< damage thrown back
 
     static constexpr Fields fields{
-        field("c", &BattleExtras::c, omit_empty),   field("cg", &BattleExtras::cg),
-        field("ck", &BattleExtras::ck, omit_empty), field("cv", &BattleExtras::cv),
-        field("d", &BattleExtras::d, omit_empty),   field("s", &BattleExtras::s, omit_empty),
-        field("r", &BattleExtras::r, omit_empty)};
+        field("c", &BattleExtras::crit, omit_empty),        field("cg", &BattleExtras::crit_group),
+        field("ck", &BattleExtras::crit_kills, omit_empty), field("cv", &BattleExtras::crit_victim),
+        field("d", &BattleExtras::burnt, omit_empty),       field("s", &BattleExtras::absorbed, omit_empty),
+        field("r", &BattleExtras::reflected, omit_empty)};
 };
 
 /// Both sides after a second; number 0 shows them before the first blow.
 struct BattleFrame {
-    int t = 0;
-    double a = 0, b = 0;      ///< troops of each side
-    std::vector<int> ga, gb;  ///< of each group
-    std::vector<int> ra, rb;  ///< rage of each hero
-    BattleExtras xa, xb;
+    int second = 0;
+    double troops_a = 0, troops_b = 0;    ///< troops of each side
+    std::vector<int> groups_a, groups_b;  ///< of each group
+    std::vector<int> rage_a, rage_b;      ///< rage of each hero
+    BattleExtras extras_a, extras_b;
 
-    static constexpr Fields fields{field("t", &BattleFrame::t),
-                                   field("a", &BattleFrame::a),
-                                   field("b", &BattleFrame::b),
-                                   field("ga", &BattleFrame::ga),
-                                   field("gb", &BattleFrame::gb),
-                                   field("ra", &BattleFrame::ra, omit_empty),
-                                   field("rb", &BattleFrame::rb, omit_empty),
-                                   field("xa", &BattleFrame::xa, omit_empty),
-                                   field("xb", &BattleFrame::xb, omit_empty)};
+    static constexpr Fields fields{field("t", &BattleFrame::second),
+                                   field("a", &BattleFrame::troops_a),
+                                   field("b", &BattleFrame::troops_b),
+                                   field("ga", &BattleFrame::groups_a),
+                                   field("gb", &BattleFrame::groups_b),
+                                   field("ra", &BattleFrame::rage_a, omit_empty),
+                                   field("rb", &BattleFrame::rage_b, omit_empty),
+                                   field("xa", &BattleFrame::extras_a, omit_empty),
+                                   field("xb", &BattleFrame::extras_b, omit_empty)};
 };

@@ -9,7 +9,7 @@ namespace {
 std::vector<ReplayGroup> brief(const std::vector<BattleGroup>& groups) {
     std::vector<ReplayGroup> brief;
     for (const BattleGroup& group : groups)
-        brief.push_back({group.key, math::to_int(math::round(group.n0)), group.squad});
+        brief.push_back({group.key, math::to_int(math::round(group.initial)), group.squad});
     return brief;
 }
 
@@ -19,14 +19,14 @@ double total(const std::vector<int>& groups, double side) {
 }
 
 BattleFrame seen(const BattleFrame& frame, bool swap) {
-    BattleFrame seen{.t = frame.t,
-                     .a = total(frame.ga, frame.a),
-                     .b = total(frame.gb, frame.b),
-                     .ga = frame.ga,
-                     .gb = frame.gb};
+    BattleFrame seen{.second = frame.second,
+                     .troops_a = total(frame.groups_a, frame.troops_a),
+                     .troops_b = total(frame.groups_b, frame.troops_b),
+                     .groups_a = frame.groups_a,
+                     .groups_b = frame.groups_b};
     if (swap) {
-        std::swap(seen.a, seen.b);
-        std::swap(seen.ga, seen.gb);
+        std::swap(seen.troops_a, seen.troops_b);
+        std::swap(seen.groups_a, seen.groups_b);
     }
     return BattleSim::copy_x(seen, frame, swap);
 }

@@ -5,10 +5,10 @@
 /// A group as a replay draws it. Counts are whole.
 struct ReplayGroup {
     std::optional<Troop> key;  ///< none: a boss
-    int n0 = 0;
+    int initial = 0;
     int squad = 0;
 
-    static constexpr Fields fields{field("key", &ReplayGroup::key), field("n0", &ReplayGroup::n0),
+    static constexpr Fields fields{field("key", &ReplayGroup::key), field("n0", &ReplayGroup::initial),
                                    field("squad", &ReplayGroup::squad, omit_empty)};
 };
 

@@ -25,16 +25,16 @@ SkillStats skill_stats(const BattleHero& hero) {
     SkillStats stats{.hero = hero.name,
                      .skill = hero.skill.name,
                      .casts = hero.casts,
-                     .dmg = math::round(hero.dmg),
+                     .damage = math::round(hero.damage),
                      .heal = math::round(hero.heal),
                      .hits = hero.hits,
                      .best = hero.best};
     for (const BattleCard& card : hero.cards)
         stats.cards.push_back({.id = card.id,
                                .casts = card.casts,
-                               .dmg = math::round(card.dmg),
+                               .damage = math::round(card.damage),
                                .heal = math::round(card.heal),
-                               .off = card.off});
+                               .silenced_by = card.silenced_by});
     return stats;
 }
 
@@ -69,7 +69,7 @@ SideStats side_stats(const BattleSide& side) {
             stats.skills.push_back({.hero = "Артефакт",
                                     .skill = art.name,
                                     .casts = art.fired,
-                                    .dmg = math::round(art.dmg),
+                                    .damage = math::round(art.damage),
                                     .heal = math::round(art.heal)});
     return stats;
 }
@@ -77,7 +77,8 @@ SideStats side_stats(const BattleSide& side) {
 std::vector<std::array<double, 2>> timeline_of(const std::vector<BattleFrame>& frames) {
     std::vector<std::array<double, 2>> timeline;
     for (std::size_t i = 0; i < frames.size(); ++i)
-        if (i % 5 == 0 || i + 1 == frames.size()) timeline.push_back({frames[i].a, frames[i].b});
+        if (i % 5 == 0 || i + 1 == frames.size())
+            timeline.push_back({frames[i].troops_a, frames[i].troops_b});
     return timeline;
 }
 
@@ -99,7 +100,7 @@ BattleResult BattleSim::result(BattleState st) {
 }
 
 BattleResult BattleSim::unopposed(BattleForce att) {
-    for (BattleGroup& group : att.groups) group.n0 = group.n;
+    for (BattleGroup& group : att.groups) group.initial = group.count;
     return {.att = std::move(att.groups), .att_win = true};
 }
 
@@ -107,7 +108,7 @@ std::vector<BriefUnit> BattleSim::units_brief(const BattleState& st) {
     const auto hero_in = [&](int unit) {
         for (const BattleSide& side : st.sides)
             for (const BattleHero& hero : side.heroes)
-                if (hero.u == unit && !hero.second) return hero.name;
+                if (hero.unit == unit && !hero.second) return hero.name;
         return std::string();
     };
     std::vector<BriefUnit> units;
@@ -118,7 +119,7 @@ std::vector<BriefUnit> BattleSim::units_brief(const BattleState& st) {
 }
 
 BattleFrame& BattleSim::copy_x(BattleFrame& dst, const BattleFrame& src, bool swap) {
-    dst.xa = swap ? src.xb : src.xa;
-    dst.xb = swap ? src.xa : src.xb;
+    dst.extras_a = swap ? src.extras_b : src.extras_a;
+    dst.extras_b = swap ? src.extras_a : src.extras_b;
     return dst;
 }

@@ -20,27 +20,27 @@ struct HeroStats {
 struct CardStats {
     CardId id;
     int casts = 0;
-    double dmg = 0, heal = 0;
-    std::string off;  ///< the hero whose card silenced this one
+    double damage = 0, heal = 0;
+    std::string silenced_by;  ///< the hero whose card silenced this one
 
     static constexpr Fields fields{field("id", &CardStats::id), field("casts", &CardStats::casts),
-                                   field("dmg", &CardStats::dmg, omit_empty),
+                                   field("dmg", &CardStats::damage, omit_empty),
                                    field("heal", &CardStats::heal, omit_empty),
-                                   field("off", &CardStats::off, omit_empty)};
+                                   field("off", &CardStats::silenced_by, omit_empty)};
 };
 
 /// How a hero's skill fared, or an artifact, whose hero is "Артефакт".
 struct SkillStats {
     std::string hero, skill;
     int casts = 0;
-    double dmg = 0, heal = 0;
+    double damage = 0, heal = 0;
     int hits = 0, best = 0;  ///< units reached in all and by the widest cast, where casts reach an area
     std::vector<CardStats> cards;
 
     static constexpr Fields fields{field("hero", &SkillStats::hero),
                                    field("skill", &SkillStats::skill),
                                    field("casts", &SkillStats::casts),
-                                   field("dmg", &SkillStats::dmg, omit_empty),
+                                   field("dmg", &SkillStats::damage, omit_empty),
                                    field("heal", &SkillStats::heal, omit_empty),
                                    field("hits", &SkillStats::hits, omit_empty),
                                    field("best", &SkillStats::best, omit_empty),
@@ -77,12 +77,12 @@ struct SideStats {
 
 /// A unit as reports keep it.
 struct BriefUnit {
-    std::string n;  ///< its name, or its first hero's
-    SideKey s{};
-    Vec2 p;
+    std::string name;  ///< its name, or its first hero's
+    SideKey side{};
+    Vec2 pos;
 
-    static constexpr Fields fields{field("n", &BriefUnit::n), field("s", &BriefUnit::s),
-                                   field("p", &BriefUnit::p)};
+    static constexpr Fields fields{field("n", &BriefUnit::name), field("s", &BriefUnit::side),
+                                   field("p", &BriefUnit::pos)};
 };
 
 struct BattleResult {

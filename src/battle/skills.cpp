@@ -62,7 +62,7 @@ Spell prepare(const BattleState& st, BattleHero& hero, Random& draws) {
     const SkillEffect& effect = hero.skill.effect;
     Spell spell{.power = hero.power, .hits = effect.hits, .dur = effect.dur};
     BattleCard* const crit = active_card(hero, CardKind::skill_crit);
-    if (crit && draws.chance(std::min(crit->v, st.rules.caps.crit.value_or(1)))) {
+    if (crit && draws.chance(std::min(crit->value, st.rules.caps.crit.value_or(1)))) {
         spell.power *= crit->mult;
         crit->casts += 1;
         if (traced(st)) spell.note = text::filled(" (крит умения ×%s)", with_comma(crit->mult));
@@ -70,7 +70,7 @@ Spell prepare(const BattleState& st, BattleHero& hero, Random& draws) {
     const bool lasts = effect.kind == SkillKind::volley || effect.kind == SkillKind::dot;
     if (BattleCard* const forge = lasts ? active_card(hero, CardKind::forge) : nullptr) {
         int& seconds = effect.kind == SkillKind::volley ? spell.hits : spell.dur;
-        seconds = std::max(1, seconds) + math::to_int(forge->v);
+        seconds = std::max(1, seconds) + math::to_int(forge->value);
         spell.more_targets = 1;
         forge->casts += 1;
     }
@@ -138,7 +138,7 @@ void act(BattleState& st, BattleSide& side, BattleHero& hero, Cast& cast, Spell&
             }
             break;
         case SkillKind::berserk: {
-            const double lost = 1 - count(side) / std::max(1.0, side.n0);
+            const double lost = 1 - count(side) / std::max(1.0, side.initial);
             cast.hit_target(k * (1 + effect.grow * lost));
             if (traced(st)) spell.note = text::filled(" (потери отряда %d%%)", percent(lost));
             break;
@@ -188,7 +188,7 @@ double strike_pulse(BattleState& st, SideKey key, const SkillPulse& pulse) {
         if (unit >= 0 && count(foe, {.unit = unit}) < 1) return 0.0;
         return hit(foe, skill_blow(st, key, hero.squad, unit) * pulse.k, unit, preference);
     };
-    if (pulse.units == 0) return strike_unit(pulse.u);
+    if (pulse.units == 0) return strike_unit(pulse.unit);
     double landed = 0;
     for (int unit = 0; unit < static_cast<int>(st.units.size()); ++unit)
         if (pulse.units & set_of(unit)) landed += strike_unit(unit);
@@ -207,7 +207,7 @@ void strike_pulses(BattleState& st, SideKey key) {
     BattleSide& side = st.side(key);
     for (const SkillPulse& pulse : side.pulses) {
         const double landed = strike_pulse(st, key, pulse);
-        side.heroes[static_cast<std::size_t>(pulse.hero)].dmg += landed;
+        side.heroes[static_cast<std::size_t>(pulse.hero)].damage += landed;
         side.skill_dmg += landed;
         if (!pulse.burns) continue;
         side.dot_dmg += landed;
@@ -216,7 +216,7 @@ void strike_pulses(BattleState& st, SideKey key) {
 }
 
 bool is_ready(const BattleState& st, SideKey side, const BattleHero& hero) {
-    return hero.rage >= BattleSim::RAGE_COST && !stunned(st, st.side(side), hero.u);
+    return hero.rage >= BattleSim::RAGE_COST && !stunned(st, st.side(side), hero.unit);
 }
 
 void cast_skills(BattleState& st, SideKey key, Random& draws) {
@@ -239,7 +239,7 @@ void gain_rage(BattleState& st, SideKey key) {
     const double gain =
         (side.now.raw > 0 ? BattleSim::RAGE_PER_S : 0) + RAGE_PER_FOE * std::max(1, foes) + side.comp;
     for (BattleHero& hero : side.heroes)
-        if (!stunned(st, side, hero.u)) hero.rage += std::min(RAGE_TURN_CAP, gain + hero.rage_plus);
+        if (!stunned(st, side, hero.unit)) hero.rage += std::min(RAGE_TURN_CAP, gain + hero.rage_plus);
 }
 
 }  // namespace battle

@@ -13,18 +13,19 @@ bool is_whole(const BattleState& st) {
     const auto side_is_whole = [&](SideKey key) {
         const BattleSide& side = st.side(key);
         const bool is_boss = key == SideKey::b && st.boss;
-        return std::all_of(
-                   side.groups.begin(), side.groups.end(),
-                   [&](const BattleGroup& group) { return has_unit(group.u) && (group.key || is_boss); }) &&
+        return std::all_of(side.groups.begin(), side.groups.end(),
+                           [&](const BattleGroup& group) {
+                               return has_unit(group.unit) && (group.key || is_boss);
+                           }) &&
                std::all_of(side.heroes.begin(), side.heroes.end(),
-                           [&](const BattleHero& hero) { return has_unit(hero.u); }) &&
+                           [&](const BattleHero& hero) { return has_unit(hero.unit); }) &&
                std::all_of(side.pulses.begin(), side.pulses.end(), [&](const SkillPulse& pulse) {
-                   return has_unit(pulse.u) && pulse.hero >= 0 && pulse.hero < std::ssize(side.heroes);
+                   return has_unit(pulse.unit) && pulse.hero >= 0 && pulse.hero < std::ssize(side.heroes);
                });
     };
     return side_is_whole(SideKey::a) && side_is_whole(SideKey::b) &&
            std::all_of(st.units.begin(), st.units.end(),
-                       [&](const BattleUnit& unit) { return has_unit(unit.tgt); });
+                       [&](const BattleUnit& unit) { return has_unit(unit.target); });
 }
 
 }  // namespace

@@ -100,13 +100,13 @@ struct SkillPulse {
     double k = 0;
     int hero = 0;  ///< place of the caster on the side
     bool burns = false;
-    int u = -1;         ///< the unit it strikes; -1 for the whole side
+    int unit = -1;      ///< the unit it strikes; -1 for the whole side
     UnitSet units = 0;  ///< the units, if it was cast over an area
 
     static constexpr Fields fields{
         field("until", &SkillPulse::until), field("k", &SkillPulse::k),
         field("hero", &SkillPulse::hero),   field("burns", &SkillPulse::burns),
-        field("u", &SkillPulse::u),         field("units", &SkillPulse::units, omit_empty)};
+        field("u", &SkillPulse::unit),      field("units", &SkillPulse::units, omit_empty)};
 };
 
 /// A figure on the battlefield. Callers give the first five values.
@@ -115,31 +115,31 @@ struct BattleUnit {
     SideKey side{};
     std::string name;
     Vec2 pos;
-    std::vector<int> sq;  ///< the squads in it; the side's main unit names none and takes the others
+    std::vector<int> squads;  ///< the squads in it; the side's main unit names none and takes the others
     int stun_until = 0;
     std::vector<Buff> buffs;
-    int tgt = -1;
+    int target = -1;
     double mass = 1;  ///< strength of each of its soldiers in this second
 
     static constexpr Fields fields{field("id", &BattleUnit::id),
                                    field("side", &BattleUnit::side),
                                    field("name", &BattleUnit::name),
                                    field("pos", &BattleUnit::pos),
-                                   field("sq", &BattleUnit::sq),
+                                   field("sq", &BattleUnit::squads),
                                    field("stun_until", &BattleUnit::stun_until, omit_empty),
                                    field("buffs", &BattleUnit::buffs, omit_empty),
-                                   field("tgt", &BattleUnit::tgt)};
+                                   field("tgt", &BattleUnit::target)};
     static constexpr auto keyless = std::tuple{&BattleUnit::mass};
 };
 
 /// A reinforcement that arrived during the battle.
 struct BattleJoin {
-    int t = 0;
+    int second = 0;
     std::string who;
-    double n = 0;
+    double count = 0;
 
-    static constexpr Fields fields{field("t", &BattleJoin::t), field("who", &BattleJoin::who),
-                                   field("n", &BattleJoin::n)};
+    static constexpr Fields fields{field("t", &BattleJoin::second), field("who", &BattleJoin::who),
+                                   field("n", &BattleJoin::count)};
 };
 
 /// What happens to a side within one second. It means nothing afterwards, so it is never stored.
@@ -165,8 +165,8 @@ struct BattleSide {
     std::vector<Buff> buffs;
     std::vector<SkillPulse> pulses;
     int stun_until = 0;
-    double n0 = 0;    ///< troops at the start and from all reinforcements
-    double comp = 0;  ///< more rage for the weaker side
+    double initial = 0;  ///< troops at the start and from all reinforcements
+    double comp = 0;     ///< more rage for the weaker side
     double dealt = 0, taken = 0;
     PerTroopPair counters{};  ///< damage added by fighting the right type
     double skill_dmg = 0, healed = 0;
@@ -181,7 +181,7 @@ struct BattleSide {
                                    field("buffs", &BattleSide::buffs, omit_empty),
                                    field("pulses", &BattleSide::pulses, omit_empty),
                                    field("stun_until", &BattleSide::stun_until, omit_empty),
-                                   field("n0", &BattleSide::n0),
+                                   field("n0", &BattleSide::initial),
                                    field("comp", &BattleSide::comp, omit_empty),
                                    field("dealt", &BattleSide::dealt),
                                    field("taken", &BattleSide::taken),

@@ -13,29 +13,29 @@ std::optional<int> unit_hurt_most(const BattleSide& side) {
     double most = 0;
     std::optional<int> unit;
     for (std::size_t i = 0; i < side.groups.size(); ++i) {
-        if (side.groups[i].u < 0 || side.now.lost_by_group[i] <= most) continue;
+        if (side.groups[i].unit < 0 || side.now.lost_by_group[i] <= most) continue;
         most = side.now.lost_by_group[i];
-        unit = side.groups[i].u;
+        unit = side.groups[i].unit;
     }
     return unit;
 }
 
 BattleExtras extras_of(const SideSecond& now) {
-    BattleExtras extras{.c = rounded(now.crits),
-                        .d = rounded(now.burnt),
-                        .s = rounded(now.absorbed),
-                        .r = rounded(now.reflected)};
-    if (extras.c > 0) {
-        extras.cg = now.crit_group;
-        extras.ck = now.crit_kills;
-        extras.cv = now.crit_unit;
+    BattleExtras extras{.crit = rounded(now.crits),
+                        .burnt = rounded(now.burnt),
+                        .absorbed = rounded(now.absorbed),
+                        .reflected = rounded(now.reflected)};
+    if (extras.crit > 0) {
+        extras.crit_group = now.crit_group;
+        extras.crit_kills = now.crit_kills;
+        extras.crit_victim = now.crit_unit;
     }
     return extras;
 }
 
 std::vector<int> counts_of(const BattleSide& side) {
     std::vector<int> counts(side.groups.size());
-    for (std::size_t i = 0; i < counts.size(); ++i) counts[i] = rounded(side.groups[i].n);
+    for (std::size_t i = 0; i < counts.size(); ++i) counts[i] = rounded(side.groups[i].count);
     return counts;
 }
 
@@ -49,7 +49,7 @@ std::vector<int> rage_of(const BattleSide& side) {
 
 BattleEvent& add_event(BattleState& st, SideKey side, BattleEventKind kind, std::string who, std::string name,
                        double value, bool heal, std::string text) {
-    return st.log.emplace_back(BattleEvent{.t = st.t,
+    return st.log.emplace_back(BattleEvent{.second = st.t,
                                            .side = side,
                                            .kind = kind,
                                            .who = std::move(who),
@@ -65,9 +65,9 @@ int kills_of(const BattleSide& victim, double points) {
 }
 
 void count_kills(BattleState& st) {
-    for (auto event = st.log.rbegin(); event != st.log.rend() && event->t == st.t; ++event)
+    for (auto event = st.log.rbegin(); event != st.log.rend() && event->second == st.t; ++event)
         if (event->kind == BattleEventKind::skill && !event->heal)
-            event->k = kills_of(st.side(other(event->side)), event->value);
+            event->killed = kills_of(st.side(other(event->side)), event->value);
 }
 
 void sum_up_crits(BattleState& st, SideKey key) {
@@ -94,15 +94,15 @@ void sum_up_crits(BattleState& st, SideKey key) {
 void add_frame(BattleState& st) {
     const BattleSide& a = st.side(SideKey::a);
     const BattleSide& b = st.side(SideKey::b);
-    st.frames.push_back({.t = st.t,
-                         .a = count(a),
-                         .b = count(b),
-                         .ga = counts_of(a),
-                         .gb = counts_of(b),
-                         .ra = rage_of(a),
-                         .rb = rage_of(b),
-                         .xa = extras_of(a.now),
-                         .xb = extras_of(b.now)});
+    st.frames.push_back({.second = st.t,
+                         .troops_a = count(a),
+                         .troops_b = count(b),
+                         .groups_a = counts_of(a),
+                         .groups_b = counts_of(b),
+                         .rage_a = rage_of(a),
+                         .rage_b = rage_of(b),
+                         .extras_a = extras_of(a.now),
+                         .extras_b = extras_of(b.now)});
 }
 
 }  // namespace battle

@@ -7,14 +7,14 @@ namespace battle {
 double count(const BattleSide& side, Pool pool) {
     double count = 0;
     for (const BattleGroup& group : side.groups)
-        if (pool.has(group)) count += group.n;
+        if (pool.has(group)) count += group.count;
     return count;
 }
 
 double first_count(const BattleSide& side, Pool pool) {
     double count = 0;
     for (const BattleGroup& group : side.groups)
-        if (pool.has(group)) count += group.n0;
+        if (pool.has(group)) count += group.initial;
     return count;
 }
 
@@ -39,7 +39,7 @@ void raise_defence(const BattleState& st, BattleSide& side) {
     const double of_side = sum(side.buffs, BuffKind::def);
     for (std::size_t i = 0; i < side.groups.size(); ++i) {
         const BattleGroup& group = side.groups[i];
-        const double bonus = group.bonus_def + of_side + sum_of_unit(st, group.u, BuffKind::def);
+        const double bonus = group.bonus_def + of_side + sum_of_unit(st, group.unit, BuffKind::def);
         side.now.defence[i] = group.def * std::max(0.2, 1 + bonus);
     }
 }
@@ -59,23 +59,23 @@ void strike(BattleState& st, SideKey key, Random& luck, Random& crits) {
 
     for (std::size_t i = 0; i < side.groups.size(); ++i) {
         const BattleGroup& group = side.groups[i];
-        if (group.n < 1) continue;
+        if (group.count < 1) continue;
         const double fortune = 1 + luck.real(-BattleSim::LUCK, BattleSim::LUCK);
         const bool crit = st.rules.crit_chance > 0 && crits.chance(st.rules.crit_chance);
-        if (stunned(st, side, group.u)) continue;
+        if (stunned(st, side, group.unit)) continue;
 
-        const double buffs = atk_of_side + sum_of_unit(st, group.u, BuffKind::atk);
+        const double buffs = atk_of_side + sum_of_unit(st, group.unit, BuffKind::atk);
         const double bonus = group.bonus_atk + std::min(buffs, st.rules.caps.atk_buff);
-        const double strength = fortune * (boss || group.u < 0 ? mass : st.unit(group.u).mass);
+        const double strength = fortune * (boss || group.unit < 0 ? mass : st.unit(group.unit).mass);
         const std::size_t type = place_of(group.key->type);
 
         for (std::size_t j = 0; j < foe.groups.size(); ++j) {
             const BattleGroup& target = foe.groups[j];
-            if (target.n <= 0) continue;
-            const double share = boss ? 1 : target.n / foes;
+            if (target.count <= 0) continue;
+            const double share = boss ? 1 : target.count / foes;
             const double counter =
                 boss ? boss->counter[type] : st.rules.counter[type][place_of(target.key->type)];
-            double damage = strength * BattleSim::round_damage(group.n * share, group.atk, counter, bonus,
+            double damage = strength * BattleSim::round_damage(group.count * share, group.atk, counter, bonus,
                                                                foe.now.defence[j], group.pierce);
             side.now.raw += damage;
             if (crit) {
@@ -93,16 +93,16 @@ double nominal_blow(const BattleState& st, SideKey key, int squad, int unit) {
     double foes = 0, defence = 0;
     for (const BattleGroup& target : st.side(other(key)).groups) {
         if (!Pool{.unit = unit}.has(target)) continue;
-        foes += target.n;
-        defence += target.def * target.n;
+        foes += target.count;
+        defence += target.def * target.count;
     }
     defence /= std::max(1.0, foes);
 
     double blow = 0, troops = 0;
     for (const BattleGroup& group : st.side(key).groups) {
         if (!Pool{.squad = squad}.has(group)) continue;
-        troops += group.n;
-        blow += BattleSim::round_damage(group.n, group.atk, 1, group.bonus_atk, defence, group.pierce);
+        troops += group.count;
+        blow += BattleSim::round_damage(group.count, group.atk, 1, group.bonus_atk, defence, group.pierce);
     }
     return is_boss(st, other(key)) ? blow : blow * BattleSim::mass_k(troops);
 }
@@ -116,8 +116,8 @@ double hit(BattleSide& side, double points, int unit, Preference preference) {
     double all = 0, preferred = 0;
     for (const BattleGroup& group : side.groups) {
         if (!pool.has(group)) continue;
-        all += group.n;
-        if (preference.has(group)) preferred += group.n;
+        all += group.count;
+        if (preference.has(group)) preferred += group.count;
     }
     if (all <= 0 || points <= 0) return 0;
 
@@ -126,7 +126,7 @@ double hit(BattleSide& side, double points, int unit, Preference preference) {
         const BattleGroup& group = side.groups[i];
         if (!pool.has(group) || (preferred > 0 && !preference.has(group))) continue;
         const double share =
-            preferred > 0 ? points * preference.mult * group.n / preferred : points * group.n / all;
+            preferred > 0 ? points * preference.mult * group.count / preferred : points * group.count / all;
         side.now.skill[i] += share;
         landed += share;
     }
@@ -136,13 +136,13 @@ double hit(BattleSide& side, double points, int unit, Preference preference) {
 double restore(const BattleState& st, BattleSide& side, double share, Pool pool) {
     double lost = 0;
     for (const BattleGroup& group : side.groups)
-        if (pool.has(group)) lost += std::max(0.0, group.n0 - group.n);
-    const double room = std::max(0.0, st.rules.caps.revive * side.n0 - side.healed);
+        if (pool.has(group)) lost += std::max(0.0, group.initial - group.count);
+    const double room = std::max(0.0, st.rules.caps.revive * side.initial - side.healed);
     const double back = std::min({lost, share * first_count(side, pool), room});
     if (back <= 0) return 0;
 
     for (BattleGroup& group : side.groups)
-        if (pool.has(group)) group.n += std::max(0.0, group.n0 - group.n) * (back / lost);
+        if (pool.has(group)) group.count += std::max(0.0, group.initial - group.count) * (back / lost);
     side.healed += back;
     return back;
 }
@@ -153,7 +153,7 @@ namespace {
 double loss_cap(const BattleSide& side) {
     double felled = 0;
     for (std::size_t i = 0; i < side.groups.size(); ++i) felled += side.now.regular[i] / side.groups[i].hp;
-    const double cap = BattleSim::LOSS_CAP * side.n0;
+    const double cap = BattleSim::LOSS_CAP * side.initial;
     return felled > cap ? cap / felled : 1;
 }
 
@@ -162,7 +162,7 @@ void throw_back(BattleSide& side, BattleSide& foe, double points) {
     const double foes = count(foe);
     if (foes <= 0) return;
     for (BattleGroup& group : foe.groups)
-        group.n = std::max(0.0, group.n - points * group.n / foes / group.hp);
+        group.count = std::max(0.0, group.count - points * group.count / foes / group.hp);
     foe.taken += points;
     side.dealt += points;
     side.reflected += points;
@@ -187,12 +187,12 @@ void take_losses(BattleState& st, SideKey key) {
         if (points <= 0) continue;
         now.points += points;
 
-        const double shield = reduce_of_side + sum_of_unit(st, group.u, BuffKind::reduce) +
-                              sum_of_unit(st, group.u, BuffKind::enemy_atk);
+        const double shield = reduce_of_side + sum_of_unit(st, group.unit, BuffKind::reduce) +
+                              sum_of_unit(st, group.unit, BuffKind::enemy_atk);
         const double reduce = std::min(st.rules.caps.dmg_reduce, shield) -
-                              (vuln_of_side + sum_of_unit(st, group.u, BuffKind::vuln));
-        const double lost = std::min(group.n, points * (1 - reduce) / group.hp);
-        group.n -= lost;
+                              (vuln_of_side + sum_of_unit(st, group.unit, BuffKind::vuln));
+        const double lost = std::min(group.count, points * (1 - reduce) / group.hp);
+        group.count -= lost;
         now.lost_by_group[i] = lost;
         now.lost += lost;
         taken += lost * group.hp;
@@ -200,7 +200,7 @@ void take_losses(BattleState& st, SideKey key) {
         if (reduce <= 0) continue;
         side.absorbed += points * reduce;
         now.absorbed += points * reduce;
-        const double reflect = reflect_of_side + sum_of_unit(st, group.u, BuffKind::reflect);
+        const double reflect = reflect_of_side + sum_of_unit(st, group.unit, BuffKind::reflect);
         if (reflect > 0) throw_back(side, foe, points * reduce * reflect);
     }
     side.taken += taken;

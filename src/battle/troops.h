@@ -14,7 +14,7 @@ struct Pool {
     int squad = -1, unit = -1;
 
     bool has(const BattleGroup& group) const {
-        return (squad < 0 || group.squad == squad) && (unit < 0 || group.u == unit);
+        return (squad < 0 || group.squad == squad) && (unit < 0 || group.unit == unit);
     }
 };
 

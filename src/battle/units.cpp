@@ -12,9 +12,9 @@ int unit_of(const BattleState& st, SideKey side, int squad) {
     for (int i = 0; i < static_cast<int>(st.units.size()); ++i) {
         const BattleUnit& unit = st.unit(i);
         if (unit.side != side) continue;
-        if (std::find(unit.sq.begin(), unit.sq.end(), squad) != unit.sq.end()) return i;
+        if (std::find(unit.squads.begin(), unit.squads.end(), squad) != unit.squads.end()) return i;
         if (first < 0) first = i;
-        if (main < 0 && unit.sq.empty()) main = i;
+        if (main < 0 && unit.squads.empty()) main = i;
     }
     return main < 0 ? first : main;
 }
@@ -52,15 +52,15 @@ void assign_units(BattleState& st, SideKey key) {
     if (unit_of(st, key, 0) < 0) add_unit(st, {.id = name_of(key), .side = key});
     BattleSide& side = st.side(key);
     for (BattleGroup& group : side.groups)
-        if (group.u < 0) group.u = unit_of(st, key, group.squad);
+        if (group.unit < 0) group.unit = unit_of(st, key, group.squad);
     for (BattleHero& hero : side.heroes)
-        if (hero.u < 0) hero.u = unit_of(st, key, hero.squad);
+        if (hero.unit < 0) hero.unit = unit_of(st, key, hero.squad);
 }
 
 UnitSet living_units(const BattleState& st, SideKey side) {
     UnitSet living = 0;
     for (const BattleGroup& group : st.side(side).groups)
-        if (group.n >= 1) living |= set_of(group.u);
+        if (group.count >= 1) living |= set_of(group.unit);
     return living;
 }
 
@@ -68,10 +68,10 @@ void face_enemies(BattleState& st) {
     const std::array living{living_units(st, SideKey::a), living_units(st, SideKey::b)};
     for (int i = 0; i < static_cast<int>(st.units.size()); ++i) {
         BattleUnit& unit = st.unit(i);
-        unit.tgt = nearest(st, unit.pos, living[place_of(other(unit.side))], 1e9);
+        unit.target = nearest(st, unit.pos, living[place_of(other(unit.side))], 1e9);
         double troops = 0;
         for (const BattleGroup& group : st.side(unit.side).groups)
-            if (group.u == i) troops += group.n;
+            if (group.unit == i) troops += group.count;
         unit.mass = BattleSim::mass_k(troops);
     }
 }
@@ -102,9 +102,9 @@ std::optional<Reach> reach_of(const BattleState& st, SideKey side, int unit, con
             if (allies & set_of(unit)) reach.allies.push(unit);
             fill(reach.allies, allies);
         }
-    } else if (own.tgt >= 0) {
-        const Vec2 target = st.unit(own.tgt).pos;
-        reach.enemies.push(own.tgt);
+    } else if (own.target >= 0) {
+        const Vec2 target = st.unit(own.target).pos;
+        reach.enemies.push(own.target);
         if (aim->shape == AreaShape::fan) {
             reach.to = target;
             for (int i = 0; i < static_cast<int>(st.units.size()); ++i)

@@ -45,7 +45,8 @@ std::vector<Live> live_areas(const BattleView& view) {
     std::vector<Live> live;
     for (const BattleEvent& event : view.events) {
         if (event.kind != BattleEventKind::skill || !event.area) continue;
-        const double age = view.sec - event.t, life = std::max(0.6, static_cast<double>(event.area->dur));
+        const double age = view.sec - event.second,
+                     life = std::max(0.6, static_cast<double>(event.area->seconds));
         if (age < 0 || age > life) continue;
         live.push_back({&event, age, alpha(share(age / 0.15) * share((life - age) / 0.4)), {}});
     }
@@ -57,10 +58,10 @@ std::vector<Live> live_areas(const BattleView& view) {
 /// The outline of a circle, or of a fan that points from `c` to `to`.
 std::vector<Vec2> outline(const BattleEventArea& area, Vec2 centre, double r) {
     std::vector<Vec2> points;
-    if (area.sh == AreaShape::fan && area.to) {
+    if (area.shape == AreaShape::fan && area.towards) {
         constexpr int RIM = 16;
         constexpr double HALF = math::PI / 3;
-        const Vec2 way = *area.to - area.c;
+        const Vec2 way = *area.towards - area.centre;
         const double angle = way.length() < 0.001 ? 0 : way.angle();
         points.push_back(centre);
         for (int i = 0; i < RIM; ++i)
@@ -88,8 +89,8 @@ template <class Visit>
 void each_hit(const Live& one, Vec2 T, const BattleView& view, Visit visit) {
     const BattleEvent& event = *one.event;
     // Of damage it tells the soldiers who fell.
-    const double k = event.k && !event.heal && event.value > 0 ? *event.k / event.value : 1;
-    for (const auto& [unit, value] : event.area->tg)
+    const double k = event.killed && !event.heal && event.value > 0 ? *event.killed / event.value : 1;
+    for (const auto& [unit, value] : event.area->targets)
         if (unit >= 0 && unit < std::ssize(view.units))
             visit(T + view.units[static_cast<std::size_t>(unit)] * view.tile, value * k);
 }
@@ -101,7 +102,7 @@ void draw_areas(Item& item, Vec2 T, const BattleView& view, double px) {
         const BattleEventArea& area = *one.event->area;
         const bool own = (side_of(view, *one.event) == SideKey::a) == view.mine_outer;
         const std::vector<Vec2> points =
-            outline(area, T + area.c * view.tile, (area.r + BattleSim::UNIT_R) * view.tile);
+            outline(area, T + area.centre * view.tile, (area.radius + BattleSim::UNIT_R) * view.tile);
         item.draw_colored_polygon(points, one.colour.with_alpha(0.22F * one.alpha));
         draw_outline(item, points, one.colour.with_alpha(0.85F * one.alpha), 3 * px, own);
     }

@@ -107,7 +107,7 @@ class Arena {
         const int i = math::clamp(math::to_int(std::floor(at)), 0, last);
         const auto of = [&](int frame) -> const std::vector<int>& {
             const BattleFrame& one = rep.frames[static_cast<std::size_t>(frame)];
-            return key == SideKey::a ? one.ga : one.gb;
+            return key == SideKey::a ? one.groups_a : one.groups_b;
         };
         const std::vector<int>&now = of(i), &next = of(std::min(i + 1, last));
         if (group >= std::ssize(now)) return 0;
@@ -193,7 +193,7 @@ class Arena {
                              .tgt = foe(side).facing(j) + FEET,
                              .age = age,
                              .sc = SC,
-                             .seed = event.t});
+                             .seed = event.second});
         }
         return casts;
     }
@@ -253,20 +253,22 @@ class Arena {
     void draw_second(const Side& side) {
         const auto place = static_cast<std::size_t>(math::to_int(std::floor(t)));
         const BattleFrame& frame = rep.frames[std::min(place, rep.frames.size() - 1)];
-        const BattleExtras& extras = side.key == SideKey::a ? frame.xa : frame.xb;
+        const BattleExtras& extras = side.key == SideKey::a ? frame.extras_a : frame.extras_b;
         const double age = fraction(t), a = share((1 - age) / 0.2), dx = -100 * side.way();
         const double pop = 1.5 * (1 + 0.5 * share(1 - age / 0.12));
-        if (extras.c > 0 && side.count() > 0)
-            draw_crit(below_score(side.facing(squad_with(side, extras.cg)) + Vec2{0.4 * dx, -168 - 30 * age}),
+        if (extras.crit > 0 && side.count() > 0)
+            draw_crit(below_score(side.facing(squad_with(side, extras.crit_group)) +
+                                  Vec2{0.4 * dx, -168 - 30 * age}),
                       a, pop);
-        if (extras.s > 0 && side.count() > 0)
+        if (extras.absorbed > 0 && side.count() > 0)
             num_text(item,
                      side.facing(still_acts(side, {SkillKind::shield, SkillKind::fortify})) +
                          Vec2{1.7 * dx, 44 - 30 * age},
-                     "щит −" + BattleSim::fmt(extras.s), 22 * pop, Colour::hex("7ad0ff", alpha(a)), pop);
-        if (extras.d > 0 && foe(side).count() > 0)
+                     "щит −" + BattleSim::fmt(extras.absorbed), 22 * pop, Colour::hex("7ad0ff", alpha(a)),
+                     pop);
+        if (extras.burnt > 0 && foe(side).count() > 0)
             draw_burn(foe(side).facing(still_acts(side, {SkillKind::dot})) + Vec2{-1.7 * dx, 44 - 30 * age},
-                      extras.d, a, pop);
+                      extras.burnt, a, pop);
     }
 
     static Vec2 below_score(Vec2 p) { return {p.x, std::max(p.y, 134.0)}; }
@@ -358,8 +360,8 @@ class Arena {
             const auto place = static_cast<std::size_t>(math::to_int(std::floor(t)));
             const BattleFrame &now = rep.frames[std::min(place, rep.frames.size() - 1)],
                               &first = rep.frames.front();
-            now_a = now.a, now_b = now.b;
-            first_a = std::max(1.0, first.a), first_b = std::max(1.0, first.b);
+            now_a = now.troops_a, now_b = now.troops_b;
+            first_a = std::max(1.0, first.troops_a), first_b = std::max(1.0, first.troops_b);
         }
         // Both drain from the outside towards the middle.
         item.draw_rect(a, TRACK);
@@ -395,7 +397,7 @@ double ArenaFx::battle_t(const ArenaReplay& rep, double sec) {
     return math::clamp(sec - LEAD, 0, last_second(rep));
 }
 
-double ArenaFx::ev_t(const BattleEvent& event) { return std::max(0, event.t - 1); }
+double ArenaFx::ev_t(const BattleEvent& event) { return std::max(0, event.second - 1); }
 
 std::string ArenaFx::clock(const ArenaReplay& rep, double sec, double rate) {
     const double left = (last_second(rep) - battle_t(rep, sec)) / std::max(0.05, rate);
@@ -426,7 +428,7 @@ std::vector<ArenaFx::Squad> ArenaFx::squads(const std::vector<ReplayGroup>& grou
         const auto place = static_cast<std::size_t>(math::clamp(groups[i].squad, 0, 99));
         while (all.size() <= place) all.push_back({.idx = {}, .type = type});
         all[place].idx.push_back(static_cast<int>(i));
-        all[place].n0 += groups[i].n0;
+        all[place].n0 += groups[i].initial;
     }
     std::erase_if(all, [](const Squad& squad) { return squad.idx.empty(); });
     return all;

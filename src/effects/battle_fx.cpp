@@ -109,7 +109,7 @@ void draw_impact(Item& item, Vec2 hit, const Colour& colour, double age, double 
 /// Tells battles apart that are drawn one after the other at the same place.
 std::uint64_t identity(const BattleView& V) {
     const BattleFrame& first = V.frames.front();
-    return hash_of(V.name_b, V.enemy.name, first.a, first.b);
+    return hash_of(V.name_b, V.enemy.name, first.troops_a, first.troops_b);
 }
 
 }  // namespace
@@ -247,12 +247,12 @@ std::vector<SkillFx::Cast> BattleFx::casts_of(const BattleView& V, Place place) 
     std::vector<SkillFx::Cast> casts;
     if (V.over || last_squads.empty()) return casts;
     for (const BattleEvent& event : V.events) {
-        const double age = V.sec - event.t;
+        const double age = V.sec - event.second;
         if (event.kind != BattleEventKind::skill || age < 0 || age > LONGEST) continue;
         const SkillEffect* const effect = SkillFx::effect(event.name);
         if (!effect || age > SkillFx::life(*effect)) continue;
         const auto [own, tgt] = place(event);
-        casts.push_back({.effect = effect, .own = own, .tgt = tgt, .age = age, .seed = event.t});
+        casts.push_back({.effect = effect, .own = own, .tgt = tgt, .age = age, .seed = event.second});
     }
     return casts;
 }
@@ -260,10 +260,10 @@ std::vector<SkillFx::Cast> BattleFx::casts_of(const BattleView& V, Place place) 
 std::pair<Vec2, Vec2> BattleFx::way_of(const BattleEvent& event, Vec2 T, const BattleView& V) const {
     if (last_squads.empty()) return {T, T};
     if (side_of(V, event) == SideKey::a) {
-        const BattleSquad& squad = *squad_of(last_squads, V.heroes_a, event.who, event.hid);
+        const BattleSquad& squad = *squad_of(last_squads, V.heroes_a, event.who, event.hero);
         return {squad.S, squad.E};
     }
-    const auto turn = static_cast<std::size_t>(std::max(0, event.t));
+    const auto turn = static_cast<std::size_t>(std::max(0, event.second));
     return {T, last_squads[turn % last_squads.size()].S};
 }
 
@@ -271,7 +271,7 @@ void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
     constexpr double LASTS = 0.5;
     if (last_squads.empty()) return;
     for (const BattleEvent& event : V.events) {
-        const double age = V.sec - event.t;
+        const double age = V.sec - event.second;
         const bool strikes = event.kind == BattleEventKind::skill || event.kind == BattleEventKind::art ||
                              event.kind == BattleEventKind::boss;
         if (!strikes || age < -0.05 || age > 1.2) continue;

@@ -75,7 +75,7 @@ struct BattleView {
         to.clear();
         for (const auto& group : groups)
             to.push_back({group.key ? std::optional(group.key->type) : std::nullopt,
-                          static_cast<double>(group.n0), as_one ? 0 : group.squad});
+                          static_cast<double>(group.initial), as_one ? 0 : group.squad});
     }
     template <class List>
     static void take_heroes(std::vector<Leader>& to, const List& heroes) {
@@ -86,10 +86,6 @@ struct BattleView {
     template <class List>
     void take_units(const List& all) {
         units.clear();
-        for (const auto& unit : all)
-            if constexpr (requires { unit.pos; })
-                units.push_back(unit.pos);
-            else
-                units.push_back(unit.p);
+        for (const auto& unit : all) units.push_back(unit.pos);
     }
 };

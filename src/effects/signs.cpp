@@ -40,7 +40,7 @@ std::optional<int> leader_of(const std::vector<Leader>& heroes, int squad) {
 
 /// The face of who acts: by his id, else by his name.
 Texture actor_face(const BattleEvent& event, const std::vector<Leader>& heroes) {
-    if (Texture face = face_of(event.hid); is_there(face)) return face;
+    if (Texture face = face_of(event.hero); is_there(face)) return face;
     for (std::size_t i = heroes.size(); i > 0; --i)
         if (heroes[i - 1].name == event.who) return face_of(heroes[i - 1].id);
     return {};
@@ -50,7 +50,8 @@ Texture actor_face(const BattleEvent& event, const std::vector<Leader>& heroes) 
 double skill_kills(const BattleView& view, SideKey side, int t) {
     double kills = 0;
     for (const BattleEvent& event : view.events)
-        if (event.t == t && event.k && !event.heal && side_of(view, event) == side) kills += *event.k;
+        if (event.second == t && event.killed && !event.heal && side_of(view, event) == side)
+            kills += *event.killed;
     return kills;
 }
 
@@ -86,7 +87,7 @@ std::string deed_of(const BattleEvent& event) {
 
 /// The fallen where they were counted, else what the blow was worth.
 std::string number_of(const BattleEvent& event) {
-    const double number = event.k && !event.heal ? *event.k : event.value;
+    const double number = event.killed && !event.heal ? *event.killed : event.value;
     if (event.value <= 0 || event.kind == BattleEventKind::join || number < 1) return {};
     return (event.heal ? "+" : "−") + BattleSim::fmt(number);
 }
@@ -111,7 +112,7 @@ void add_skill(BattleSigns& signs, const BattleEvent& event, double age, BattleS
 template <class Visit>
 void each_deed(const BattleView& view, Visit visit) {
     for (const BattleEvent& event : view.events)
-        if (const double age = view.sec - event.t;
+        if (const double age = view.sec - event.second;
             age >= -0.05 && age <= 2 && event.kind != BattleEventKind::retreat)
             visit(event, age);
 }
@@ -232,21 +233,25 @@ class TargetSigns {
         const std::vector<double> lost = squad_losses(before, now);
         const int hit = static_cast<int>(std::ranges::max_element(lost) - lost.begin());
         for (int i = 0; i < target; ++i) {
-            const double by_crits = i == hit && centre.c > 0 ? centre.ck : 0;
+            const double by_crits = i == hit && centre.crit > 0 ? centre.crit_kills : 0;
             signs.losses.push_back(
                 {i, drift / 2 + 40, without(lost[static_cast<std::size_t>(i)], by_crits), age, own_out});
         }
-        const double fallen = without(total_of(view, before, SideKey::b) - total_of(view, now, SideKey::b),
-                                      skill_kills(view, SideKey::a, now.t) + (outer.c > 0 ? outer.ck : 0));
+        const double fallen =
+            without(total_of(view, before, SideKey::b) - total_of(view, now, SideKey::b),
+                    skill_kills(view, SideKey::a, now.second) + (outer.crit > 0 ? outer.crit_kills : 0));
         signs.losses.push_back({target, -drift / 2 + 40 + 12 * (second % 3 - 1), fallen, age, own_in});
 
-        if (outer.c > 0)
-            signs.crits.push_back({outer.ck > 0 ? target : squad_with(outer.cg), outer.ck, age, own_out});
-        if (centre.c > 0) signs.crits.push_back({centre.ck > 0 ? hit : target, centre.ck, age, own_in});
+        if (outer.crit > 0)
+            signs.crits.push_back({outer.crit_kills > 0 ? target : squad_with(outer.crit_group),
+                                   outer.crit_kills, age, own_out});
+        if (centre.crit > 0)
+            signs.crits.push_back({centre.crit_kills > 0 ? hit : target, centre.crit_kills, age, own_in});
 
         const Vec2 beside = squads.front().S + squads.front().L - Vec2{0, 1.15 * FIG};
-        add_column(signs, {-1, beside + Vec2{-100, -34 - 24 * age} * px}, -1, outer.s, centre.d, age);
-        add_column(signs, {target, Vec2{90, -60 - 24 * age} * px}, 1, centre.s, outer.d, age);
+        add_column(signs, {-1, beside + Vec2{-100, -34 - 24 * age} * px}, -1, outer.absorbed, centre.burnt,
+                   age);
+        add_column(signs, {target, Vec2{90, -60 - 24 * age} * px}, 1, centre.absorbed, outer.burnt, age);
     }
 
     /// Of each squad, without those whom skills have killed: their number is told with the skill.
@@ -261,7 +266,7 @@ class TargetSigns {
             all += std::max(0.0, fallen);
         }
         if (all <= 0) return lost;
-        const double left = share(1 - skill_kills(view, SideKey::b, now.t) / all);
+        const double left = share(1 - skill_kills(view, SideKey::b, now.second) / all);
         for (double& fallen : lost)
             if (fallen > 0) fallen *= left;
         return lost;
@@ -278,7 +283,7 @@ class TargetSigns {
         BattleSigns::Anchor from{target, Vec2{0, -SKILL_UP * px}};
         if (outer && !squads.empty())
             from = {-1,
-                    squad_of(squads, view.heroes_a, event.who, event.hid)->top(px) - Vec2{0, SKILL_UP * px}};
+                    squad_of(squads, view.heroes_a, event.who, event.hero)->top(px) - Vec2{0, SKILL_UP * px}};
         Texture face = actor_face(event, outer ? view.heroes_a : view.heroes_b);
         if (!outer && !is_there(face)) face = view.face_b;
         add_skill(signs, event, age, from, std::move(face), outer == view.mine_outer, number_of(event));
@@ -355,10 +360,11 @@ void add_field_second(BattleSigns& signs, const BattleView& view, double age, co
         const bool mine = own && side == SideKey::a;
         const BattleExtras &self = extras_of(view, now, side), &foe = extras_of(view, now, other(side));
         const double lost = total_of(view, before, side) - total_of(view, now, side);
-        signs.losses.push_back({bar, 40, without(lost, foe.c > 0 ? foe.ck : 0), age, mine});
-        if (foe.c > 0 && foe.ck > 0) signs.crits.push_back({bar, foe.ck, age, own && !mine});
-        if (self.c > 0 && self.ck == 0) signs.crits.push_back({bar, 0, age, mine});
-        add_column(signs, {bar, Vec2{120 * way, -70 - 24 * age} * px}, way, self.s, foe.d, age);
+        signs.losses.push_back({bar, 40, without(lost, foe.crit > 0 ? foe.crit_kills : 0), age, mine});
+        if (foe.crit > 0 && foe.crit_kills > 0)
+            signs.crits.push_back({bar, foe.crit_kills, age, own && !mine});
+        if (self.crit > 0 && self.crit_kills == 0) signs.crits.push_back({bar, 0, age, mine});
+        add_column(signs, {bar, Vec2{120 * way, -70 - 24 * age} * px}, way, self.absorbed, foe.burnt, age);
     }
 }
 
@@ -400,7 +406,7 @@ BattleSigns field_signs_of(const BattleView& view, const BattleMoment& moment, s
         if (event.kind == BattleEventKind::boss) return;
         const bool first = side_of(view, event) == SideKey::a;
         // What a skill is worth is told by the fallen alone.
-        const bool counted = event.heal || event.k;
+        const bool counted = event.heal || event.killed;
         add_skill(signs, event, age, {first ? 0 : 1, Vec2{0, -SKILL_UP * px}},
                   actor_face(event, first ? view.heroes_a : view.heroes_b), first,
                   counted ? number_of(event) : std::string());

@@ -76,15 +76,15 @@ const BattleSquad* squad_of(std::span<const BattleSquad> squads, std::span<const
 }
 
 double total_of(const BattleView& view, const BattleFrame& frame, SideKey side) {
-    return own(view, side) == SideKey::a ? frame.a : frame.b;
+    return own(view, side) == SideKey::a ? frame.troops_a : frame.troops_b;
 }
 
 double count_of(const BattleView& view, const BattleFrame& frame, SideKey side, int group) {
-    return at(own(view, side) == SideKey::a ? frame.ga : frame.gb, group);
+    return at(own(view, side) == SideKey::a ? frame.groups_a : frame.groups_b, group);
 }
 
 const BattleExtras& extras_of(const BattleView& view, const BattleFrame& frame, SideKey side) {
-    return own(view, side) == SideKey::a ? frame.xa : frame.xb;
+    return own(view, side) == SideKey::a ? frame.extras_a : frame.extras_b;
 }
 
 BattleMoment::BattleMoment(const BattleView& view)
@@ -103,7 +103,7 @@ double BattleMoment::count(SideKey side, int group) const {
 }
 
 std::optional<double> BattleMoment::rage(SideKey side, int hero) const {
-    const std::vector<int>& all = own(view, side) == SideKey::a ? next.ra : next.rb;
+    const std::vector<int>& all = own(view, side) == SideKey::a ? next.rage_a : next.rage_b;
     if (hero < 0 || hero >= std::ssize(all)) return {};
     return at(all, hero) / 1000;
 }

@@ -75,7 +75,7 @@ StagedBattle::StagedBattle(const Plan& plan) {
     for (int squad = 0; squad < plan.squads; ++squad) {
         const Vec2 dir = dirs[static_cast<std::size_t>(squad)];
         slots.push_back({squad, {}, dir});
-        options.units.push_back({.id = "unit", .side = SideKey::a, .pos = dir * ring, .sq = {squad}});
+        options.units.push_back({.id = "unit", .side = SideKey::a, .pos = dir * ring, .squads = {squad}});
     }
     options.units.push_back({.id = "unit", .side = SideKey::b});
 

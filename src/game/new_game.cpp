@@ -30,7 +30,7 @@ SaveState first_state(Race race, std::int64_t now) {
         state.speedups[size] = start.speedups[size];
     state.created_at = state.last_seen = now;
     state.terrain_v = 2;
-    state.daily.tz = "utc"_id;
+    state.daily.time_zone = "utc"_id;
     return state;
 }
 

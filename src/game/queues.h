@@ -44,11 +44,11 @@ struct BuildEntry : QueueEntry {
 struct TrainEntry : QueueEntry {
     BuildingId building;
     Troop key;
-    int n = 0;
+    int count = 0;
 
     static constexpr Fields fields{
         field("building", &TrainEntry::building, required), field("key", &TrainEntry::key, required),
-        field("n", &TrainEntry::n, required), field("start", &TrainEntry::start, required),
+        field("n", &TrainEntry::count, required), field("start", &TrainEntry::start, required),
         field("end", &TrainEntry::end, required)};
 };
 

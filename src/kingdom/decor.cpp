@@ -8,11 +8,11 @@
 namespace {
 
 std::vector<Decor> forest_decor(const FieldMask& forest, std::int64_t seed) {
-    const double step = forest.w > Kingdom::SIZE + 1 ? 3 : 1.8;
+    const double step = forest.width > Kingdom::SIZE + 1 ? 3 : 1.8;
     Random random(seed + 7);
     std::vector<Decor> scenery;
-    for (int row = 0; row * step < forest.w; ++row)
-        for (int column = 0; column * step < forest.w; ++column) {
+    for (int row = 0; row * step < forest.width; ++row)
+        for (int column = 0; column * step < forest.width; ++column) {
             const double x = column * step + random.real(0, 0.8 * step);
             const double y = row * step + random.real(0, 0.8 * step);
             const FieldMask::Kind kind = forest.kind_at({x, y});

@@ -23,8 +23,8 @@ std::string packed(const Cells& cells) { return base64::encode(zip::pack(bytes_o
 bool FieldMask::rect_field(const Rect& area) const {
     const int left = std::max(0, math::to_int(std::floor(area.left)));
     const int top = std::max(0, math::to_int(std::floor(area.top)));
-    const int right = std::min(w - 1, math::to_int(std::ceil(area.right)));
-    const int bottom = std::min(w - 1, math::to_int(std::ceil(area.bottom)));
+    const int right = std::min(width - 1, math::to_int(std::ceil(area.right)));
+    const int bottom = std::min(width - 1, math::to_int(std::ceil(area.bottom)));
     for (int y = top; y <= bottom; ++y)
         for (int x = left; x <= right; ++x)
             if (!is_field({1.0 * x, 1.0 * y})) return false;
@@ -35,20 +35,20 @@ int FieldMask::count(Kind kind) const {
     return static_cast<int>(std::count(decor.begin(), decor.end(), kind));
 }
 
-void FieldMask::sign() { digest = digest_of(decor), rd = digest_of(reach); }
+void FieldMask::sign() { digest = digest_of(decor), reach_digest = digest_of(reach); }
 
 FieldMaskPack FieldMask::pack() const {
-    return {.w = w,
-            .n = static_cast<int>(decor.size()),
+    return {.width = width,
+            .cells = static_cast<int>(decor.size()),
             .digest = digest,
             .share = share,
             .forest = count(FOREST),
             .rocks = count(ROCKS),
             .swamp = count(SWAMP),
             .cuts = cuts,
-            .rd = rd,
-            .d = packed(decor),
-            .r = packed(reach)};
+            .reach_digest = reach_digest,
+            .kinds = packed(decor),
+            .reach = packed(reach)};
 }
 
 std::optional<Cells> field_mask::unpack_cells(std::string_view text, std::size_t count) {
@@ -60,18 +60,18 @@ std::optional<Cells> field_mask::unpack_cells(std::string_view text, std::size_t
 
 std::optional<FieldMask> FieldMask::unpack(const FieldMaskPack& pack, int side) {
     const int w = side + 1;
-    if (pack.w != w || pack.n != w * w) return std::nullopt;
-    auto decor = field_mask::unpack_cells(pack.d, static_cast<std::size_t>(pack.n));
-    auto reach = field_mask::unpack_cells(pack.r, static_cast<std::size_t>(pack.n));
+    if (pack.width != w || pack.cells != w * w) return std::nullopt;
+    auto decor = field_mask::unpack_cells(pack.kinds, static_cast<std::size_t>(pack.cells));
+    auto reach = field_mask::unpack_cells(pack.reach, static_cast<std::size_t>(pack.cells));
     if (!decor || !reach) return std::nullopt;
     if (std::any_of(decor->begin(), decor->end(), [](std::uint8_t kind) { return kind > SWAMP; }))
         return std::nullopt;
-    FieldMask mask{.w = w,
+    FieldMask mask{.width = w,
                    .decor = std::move(*decor),
                    .reach = std::move(*reach),
                    .share = pack.share,
                    .cuts = pack.cuts};
     mask.sign();
-    if (mask.digest != pack.digest || mask.rd != pack.rd) return std::nullopt;
+    if (mask.digest != pack.digest || mask.reach_digest != pack.reach_digest) return std::nullopt;
     return mask;
 }

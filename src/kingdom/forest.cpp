@@ -176,7 +176,7 @@ FieldMask forest::grow(const Terrain& terrain, std::int64_t seed, std::span<cons
     ways.open(std::move(goals));
     ways.open_clearings();
 
-    FieldMask mask{.w = w, .decor = growth.cells(), .reach = ways.reach(), .keep = keep(terrain.size())};
+    FieldMask mask{.width = w, .decor = growth.cells(), .reach = ways.reach(), .keep = keep(terrain.size())};
     for (std::size_t cell = 0; cell < mask.decor.size(); ++cell)
         if (mask.decor[cell]) mask.decor[cell] = ground.kinds[cell];
     if (clears_specks) unite_kinds(mask.decor, w);

@@ -38,7 +38,7 @@ std::string holders_text(const Kingdom& kingdom, GateKind kind) {
     for (const MapObject* gate : all(kingdom)) {
         if (kind_of(*gate) != kind) continue;
         const std::string tag = "[" + gate->tag + "]";
-        if (gate->aid.empty())
+        if (gate->alliance.empty())
             guarded = true;
         else if (std::find(tags.begin(), tags.end(), tag) == tags.end())
             tags.push_back(tag);
@@ -51,7 +51,7 @@ std::string barrier_text(const Kingdom& kingdom, Id aid, std::int64_t now, GateK
     const std::string closed = fmt::format("{} закрыт{}", ZONE_NAME[beyond], beyond == THRONE ? "" : "о");
     const std::string gate = cfg(kind).name.empty() ? std::string(name_of(kind)) : cfg(kind).name;
     const bool is_own = !aid.empty() && std::any_of(all(kingdom).begin(), all(kingdom).end(), [=](auto* own) {
-        return kind_of(*own) == kind && own->aid == aid;
+        return kind_of(*own) == kind && own->alliance == aid;
     });
     if (is_own) {
         // Who holds a gate that is shut all the same stands before the throne.
@@ -90,8 +90,8 @@ std::vector<MapObject> make(const Terrain& terrain) {
         gate.level = cfg(spec.sub).garrison.level;
         gate.x = math::round(spec.p.x * 100) / 100;
         gate.y = math::round(spec.p.y * 100) / 100;
-        gate.zin = spec.zone_in;
-        gate.zout = spec.zone_out;
+        gate.zone_inside = spec.zone_in;
+        gate.zone_outside = spec.zone_out;
         gate.garrison = guard_army(spec.sub);
     }
     return made;
@@ -128,7 +128,7 @@ std::string fmt_wait(std::int64_t seconds) {
 
 bool open_for(const Kingdom& kingdom, const MapObject& gate, Id aid, std::int64_t now) {
     if (kingdom.test_open) return true;
-    if (aid.empty() || gate.aid != aid) return false;
+    if (aid.empty() || gate.alliance != aid) return false;
     return kind_of(gate) != GateKind::throne || throne_open(now);
 }
 
@@ -173,8 +173,8 @@ std::optional<Barrier> ring_block(const Kingdom& kingdom, Id aid, std::int64_t n
 }
 
 Zone approach_zone(const MapObject& gate, Zone from) {
-    const auto inside = static_cast<Zone>(gate.zin.value_or(RING_II));
-    const auto outside = static_cast<Zone>(gate.zout.value_or(RING_I));
+    const auto inside = static_cast<Zone>(gate.zone_inside.value_or(RING_II));
+    const auto outside = static_cast<Zone>(gate.zone_outside.value_or(RING_I));
     if (from == inside || from == outside) return from;
     return depth_of(from) < depth_of(outside) ? outside : inside;
 }
@@ -186,7 +186,7 @@ GateStatus view(const Kingdom& kingdom, const MapObject& gate, Id aid, Id uid, s
             .sub = gate.sub,
             .name = gate.name,
             .level = gate.level,
-            .aid = gate.aid,
+            .aid = gate.alliance,
             .tag = gate.tag,
             .since = gate.since,
             .garrison = gate.garrison,
@@ -197,7 +197,7 @@ GateStatus view(const Kingdom& kingdom, const MapObject& gate, Id aid, Id uid, s
             .throne_open = is_throne && throne_open(now),
             .throne_wait = is_throne ? throne_wait(now).value_or(-1) : 0,
             .pass = open_for(kingdom, gate, aid, now),
-            .own = !aid.empty() && gate.aid == aid};
+            .own = !aid.empty() && gate.alliance == aid};
 }
 
 }  // namespace gates

@@ -111,7 +111,7 @@ Bonuses buffs_for(const Kingdom& kingdom, Id aid) {
     Bonuses buffs;
     if (aid.empty()) return buffs;
     for (const MapObject* site : kingdom.objects.of(ObjectKind::holy))
-        if (site->aid == aid)
+        if (site->alliance == aid)
             for (const auto& [key, share] : site->bonus) buffs[key] = std::max(buffs[key], share);
     return buffs;
 }
@@ -121,7 +121,7 @@ HolyStatus view(const MapObject& site, Id aid, Id uid) {
             .sub = site.sub,
             .name = site.name,
             .level = site.level,
-            .aid = site.aid,
+            .aid = site.alliance,
             .tag = site.tag,
             .since = site.since,
             .garrison = site.garrison,
@@ -131,7 +131,7 @@ HolyStatus view(const MapObject& site, Id aid, Id uid) {
             .mine = garrison::troops_n(site.donors.get(uid)),
             .bonus = site.bonus,
             .btext = btext(site.bonus),
-            .own = !aid.empty() && site.aid == aid};
+            .own = !aid.empty() && site.alliance == aid};
 }
 
 }  // namespace holy

@@ -54,34 +54,34 @@ struct MapObject {
     Race race = Race::none;
     std::string name;
     Id uid;
-    Id aid;
+    Id alliance;
     std::string tag;
     double power = 0;
     std::int64_t shield_until = 0;
-    Id av, fr;                                  ///< the ruler's picture and its frame
-    double wd = 0, wm = 0;                      ///< the wall's strength and its maximum
-    std::int64_t wt = 0, wb = 0;                ///< when that strength was so, and until when the wall burns
-    int reinf = 0;                              ///< reinforcements in the city
+    Id avatar, frame;                           ///< the ruler's picture and its frame
+    double wall_strength = 0, wall_max = 0;     ///< the wall's strength and its maximum
+    std::int64_t wall_at = 0, burns_until = 0;  ///< when that strength was so, and until when the wall burns
+    int reinforcements = 0;                     ///< reinforcements in the city
     std::optional<std::array<int, 2>> from_v1;  ///< where the city stood on the kingdom's former map
 
     // Flags and forts of alliances.
-    double r = 0;  ///< radius of the land around it
+    double land_radius = 0;  ///< radius of the land around it
     std::int64_t built_at = 0;
-    Id by;
-    double dur = 0, dur_max = 0;
+    Id built_by;
+    double durability = 0, durability_max = 0;
     std::int64_t hit_at = 0;
 
     // Gates, holy sites, shrines and forts.
-    std::optional<int> zin, zout;  ///< the zones inside and outside a gate
-    int zone = 0;                  ///< that of a holy site
+    std::optional<int> zone_inside, zone_outside;  ///< the zones inside and outside a gate
+    int zone = 0;                                  ///< that of a holy site
     Bonuses bonus;
-    std::string btext;
+    std::string bonus_text;
     Id owner;  ///< the camp of the war that holds a shrine or a fort
-    std::string atag;
+    std::string holder_tag;
     Army garrison;
     OrderedMap<Id, Army> donors;  ///< whose troops these are
     std::int64_t since = 0;
-    OrderedMap<Id, DonorLoss> gloss;
+    OrderedMap<Id, DonorLoss> donor_losses;
 
     Vec2 at() const { return {x, y}; }
     void put_at(Vec2 cell) { x = cell.x, y = cell.y; }
@@ -120,33 +120,33 @@ struct MapObject {
                                    field("race", &MapObject::race, omit_empty),
                                    field("name", &MapObject::name, omit_empty),
                                    field("uid", &MapObject::uid, omit_empty),
-                                   field("aid", &MapObject::aid, omit_empty),
+                                   field("aid", &MapObject::alliance, omit_empty),
                                    field("tag", &MapObject::tag, omit_empty),
                                    field("power", &MapObject::power, omit_empty),
                                    field("shield_until", &MapObject::shield_until, omit_empty),
-                                   field("av", &MapObject::av, omit_empty),
-                                   field("fr", &MapObject::fr, omit_empty),
-                                   field("wd", &MapObject::wd, omit_empty),
-                                   field("wt", &MapObject::wt, omit_empty),
-                                   field("wb", &MapObject::wb, omit_empty),
-                                   field("wm", &MapObject::wm, omit_empty),
-                                   field("reinf", &MapObject::reinf, omit_empty),
+                                   field("av", &MapObject::avatar, omit_empty),
+                                   field("fr", &MapObject::frame, omit_empty),
+                                   field("wd", &MapObject::wall_strength, omit_empty),
+                                   field("wt", &MapObject::wall_at, omit_empty),
+                                   field("wb", &MapObject::burns_until, omit_empty),
+                                   field("wm", &MapObject::wall_max, omit_empty),
+                                   field("reinf", &MapObject::reinforcements, omit_empty),
                                    field("from_v1", &MapObject::from_v1),
-                                   field("r", &MapObject::r, omit_empty),
+                                   field("r", &MapObject::land_radius, omit_empty),
                                    field("built_at", &MapObject::built_at, omit_empty),
-                                   field("by", &MapObject::by, omit_empty),
-                                   field("dur", &MapObject::dur, omit_empty),
-                                   field("dur_max", &MapObject::dur_max, omit_empty),
+                                   field("by", &MapObject::built_by, omit_empty),
+                                   field("dur", &MapObject::durability, omit_empty),
+                                   field("dur_max", &MapObject::durability_max, omit_empty),
                                    field("hit_at", &MapObject::hit_at, omit_empty),
-                                   field("zin", &MapObject::zin),
-                                   field("zout", &MapObject::zout),
+                                   field("zin", &MapObject::zone_inside),
+                                   field("zout", &MapObject::zone_outside),
                                    field("zone", &MapObject::zone, omit_empty),
                                    field("bonus", &MapObject::bonus, omit_empty),
-                                   field("btext", &MapObject::btext, omit_empty),
+                                   field("btext", &MapObject::bonus_text, omit_empty),
                                    field("owner", &MapObject::owner, omit_empty),
-                                   field("atag", &MapObject::atag, omit_empty),
+                                   field("atag", &MapObject::holder_tag, omit_empty),
                                    field("garrison", &MapObject::garrison, omit_empty),
                                    field("donors", &MapObject::donors, omit_empty),
                                    field("since", &MapObject::since, omit_empty),
-                                   field("gloss", &MapObject::gloss, omit_empty)};
+                                   field("gloss", &MapObject::donor_losses, omit_empty)};
 };

@@ -13,7 +13,7 @@ constexpr double CITY_LAND = 7, FLAG_LAND = 5;  // cells
 double land_of(const MapObject& object) {
     constexpr double MOST = 100;
     if (object.kind == ObjectKind::player) return CITY_LAND;
-    return object.r > 0 ? std::min(object.r, MOST) : FLAG_LAND;
+    return object.land_radius > 0 ? std::min(object.land_radius, MOST) : FLAG_LAND;
 }
 
 }  // namespace
@@ -39,7 +39,7 @@ void MapAreas::draw_flags(Item& item, double now) {
         if (!land.holds(flag->at())) continue;
         const Vec2 at = flag->at() * land.tile;
         const double radius = land_of(*flag) * land.tile;
-        const Colour colour = alliance_colour(flag->aid, land.game.alliance);
+        const Colour colour = alliance_colour(flag->alliance, land.game.alliance);
         const bool is_built = now >= static_cast<double>(flag->built_at);
         item.draw_circle(at, radius, colour.with_alpha(is_built ? 0.09F : 0.04F));
         item.draw_ring(at, radius, colour.with_alpha(is_built ? 0.75F : 0.35F), 4);
@@ -51,8 +51,8 @@ void MapAreas::find_alliances() {
     alliances.clear();
     for (const ObjectKind kind : {ObjectKind::player, ObjectKind::flag, ObjectKind::afort})
         for (const MapObject* const object : land.kingdom.objects.of(kind))
-            if (!object->aid.empty() && land.holds(object->at()))
-                add(object->aid, object->tag, {object->at() * land.tile, land_of(*object) * land.tile},
+            if (!object->alliance.empty() && land.holds(object->at()))
+                add(object->alliance, object->tag, {object->at() * land.tile, land_of(*object) * land.tile},
                     kind == ObjectKind::player);
     if (!land.game.alliance.empty())
         add(land.game.alliance, land.game.alliance_tag,

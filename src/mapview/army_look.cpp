@@ -91,7 +91,7 @@ ArmyLook army_look(const MapLand& land, const OtherMarch& march) {
                           : rules::is_ally(land.game, march.alliance) ? side::ALLY
                                                                       : side::STRANGER,
                   .priority = hostile ? 4 : 3};
-    const std::string soldiers = " · " + text::fmt(static_cast<double>(march.n));
+    const std::string soldiers = " · " + text::fmt(static_cast<double>(march.count));
     look.has_banner = march.kind == MarchKind::rally_go;
     if (look.form == ArmyLook::Form::scouts) return look;
     if (look.form == ArmyLook::Form::cart) {

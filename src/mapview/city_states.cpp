@@ -37,7 +37,8 @@ void MapCityStates::update(const MapFrame& frame) {
                 show_city(*city, frame);
         for (const ObjectKind kind : {ObjectKind::flag, ObjectKind::afort})
             for (const MapObject* const object : stage.land.kingdom.objects.of(kind))
-                if (object->dur < object->dur_max && drawn.contains(object->at() * stage.land.tile))
+                if (object->durability < object->durability_max &&
+                    drawn.contains(object->at() * stage.land.tile))
                     show_damage(*object, frame);
         show_home(frame);
     }
@@ -77,18 +78,20 @@ void MapCityStates::show_city(const MapObject& city, const MapFrame& frame) {
     const Vec2 at = city.at() * stage.land.tile;
     const double size = object_size(city.kind);
     if (static_cast<double>(city.shield_until) > frame.now) draw_dome(at - Vec2{0, 0.05 * size}, 0.58 * size);
-    if (city.reinf > 0)
-        draw_reinforcements(signs, at - Vec2{0.3, 0.28} * size, city.reinf,
+    if (city.reinforcements > 0)
+        draw_reinforcements(signs, at - Vec2{0.3, 0.28} * size, city.reinforcements,
                             MapLabels::army_scale(frame.zoom));
-    if (city.wm <= 0) return;
-    const WallState wall{.durability = static_cast<int>(city.wt > 0 ? city.wd : city.wm),
-                         .at = city.wt,
-                         .burns_until = city.wb,
-                         .hit_from = {}};
-    const double now = rules::wall_at(wall, city.wm, frame.now);
-    if (now < city.wm) draw_wall(at - Vec2{0, 0.06 * size}, 0.95 * size, frame.zoom, now / city.wm);
+    if (city.wall_max <= 0) return;
+    const WallState wall{
+        .durability = static_cast<int>(city.wall_at > 0 ? city.wall_strength : city.wall_max),
+        .at = city.wall_at,
+        .burns_until = city.burns_until,
+        .hit_from = {}};
+    const double now = rules::wall_at(wall, city.wall_max, frame.now);
+    if (now < city.wall_max)
+        draw_wall(at - Vec2{0, 0.06 * size}, 0.95 * size, frame.zoom, now / city.wall_max);
     if (city_burns(city, frame.now))
-        burning.push_back({at, size, 0.9 * fire_strength(static_cast<double>(city.wb) - frame.now),
+        burning.push_back({at, size, 0.9 * fire_strength(static_cast<double>(city.burns_until) - frame.now),
                            object_picture(city, frame.now)});
 }
 
@@ -105,7 +108,7 @@ void MapCityStates::draw_dome(Vec2 middle, double radius) {
 void MapCityStates::show_damage(const MapObject& object, const MapFrame& frame) {
     const Vec2 at = object.at() * stage.land.tile;
     const double size = object_size(object.kind),
-                 share = math::clamp(object.dur / std::max(1.0, object.dur_max), 0, 1);
+                 share = math::clamp(object.durability / std::max(1.0, object.durability_max), 0, 1);
     const double top = draw_bar(
         at - Vec2{0, 0.52 * size},
         {std::max(0.7 * size, 120 / frame.zoom), share, Colour::hex(share < 0.5 ? "e8553a" : "e8c23a")},

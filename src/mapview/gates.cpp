@@ -160,10 +160,10 @@ GateLook gate_look(const GameState& game, const Bridge& bridge) {
                   .level = gates::cfg(*bridge.kind).garrison.level};
     if (const MapObject* const gate = game.kingdom->objects.find(bridge.id)) {
         look.level = gate->level;
-        look.alliance = gate->aid;
+        look.alliance = gate->alliance;
         if (look.is_held()) {
             look.tag = gate->tag;
-            look.colour = alliance_colour(gate->aid, game.alliance);
+            look.colour = alliance_colour(gate->alliance, game.alliance);
         }
     }
     return look;

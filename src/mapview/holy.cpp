@@ -23,10 +23,10 @@ std::string_view camp_tag(Id camp) {
 
 std::string holder_name(const GameState& game, const MapObject& site) {
     if (site.kind == ObjectKind::holy) {
-        if (site.aid.empty()) return "стража";
-        return text::filled("[%s]%s", site.tag, site.aid == game.alliance ? " · ваш альянс" : "");
+        if (site.alliance.empty()) return "стража";
+        return text::filled("[%s]%s", site.tag, site.alliance == game.alliance ? " · ваш альянс" : "");
     }
-    if (!site.atag.empty()) return text::filled("[%s]", site.atag);
+    if (!site.holder_tag.empty()) return text::filled("[%s]", site.holder_tag);
     return std::string(camp_tag(site.owner)) + (site.owner == game.war_camp ? " · ваш лагерь" : "");
 }
 
@@ -40,7 +40,7 @@ void draw_ground_ring(Item& item, const Colour& colour, float fill, float rim, d
 
 Colour holder_colour(const GameState& game, const MapObject& site) {
     if (site.kind != ObjectKind::holy) return camp_colour(site.owner);
-    return site.aid.empty() ? camp_colour({}) : alliance_colour(site.aid, game.alliance);
+    return site.alliance.empty() ? camp_colour({}) : alliance_colour(site.alliance, game.alliance);
 }
 
 bool is_threatened(const MapObject& site, std::span<const OtherMarch> marches) {
@@ -52,7 +52,7 @@ bool is_threatened(const MapObject& site, std::span<const OtherMarch> marches) {
 std::string site_label(const GameState& game, const MapObject& site, bool is_far) {
     const std::string holder = holder_name(game, site);
     if (is_far) {
-        const bool is_held = site.kind == ObjectKind::holy && !site.aid.empty();
+        const bool is_held = site.kind == ObjectKind::holy && !site.alliance.empty();
         return is_held ? site.name + " " + holder : site.name;
     }
     if (site.kind == ObjectKind::holy) return text::filled("%s · ур. %d  %s", site.name, site.level, holder);

@@ -139,15 +139,15 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
             const double side = pixel * city_scale(stage.land, zoom);
             draw_square(item, at, 22 * side, BLACK.with_alpha(0.65F));
             draw_square(item, at, 16 * side,
-                        object.aid.empty() ? Colour{0.95F, 0.95F, 0.95F}
-                                           : alliance_colour(object.aid, game.alliance));
+                        object.alliance.empty() ? Colour{0.95F, 0.95F, 0.95F}
+                                                : alliance_colour(object.alliance, game.alliance));
             return;
         }
         case ObjectKind::flag:
-            return item.draw_circle(at, 6 * pixel, alliance_colour(object.aid, game.alliance));
+            return item.draw_circle(at, 6 * pixel, alliance_colour(object.alliance, game.alliance));
         case ObjectKind::afort:
             draw_square(item, at, 30 * pixel, BLACK.with_alpha(0.7F));
-            draw_square(item, at, 22 * pixel, alliance_colour(object.aid, game.alliance));
+            draw_square(item, at, 22 * pixel, alliance_colour(object.alliance, game.alliance));
             item.draw_rect(Rect::sized(at.x - 5 * pixel, at.y - 11 * pixel, 10 * pixel, 6 * pixel), WHITE);
             return;
         case ObjectKind::ai:
@@ -188,7 +188,7 @@ void MapIcons::find_names() {
         switch (object.kind) {
             case ObjectKind::player:
                 // Those of an alliance have its crest.
-                if (!object.aid.empty() || object.uid == game.uid) return;
+                if (!object.alliance.empty() || object.uid == game.uid) return;
                 name.text = object_label(object);
                 name.colour = Colour::hex("ffd9a0");
                 name.priority = 2;
@@ -196,7 +196,7 @@ void MapIcons::find_names() {
                 break;
             case ObjectKind::afort:
                 name.text = text::filled("[%s] крепость", object.tag);
-                name.colour = alliance_colour(object.aid, game.alliance).lightened(0.5F);
+                name.colour = alliance_colour(object.alliance, game.alliance).lightened(0.5F);
                 name.priority = 3;
                 name.below = 34;
                 break;

@@ -140,7 +140,7 @@ void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
               .tint = is_enemy ? Colour{1, 0.75F, 0.75F} : WHITE,
               .size = OTHER,
               .soldiers = armies.soldiers(march.uid, march.id),
-              .n = static_cast<double>(march.n)};
+              .n = static_cast<double>(march.count)};
     for (Vec2& point : army.way) point *= stage.land.tile;
     army.near = near_city(stage.land,
                           walk_of(march, cell, frame.now - MapArmies::OTHERS_LAG, march.uid, march.alliance),

@@ -100,7 +100,7 @@ NearCity near_city(const MapLand& land, const Walk& walk, double zoom) {
     }
     const double half = object_size(ObjectKind::player) / land.tile / 2;
     land.kingdom.objects.visit(Rect::around(walk.at, walk.at).grown(NEAR), [&](const MapObject& city) {
-        if (city.kind == ObjectKind::player && city.uid != game.uid && is_friend(city.uid, city.aid) &&
+        if (city.kind == ObjectKind::player && city.uid != game.uid && is_friend(city.uid, city.alliance) &&
             city.at().distance(walk.at) <= NEAR)
             seen.alpha =
                 std::min(seen.alpha,

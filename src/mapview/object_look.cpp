@@ -51,8 +51,9 @@ std::optional<ObjectLook> object_look(const GameState& game, const MapObject& ob
     }
     look.tint = tint_of(object, now);
     if (object.kind == ObjectKind::player)
-        look.ground = object.aid.empty() ? Colour{0.9F, 0.9F, 0.9F, 0.25F}
-                                         : alliance_colour(object.aid, game.alliance).with_alpha(0.25F);
+        look.ground = object.alliance.empty()
+                          ? Colour{0.9F, 0.9F, 0.9F, 0.25F}
+                          : alliance_colour(object.alliance, game.alliance).with_alpha(0.25F);
     return look;
 }
 
@@ -114,12 +115,12 @@ std::string object_label(const MapObject& object) {
 }
 
 bool city_burns(const MapObject& city, double now) {
-    return city.kind == ObjectKind::player && city.wm > 0 && now >= static_cast<double>(city.wt) &&
-           now < static_cast<double>(city.wb);
+    return city.kind == ObjectKind::player && city.wall_max > 0 && now >= static_cast<double>(city.wall_at) &&
+           now < static_cast<double>(city.burns_until);
 }
 
 bool fort_burns(const MapObject& fort, double now) {
     constexpr double AFTER_HIT = 600;
-    return fort.dur_max > 0 &&
-           (now - static_cast<double>(fort.hit_at) < AFTER_HIT || fort.dur < fort.dur_max / 2);
+    return fort.durability_max > 0 &&
+           (now - static_cast<double>(fort.hit_at) < AFTER_HIT || fort.durability < fort.durability_max / 2);
 }

@@ -176,8 +176,8 @@ void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, c
                             .colour = Colour::hex("c8f0a0"),
                             .priority = 6});
     if (shown.label.empty() || object.kind == ObjectKind::roam) return;
-    const bool is_ours =
-        object.kind == ObjectKind::player && !object.aid.empty() && object.aid == stage.land.game.alliance;
+    const bool is_ours = object.kind == ObjectKind::player && !object.alliance.empty() &&
+                         object.alliance == stage.land.game.alliance;
     Colour colour = rules::obj_alive(object) ? WHITE : Colour{0.8F, 0.8F, 0.8F};
     if (shown.look.is_above_fog || object.kind == ObjectKind::player) colour = Colour::hex("ffd9a0");
     if (is_ours && !shown.look.is_above_fog) colour = Colour::hex("bfe0ff");

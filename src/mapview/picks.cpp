@@ -48,7 +48,7 @@ bool takes_help(const GameState& game, const MapObject& object) {
         case ObjectKind::shrine:
             return object.uid != game.uid;
         case ObjectKind::afort:
-            return rules::is_ally(game, object.aid);
+            return rules::is_ally(game, object.alliance);
         default:
             return false;
     }

@@ -26,7 +26,7 @@ Ground::Ground(const Kingdom& kingdom)
       decks_(kingdom.terrain(), terrain_),
       kept_free_(decks_.all().size()) {
     const FieldMask* const forest = kingdom.forest();
-    has_forest_ = forest && forest->w == side();
+    has_forest_ = forest && forest->width == side();
     for (int y = 0; has_forest_ && y < side(); ++y)
         for (int x = 0; x < side(); ++x)
             if (!forest->is_field({1.0 * x, 1.0 * y})) terrain_.set({x, y}, true);

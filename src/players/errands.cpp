@@ -176,7 +176,7 @@ bool errands::lead_on(GameState& state) {
     const auto go = [&](const MapObject& target, MarchKind kind) {
         return static_cast<bool>(rules::redirect(state, id, target.id, kind, {}));
     };
-    const bool is_fresh = static_cast<double>(rules::troops_total(squad.troops)) >= FRESH * idle->n0;
+    const bool is_fresh = static_cast<double>(rules::troops_total(squad.troops)) >= FRESH * idle->initial;
     return (is_fresh && send(state, {squad, idle->to, can_go, go})) || rules::recall(state, id);
 }
 

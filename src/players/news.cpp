@@ -12,11 +12,11 @@ namespace {
 std::string side_line(const char* who, const std::vector<TroopRow>& rows) {
     TroopRow all;
     for (const TroopRow& row : rows) {
-        all.n0 += row.n0, all.left += row.left;
+        all.initial += row.initial, all.left += row.left;
         all.wounded += row.wounded, all.dead += row.dead;
     }
-    return text::filled("%s: было %d, осталось %d, ранено %d, погибло %d", who, all.n0, all.left, all.wounded,
-                        all.dead);
+    return text::filled("%s: было %d, осталось %d, ранено %d, погибло %d", who, all.initial, all.left,
+                        all.wounded, all.dead);
 }
 
 std::string deed(const March& march, const std::string& target) {

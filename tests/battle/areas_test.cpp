@@ -15,7 +15,7 @@ BattleState battlefield(SkillEffect effect, const std::vector<Vec2>& enemies) {
     for (const Vec2 place : enemies) {
         const int squad = static_cast<int>(dfn.groups.size());
         dfn.groups.push_back(idlers(1000, squad));
-        units.push_back({.id = "foe", .side = b, .pos = place, .sq = {squad}});
+        units.push_back({.id = "foe", .side = b, .pos = place, .squads = {squad}});
     }
     return start({.groups = {soldiers(1000)}, .heroes = {hero(std::move(effect), 1000)}}, dfn,
                  {.rules = {}, .units = units});
@@ -43,7 +43,7 @@ TEST(Areas, ReachTheUnitsOfTheirShape) {
         BattleState st = battlefield(effect, one.enemies);
         BattleSim::step(st);
         std::vector<int> reached;
-        for (const auto& [unit, points] : st.log.at(0).area->tg) {
+        for (const auto& [unit, points] : st.log.at(0).area->targets) {
             reached.push_back(unit);
             EXPECT_EQ(points, math::round(st.side(a).now.raw));
         }
@@ -72,9 +72,9 @@ TEST(Areas, FriendsGetAShareOfABlessing) {
         start({.groups = {idlers(100, 0), idlers(100, 1), idlers(100, 2)}, .heroes = {hero(shield, 1000, 0)}},
               {.groups = {idlers(100)}},
               {.rules = {},
-               .units = {{.id = "first", .sq = {0}},
-                         {.id = "near", .pos = {2, 0}, .sq = {1}},
-                         {.id = "far", .pos = {9, 0}, .sq = {2}}}});
+               .units = {{.id = "first", .squads = {0}},
+                         {.id = "near", .pos = {2, 0}, .squads = {1}},
+                         {.id = "far", .pos = {9, 0}, .squads = {2}}}});
     BattleSim::step(st);
     const auto reduce_of = [&](std::size_t unit) {
         return st.units[unit].buffs.empty() ? 0 : st.units[unit].buffs[0].value;
@@ -89,7 +89,7 @@ TEST(Areas, AStunnedUnitLeavesTheLuckOfTheOthersAlone) {
     const auto blow = [](bool first, bool second) {
         BattleState st =
             start({.groups = {soldiers(500, 0), soldiers(500, 1)}}, {.groups = {idlers(1000)}},
-                  {.rules = {}, .units = {{.id = "first", .sq = {0}}, {.id = "second", .sq = {1}}}});
+                  {.rules = {}, .units = {{.id = "first", .squads = {0}}, {.id = "second", .squads = {1}}}});
         st.units[0].stun_until = first ? 0 : 1;
         st.units[1].stun_until = second ? 0 : 1;
         BattleSim::step(st);
@@ -104,8 +104,8 @@ TEST(Areas, SurvivorsLeaveTheirUnitBehind) {
     BattleState st = start({.groups = before.side(b).groups, .heroes = before.side(a).heroes},
                            {.groups = {soldiers(1000)}});
     BattleSim::step(st);
-    EXPECT_EQ(st.side(a).groups[1].u, -1);
-    EXPECT_EQ(st.side(a).heroes[0].u, -1);
+    EXPECT_EQ(st.side(a).groups[1].unit, -1);
+    EXPECT_EQ(st.side(a).heroes[0].unit, -1);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@ namespace armies {
 
 /// Soldiers with 10 attack, 100 health and no defence.
 inline BattleGroup soldiers(double n, int squad = 0, TroopType type = TroopType::infantry) {
-    return {.key = Troop{type, 1}, .n = n, .atk = 10, .hp = 100, .squad = squad};
+    return {.key = Troop{type, 1}, .count = n, .atk = 10, .hp = 100, .squad = squad};
 }
 
 /// Soldiers who only stand there.

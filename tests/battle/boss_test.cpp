@@ -19,7 +19,7 @@ TEST(Boss, SomeTroopsHardlyHarmIt) {
     const auto harm = [](const char* behemoth, TroopType type) {
         BattleState st = against(behemoth, {.groups = {soldiers(1000, 0, type)}});
         BattleSim::step(st);
-        return 1e6 - st.side(b).groups[0].n;
+        return 1e6 - st.side(b).groups[0].count;
     };
     using enum TroopType;
     EXPECT_NEAR(harm("dragon", mage), 500, 500 * BattleSim::LUCK);  // and its size is no drawback
@@ -39,7 +39,7 @@ TEST(Boss, TheTimeIsOnItsSide) {
 TEST(Boss, TheTrollHeals) {
     BattleState st = against("troll", {.groups = {idlers(1000)}});
     run(st, 20);
-    EXPECT_EQ(st.side(b).groups[0].n, 1.03e6);
+    EXPECT_EQ(st.side(b).groups[0].count, 1.03e6);
     EXPECT_EQ(st.log.at(0).text, "Чудище: «Живучесть тролля» — +30 000 здоровья");
 }
 
@@ -58,10 +58,10 @@ TEST(Boss, TheDragonBreathesOnThoseWhoStandLow) {
     BattleState st =
         against("dragon", {.groups = {idlers(500, 0, TroopType::mage), idlers(500, 0, TroopType::archer)}});
     run(st, 14);
-    const double mages = st.side(a).groups[0].n, archers = st.side(a).groups[1].n;
+    const double mages = st.side(a).groups[0].count, archers = st.side(a).groups[1].count;
     BattleSim::step(st);
-    const double blow = (mages - st.side(a).groups[0].n) / mages;
-    EXPECT_NEAR((archers - st.side(a).groups[1].n) / archers, 9 * blow,
+    const double blow = (mages - st.side(a).groups[0].count) / mages;
+    EXPECT_NEAR((archers - st.side(a).groups[1].count) / archers, 9 * blow,
                 blow / 10);  // 4 blows of the whole army
 }
 

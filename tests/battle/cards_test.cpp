@@ -8,10 +8,10 @@ using namespace armies;
 using enum SideKey;
 
 BattleCard card(CardType type, CardKind kind, double v) {
-    BattleCard card{.id = "card", .name = "Карта", .fam = "family"};
+    BattleCard card{.id = "card", .name = "Карта", .family = "family"};
     card.type = type;
     card.kind = kind;
-    card.v = v;
+    card.value = v;
     card.chance = 1;
     return card;
 }
@@ -29,7 +29,7 @@ TEST(Cards, OfAFamilyOnlyTheStrongestActsInASquad) {
         two.name = "Помощник";
         const BattleState st = start({.groups = {idlers(1, 0), idlers(1, 1)}, .heroes = {one, two}}, {});
         const std::vector<BattleHero>& heroes = st.side(a).heroes;
-        return heroes[0].cards[0].off + "/" + heroes[1].cards[0].off;
+        return heroes[0].cards[0].silenced_by + "/" + heroes[1].cards[0].silenced_by;
     };
     EXPECT_EQ(silenced(0.10, 0.12, 0), "Помощник/");
     EXPECT_EQ(silenced(0.12, 0.12, 0), "/Герой");
@@ -74,7 +74,7 @@ TEST(Cards, FireWhenTheirMomentComes) {
     BattleCard below = card(CardType::below, CardKind::rage, 1);
     below.below = 0.5;
     EXPECT_EQ(firings(below, 5), 0);
-    EXPECT_EQ(firings(below, 5, [](BattleState& st) { st.side(a).groups[0].n = 499; }), 1);
+    EXPECT_EQ(firings(below, 5, [](BattleState& st) { st.side(a).groups[0].count = 499; }), 1);
 
     const auto stunned = [](BattleState& st) { st.side(a).stun_until = 2; };
     BattleCard chance = card(CardType::chance, CardKind::rage, 1);
@@ -82,7 +82,7 @@ TEST(Cards, FireWhenTheirMomentComes) {
     EXPECT_EQ(firings(chance, 3, stunned), 1);
     chance.on = CardTrigger::hit_taken;
     EXPECT_EQ(firings(chance, 3, stunned), 3);
-    EXPECT_EQ(firings(chance, 3, [](BattleState& st) { st.side(a).groups[0].n = 0.9; }), 0);
+    EXPECT_EQ(firings(chance, 3, [](BattleState& st) { st.side(a).groups[0].count = 0.9; }), 0);
 }
 
 TEST(Cards, ChangeCastsAndFollowThem) {
@@ -97,7 +97,7 @@ TEST(Cards, ChangeCastsAndFollowThem) {
     EXPECT_NEAR(st.side(a).skill_dmg, st.side(a).now.raw * 1.5, 1e-6);
     EXPECT_EQ(st.side(a).pulses.at(0).until, 4);
     EXPECT_EQ(st.log[1].text, "Герой: «Карта» — +12 ярости в секунду до конца боя");
-    EXPECT_EQ(st.log[1].sid, "card"_id);
+    EXPECT_EQ(st.log[1].skill, "card"_id);
     EXPECT_EQ(st.side(a).heroes[0].rage, 86 + 16 + 12);
 }
 
@@ -110,9 +110,9 @@ TEST(Artifacts, StrikePastShieldsAndLossCap) {
     st.side(b).buffs = {{BuffKind::reduce, 0.5, 9}};
     run(st, 2);
     const double damage = BattleSim::round_damage(1000, 1e4, 1, 0, 0) * BattleSim::mass_k(1000);
-    EXPECT_EQ(st.side(b).groups[0].n, 0);
+    EXPECT_EQ(st.side(b).groups[0].count, 0);
     EXPECT_EQ(st.log.at(0).text, "Артефакт «Рог»: урон " + BattleSim::fmt(damage));
-    EXPECT_EQ(st.log[0].k, 1000);
+    EXPECT_EQ(st.log[0].killed, 1000);
 }
 
 TEST(Artifacts, HelpOnceWhenTheSideIsInNeed) {
@@ -125,9 +125,9 @@ TEST(Artifacts, HelpOnceWhenTheSideIsInNeed) {
     run(st, 3);
     EXPECT_TRUE(st.log.empty());
     for (const double expected : {500.0, 300.0}) {
-        st.side(a).groups[0].n = 300;
+        st.side(a).groups[0].count = 300;
         BattleSim::step(st);
-        EXPECT_NEAR(st.side(a).groups[0].n, expected, 1e-9);
+        EXPECT_NEAR(st.side(a).groups[0].count, expected, 1e-9);
     }
     EXPECT_EQ(st.log.at(0).text, "Артефакт «Перо»: в строй вернулись 200");
 }

@@ -20,12 +20,12 @@ TEST(Fight, PlainBlowsKillAtMostAFifthInASecond) {
     frail.hp = 0.1;
     BattleState st = start({.groups = {soldiers(1000)}}, {.groups = {frail}});
     BattleSim::step(st);
-    EXPECT_NEAR(st.side(b).groups[0].n, 800, 1e-9);
+    EXPECT_NEAR(st.side(b).groups[0].count, 800, 1e-9);
 
     // Skills are not held back.
     st = start({.groups = {soldiers(1000)}, .heroes = {hero({.k = 1}, 1000)}}, {.groups = {frail}});
     BattleSim::step(st);
-    EXPECT_EQ(st.side(b).groups[0].n, 0);
+    EXPECT_EQ(st.side(b).groups[0].count, 0);
 }
 
 struct Ending {
@@ -46,8 +46,8 @@ TEST(Fight, EndsWithARoutOrWithTheTime) {
     for (const Ending& ending : endings) {
         BattleOptions opts{.rules = {}, .max_t = ending.why == BattleEnd::time ? 1 : 9};
         BattleState st = start({.groups = {idlers(100)}}, {.groups = {idlers(100)}}, opts);
-        st.side(a).groups[0].n = ending.a;
-        st.side(b).groups[0].n = ending.b;
+        st.side(a).groups[0].count = ending.a;
+        st.side(b).groups[0].count = ending.b;
         BattleSim::step(st);
         EXPECT_EQ(st.winner, ending.winner) << ending.what;
         EXPECT_EQ(st.why, ending.why) << ending.what;
@@ -59,8 +59,8 @@ TEST(Fight, EndsWhenNobodyIsLeftToStrike) {
     const BattleForce two_groups{.groups = {soldiers(10), soldiers(10)}};
     for (const double last : {0.8, 3.0}) {
         BattleState st = start(two_groups, two_groups);
-        for (BattleGroup& group : st.side(a).groups) group.n = 0.9;
-        for (BattleGroup& group : st.side(b).groups) group.n = last;
+        for (BattleGroup& group : st.side(a).groups) group.count = 0.9;
+        for (BattleGroup& group : st.side(b).groups) group.count = last;
         BattleSim::step(st);
         EXPECT_EQ(st.over, last < 1);
         EXPECT_EQ(st.winner, last < 1 ? std::optional(a) : std::nullopt);
@@ -71,7 +71,7 @@ TEST(Fight, ACityWithoutDefendersFallsInTheFirstSecond) {
     const BattleResult result = BattleSim::fight({.groups = {soldiers(10)}}, {}, {.rules = {}});
     EXPECT_TRUE(result.att_win);
     EXPECT_EQ(result.seconds, 1);
-    EXPECT_EQ(result.att[0].n, 10);
+    EXPECT_EQ(result.att[0].count, 10);
     EXPECT_EQ(result.timeline.size(), 2u);
 }
 
@@ -107,14 +107,14 @@ TEST(Fight, ShieldsHoldDamageOffAndThrowItBack) {
     const double dealt = plain.side(b).taken;
     EXPECT_NEAR(shielded.side(b).taken, dealt * 0.7, 1e-6);
     EXPECT_NEAR(shielded.side(b).absorbed, dealt * 0.3, 1e-6);
-    EXPECT_NEAR(shielded.side(a).groups[0].n, 1000 - dealt * 0.15 / 100, 1e-6);
+    EXPECT_NEAR(shielded.side(a).groups[0].count, 1000 - dealt * 0.15 / 100, 1e-6);
 }
 
 TEST(Fight, ReinforcementsEnterAndRetreatsEndIt) {
     BattleState st = start({.groups = {soldiers(100)}}, {.groups = {soldiers(100)}});
     run(st, 3);
     BattleSim::reinforce(st, a, {.groups = {soldiers(50.7, 100)}, .heroes = {hero({.k = 1})}}, "Сосед");
-    EXPECT_EQ(st.side(a).n0, 150.7);
+    EXPECT_EQ(st.side(a).initial, 150.7);
     EXPECT_EQ(st.log.back().text, "Сосед: подмога, +50 бойцов");
     run(st, 2);
     BattleSim::retreat(st, b);
@@ -126,7 +126,7 @@ TEST(Fight, ReinforcementsEnterAndRetreatsEndIt) {
     BattleSim::retreat(st, a);
     BattleSim::step(st);
     EXPECT_TRUE(st == ended);
-    EXPECT_EQ(BattleSim::result(st).stats->front().joined[0].t, 3);
+    EXPECT_EQ(BattleSim::result(st).stats->front().joined[0].second, 3);
 }
 
 }  // namespace

@@ -56,12 +56,12 @@ inline SkillEffect some_skill(Random& random) {
 
 inline BattleCard some_card(Random& random, int number) {
     BattleCard card{.id = CardId("card_" + std::to_string(number)), .name = "Карта"};
-    card.fam = Id("family_" + std::to_string(random.whole(1, 6)));
+    card.family = Id("family_" + std::to_string(random.whole(1, 6)));
     card.type = any_kind<CardType>(random);
     card.kind = card.type == CardType::passive
                     ? static_cast<CardKind>(random.whole(0, 5))
                     : any_kind<CardKind>(random, static_cast<int>(CardKind::burst));
-    card.v = card.kind == CardKind::rage ? random.real(10, 200) : random.real(0.05, 0.6);
+    card.value = card.kind == CardKind::rage ? random.real(10, 200) : random.real(0.05, 0.6);
     card.atk = -0.08;
     card.chance = random.real(0.05, 0.5);
     card.every = random.whole(3, 15);
@@ -88,7 +88,7 @@ inline BattleForce some_force(Random& random, int first_squad) {
         for (int i = random.whole(1, 4); i > 0; --i) {
             BattleGroup group{.key = Troop{any_kind<TroopType>(random), 1}, .squad = squad};
             const double most = random.chance(0.5) ? 300 : 3000;
-            group.n = random.real(1, most);
+            group.count = random.real(1, most);
             group.atk = random.real(6, 30);
             group.def = random.real(50, 250);
             group.hp = random.real(14, 35);
@@ -130,9 +130,9 @@ inline RandomBattle::RandomBattle(int number) {
     opts.even_skills = random.chance(0.2);
     if (random.chance(0.5)) {
         opts.units = {{.id = "march", .side = SideKey::a, .name = "Отряд", .pos = Vec2{0, 2.7}},
-                      {.id = "second", .side = SideKey::a, .pos = Vec2{1.5, 2.2}, .sq = {1}},
+                      {.id = "second", .side = SideKey::a, .pos = Vec2{1.5, 2.2}, .squads = {1}},
                       {.id = "target", .side = SideKey::b, .name = "Цель"},
-                      {.id = "outpost", .side = SideKey::b, .pos = Vec2{-1, 0.5}, .sq = {1, 2}}};
+                      {.id = "outpost", .side = SideKey::b, .pos = Vec2{-1, 0.5}, .squads = {1, 2}}};
     }
     if (random.chance(0.15)) {
         Behemoth behemoth{.id = std::array{"dragon", "golem", "troll"}[random.bits() % 3], .name = "Чудище"};

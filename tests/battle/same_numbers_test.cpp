@@ -10,8 +10,8 @@ std::uint64_t digest_of(const BattleResult& result) {
     std::uint64_t sum = hash::add(hash::add(1, result.seconds), result.att_win);
     for (const SideKey side : {SideKey::a, SideKey::b})
         for (const BattleGroup& group : result.groups(side))
-            sum = hash::join(sum, std::bit_cast<std::uint64_t>(group.n));
-    for (const BattleEvent& event : result.log) sum = hash::add(hash::add(sum, event.t), event.value);
+            sum = hash::join(sum, std::bit_cast<std::uint64_t>(group.count));
+    for (const BattleEvent& event : result.log) sum = hash::add(hash::add(sum, event.second), event.value);
     return sum;
 }
 

@@ -30,7 +30,7 @@ TEST(Battles, GoOnAlikeWhenTheyAreSavedAndLoadedEverySecond) {
 
 TEST(Battles, AreRefusedWhenTheyNameWhatTheyLack) {
     using enum SideKey;
-    const BattleGroup soldiers{.key = Troop{TroopType::archer, 1}, .n = 100, .atk = 10};
+    const BattleGroup soldiers{.key = Troop{TroopType::archer, 1}, .count = 100, .atk = 10};
     const BattleState good =
         BattleSim::start({.groups = {soldiers}, .heroes = {{.name = "Герой"}}}, {.groups = {soldiers}},
                          {.rules = {}, .units = {{.id = "march"}, {.id = "camp", .side = b}}});
@@ -40,15 +40,15 @@ TEST(Battles, AreRefusedWhenTheyNameWhatTheyLack) {
         return json::parse(json::text(st, Form::store), read, {.form = Form::store}).has_value();
     };
     EXPECT_FALSE(is_refused([](BattleState&) {}));
-    EXPECT_FALSE(is_refused([](BattleState& st) { st.side(a).pulses = {{.hero = 0, .u = 1}}; }));
+    EXPECT_FALSE(is_refused([](BattleState& st) { st.side(a).pulses = {{.hero = 0, .unit = 1}}; }));
 
     EXPECT_TRUE(is_refused([](BattleState& st) { st.side(a).pulses = {{.hero = 1}}; }));
     EXPECT_TRUE(is_refused([](BattleState& st) { st.side(b).pulses = {{.hero = 0}}; }));
     EXPECT_TRUE(is_refused([](BattleState& st) { st.side(a).pulses = {{.hero = -1}}; }));
-    EXPECT_TRUE(is_refused([](BattleState& st) { st.side(a).heroes[0].u = 2; }));
-    EXPECT_TRUE(is_refused([](BattleState& st) { st.side(b).groups[0].u = -2; }));
+    EXPECT_TRUE(is_refused([](BattleState& st) { st.side(a).heroes[0].unit = 2; }));
+    EXPECT_TRUE(is_refused([](BattleState& st) { st.side(b).groups[0].unit = -2; }));
     EXPECT_TRUE(is_refused([](BattleState& st) { st.side(b).groups[0].key.reset(); }));
-    EXPECT_TRUE(is_refused([](BattleState& st) { st.units[0].tgt = 2; }));
+    EXPECT_TRUE(is_refused([](BattleState& st) { st.units[0].target = 2; }));
     EXPECT_TRUE(is_refused([](BattleState& st) { st.units.resize(33); }));
     EXPECT_TRUE(is_refused([](BattleState& st) { st.boss.emplace(), st.side(b).groups.clear(); }));
 }

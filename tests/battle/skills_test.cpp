@@ -70,10 +70,10 @@ TEST(Skills, HealingReturnsTheFallenUpToTheCap) {
         BattleState st = start(
             {.groups = {idlers(1000)}, .heroes = {hero({.kind = SkillKind::heal, .revive = 0.5}, 1000)}},
             {.groups = {idlers(1000)}}, {.rules = rules});
-        st.side(a).groups[0].n = 700;
+        st.side(a).groups[0].count = 700;
         st.side(a).healed = healed;
         BattleSim::step(st);
-        return st.side(a).groups[0].n;
+        return st.side(a).groups[0].count;
     };
     EXPECT_NEAR(left(1, 0), 1000, 1e-9);
     EXPECT_NEAR(left(0.1, 80), 720, 1e-9);
@@ -103,11 +103,11 @@ TEST(Skills, TheLogTellsWhatACastDoes) {
     for (const Line& line : lines) {
         BattleState st = start({.groups = {idlers(1000)}, .heroes = {hero(line.effect, 1000)}},
                                {.groups = {idlers(1000)}, .heroes = {hero({}, 400)}});
-        st.side(a).groups[0].n = 800;
+        st.side(a).groups[0].count = 800;
         BattleSim::step(st);
         ASSERT_EQ(st.log.size(), 1u);
         EXPECT_EQ(st.log[0].text, "Герой: «Умение» — " + std::string(line.text));
-        EXPECT_EQ(st.log[0].sid, "active"_id);
+        EXPECT_EQ(st.log[0].skill, "active"_id);
     }
 }
 

@@ -37,26 +37,27 @@ TEST(Trace, FramesShowCritsFireAndShields) {
     run(st, 9);
     int seconds_with_crits = 0;
     for (const BattleFrame& frame : st.frames) {
-        const double blow = st.frames[0].b;
-        EXPECT_EQ(frame.xa.d > 0, frame.t >= 2 && frame.t <= 4) << frame.t;
-        EXPECT_EQ(frame.xb.s > 0, frame.t > 0) << frame.t;
-        if (frame.xa.c > 0) ++seconds_with_crits;
-        EXPECT_EQ(frame.xa.cg.has_value(), frame.xa.c > 0);
-        EXPECT_LE(frame.b, blow);
+        const double blow = st.frames[0].troops_b;
+        EXPECT_EQ(frame.extras_a.burnt > 0, frame.second >= 2 && frame.second <= 4) << frame.second;
+        EXPECT_EQ(frame.extras_b.absorbed > 0, frame.second > 0) << frame.second;
+        if (frame.extras_a.crit > 0) ++seconds_with_crits;
+        EXPECT_EQ(frame.extras_a.crit_group.has_value(), frame.extras_a.crit > 0);
+        EXPECT_LE(frame.troops_b, blow);
     }
     EXPECT_GT(seconds_with_crits, 0);
     EXPECT_EQ(st.side(a).crits, seconds_with_crits);
 
     BattleFrame mirrored;
-    EXPECT_TRUE(BattleSim::copy_x(mirrored, st.frames[2], true).xb == st.frames[2].xa);
+    EXPECT_TRUE(BattleSim::copy_x(mirrored, st.frames[2], true).extras_b == st.frames[2].extras_a);
 }
 
 /// The key moment of a battle whose sides had these troops of 100 after each second.
 std::string moment(std::vector<std::array<double, 2>> course, std::vector<BattleEvent> log,
                    BattleEnd why = BattleEnd::rout) {
     BattleState st = start({.groups = {idlers(100)}}, {.groups = {idlers(100)}});
-    for (const auto& [one, two] : course) st.frames.push_back({.t = ++st.t, .a = one, .b = two});
-    st.side(a).groups[0].n = st.frames.back().a;
+    for (const auto& [one, two] : course)
+        st.frames.push_back({.second = ++st.t, .troops_a = one, .troops_b = two});
+    st.side(a).groups[0].count = st.frames.back().troops_a;
     st.winner = why == BattleEnd::retreat_a ? b : a;
     st.why = why;
     st.log = std::move(log);
@@ -67,11 +68,11 @@ TEST(Trace, TheKeyMomentIsTheLastTurnAndTheStrongestBlow) {
     const std::vector<std::array<double, 2>> steady{{95, 90}, {90, 40}, {80, 0}};
     const std::vector<std::array<double, 2>> turned{{80, 99}, {70, 95}, {69, 68}, {60, 20}};
     const BattleEvent skill{
-        .t = 2, .kind = BattleEventKind::skill, .who = "Герой", .name = "Удар", .value = 500};
+        .second = 2, .kind = BattleEventKind::skill, .who = "Герой", .name = "Удар", .value = 500};
     const BattleEvent join{
-        .t = 1, .kind = BattleEventKind::join, .who = "Сосед", .name = "Подмога", .value = 300};
+        .second = 1, .kind = BattleEventKind::join, .who = "Сосед", .name = "Подмога", .value = 300};
     BattleEvent late = skill;
-    late.t = 20;
+    late.second = 20;
 
     EXPECT_EQ(moment(steady, {}), "Бой решила численность: враг разбит на 3 с.");
     EXPECT_EQ(moment(turned, {}), "Перелом на 4 с: перевес перешёл к вам.");
@@ -92,9 +93,9 @@ TEST(Trace, UnitsWithoutANameAreCalledAfterTheirHero) {
                .units = {{.id = "march", .pos = {1.234, 0}}, {.id = "camp", .side = b, .name = "Лагерь"}}});
     const std::vector<BriefUnit> units = BattleSim::units_brief(st);
     ASSERT_EQ(units.size(), 2u);
-    EXPECT_EQ(units[0].n, "Герой");
-    EXPECT_EQ(units[0].p.x, 1.23);
-    EXPECT_EQ(units[1].n, "Лагерь");
+    EXPECT_EQ(units[0].name, "Герой");
+    EXPECT_EQ(units[0].pos.x, 1.23);
+    EXPECT_EQ(units[1].name, "Лагерь");
 }
 
 TEST(Replay, ShowsEachSideItsOwnView) {
@@ -108,9 +109,9 @@ TEST(Replay, ShowsEachSideItsOwnView) {
     EXPECT_EQ(attacker.groups_b, defender.groups_a);
     ASSERT_EQ(attacker.frames.size(), 4u);
     const BattleFrame &one = attacker.frames[2], &other = defender.frames[2];
-    EXPECT_EQ(one.b, one.gb[0] + one.gb[1]);
-    EXPECT_EQ(one.a, other.b);
-    EXPECT_EQ(one.gb, other.ga);
+    EXPECT_EQ(one.troops_b, one.groups_b[0] + one.groups_b[1]);
+    EXPECT_EQ(one.troops_a, other.troops_b);
+    EXPECT_EQ(one.groups_b, other.groups_a);
     EXPECT_EQ(attacker.events.at(0).side, a);
     EXPECT_EQ(defender.events.at(0).side, b);
 }

@@ -49,8 +49,8 @@ TEST_F(ArenaTest, any_second_can_be_drawn_and_lacking_parts_are_left_out) {
     draw_all();
     rep.heroes_a.clear();
     rep.events.push_back(
-        {.t = 3, .side = SideKey::a, .kind = BattleEventKind::skill, .who = "Никто", .name = "Нет"});
-    for (BattleFrame& frame : rep.frames) frame.gb.clear();
+        {.second = 3, .side = SideKey::a, .kind = BattleEventKind::skill, .who = "Никто", .name = "Нет"});
+    for (BattleFrame& frame : rep.frames) frame.groups_b.clear();
     draw_all();
     rep.groups_a.clear();
     draw_all();

@@ -63,11 +63,21 @@ TEST_F(BattleSignsTest, numbers_grow_with_what_has_fallen) {
 }
 
 TEST_F(BattleSignsTest, soldiers_whom_a_skill_has_killed_are_told_once) {
-    const std::vector<BattleFrame> frames{{.t = 0, .a = 100, .b = 100, .ga = {60, 40}, .gb = {100}},
-                                          {.t = 1, .a = 80, .b = 70, .ga = {45, 35}, .gb = {70}}};
-    const std::vector<BattleEvent> events{
-        {.t = 1, .side = SideKey::a, .kind = BattleEventKind::skill, .name = "Удар", .value = 900, .k = 25},
-        {.t = 1, .side = SideKey::b, .kind = BattleEventKind::skill, .name = "Удар", .value = 900, .k = 10}};
+    const std::vector<BattleFrame> frames{
+        {.second = 0, .troops_a = 100, .troops_b = 100, .groups_a = {60, 40}, .groups_b = {100}},
+        {.second = 1, .troops_a = 80, .troops_b = 70, .groups_a = {45, 35}, .groups_b = {70}}};
+    const std::vector<BattleEvent> events{{.second = 1,
+                                           .side = SideKey::a,
+                                           .kind = BattleEventKind::skill,
+                                           .name = "Удар",
+                                           .value = 900,
+                                           .killed = 25},
+                                          {.second = 1,
+                                           .side = SideKey::b,
+                                           .kind = BattleEventKind::skill,
+                                           .name = "Удар",
+                                           .value = 900,
+                                           .killed = 10}};
     for (const SideKey outer : {SideKey::a, SideKey::b}) {
         BattleView view{.frames = frames, .events = events, .outer = outer, .sec = 1.2};
         view.ga = {{TroopType::infantry, 60, 0}, {TroopType::archer, 40, 1}};
@@ -88,14 +98,15 @@ TEST_F(BattleSignsTest, soldiers_whom_a_skill_has_killed_are_told_once) {
 }
 
 TEST_F(BattleSignsTest, whoever_falls_never_comes_back_as_a_number) {
-    const std::vector<BattleFrame> frames{{.t = 0, .a = 100, .b = 100, .ga = {100}, .gb = {100}},
-                                          {.t = 1,
-                                           .a = 97,
-                                           .b = 98,
-                                           .ga = {97},
-                                           .gb = {98},
-                                           .xa = {.c = 50, .ck = 4},
-                                           .xb = {.c = 50, .ck = 5}}};
+    const std::vector<BattleFrame> frames{
+        {.second = 0, .troops_a = 100, .troops_b = 100, .groups_a = {100}, .groups_b = {100}},
+        {.second = 1,
+         .troops_a = 97,
+         .troops_b = 98,
+         .groups_a = {97},
+         .groups_b = {98},
+         .extras_a = {.crit = 50, .crit_kills = 4},
+         .extras_b = {.crit = 50, .crit_kills = 5}}};
     for (const ObjectKind kind : {ObjectKind::camp, ObjectKind::march}) {
         BattleView view{.frames = frames, .sec = 1.2};
         view.enemy.kind = kind;
@@ -172,10 +183,15 @@ TEST_F(BattleSignsTest, nothing_hides_a_bar_and_bars_stand_still) {
 }
 
 TEST_F(BattleSignsTest, what_a_view_lacks_is_left_out) {
-    const std::vector<BattleFrame> frames{{.t = 0, .a = 10, .b = 10}, {.t = 1, .a = 5, .b = 5, .ga = {5}}};
+    const std::vector<BattleFrame> frames{{.second = 0, .troops_a = 10, .troops_b = 10},
+                                          {.second = 1, .troops_a = 5, .troops_b = 5, .groups_a = {5}}};
     const std::vector<BattleEvent> events{
-        {.t = 0, .side = SideKey::a, .kind = BattleEventKind::skill, .who = "Никто", .name = "Нет такого"},
-        {.t = 0, .side = SideKey::b, .kind = BattleEventKind::art, .name = "Рог", .value = 3}};
+        {.second = 0,
+         .side = SideKey::a,
+         .kind = BattleEventKind::skill,
+         .who = "Никто",
+         .name = "Нет такого"},
+        {.second = 0, .side = SideKey::b, .kind = BattleEventKind::art, .name = "Рог", .value = 3}};
     for (const ObjectKind kind : {ObjectKind::camp, ObjectKind::march})
         for (const bool over : {false, true}) {
             BattleView view{.frames = frames, .events = events, .sec = 1, .over = over};

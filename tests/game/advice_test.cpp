@@ -13,8 +13,8 @@ Report lost_fight() {
     Report report{.kind = ReportKind::camp, .side = ReportSide::attack, .loss_kind = LossKind::field};
     report.light = {{FOOT, 50}};
     BattleReport battle{.seconds = 40, .why = BattleEnd::rout};
-    battle.troops_me = {{.key = FOOT, .n0 = 1000, .wounded = 600, .dead = 100, .left = 250}};
-    battle.troops_enemy = {{.key = ARCHER, .n0 = 800, .dead = 400, .left = 400}};
+    battle.troops_me = {{.key = FOOT, .initial = 1000, .wounded = 600, .dead = 100, .left = 250}};
+    battle.troops_enemy = {{.key = ARCHER, .initial = 800, .dead = 400, .left = 400}};
     report.battle = std::move(battle);
     return report;
 }
@@ -39,8 +39,9 @@ TEST(Advice, names_whom_to_train) {
     const City city;
     Report report = lost_fight();
     BattleReport& battle = *report.battle;
-    battle.troops_me = {{.key = FOOT, .n0 = 80, .dead = 80}, {.key = ARCHER, .n0 = 20, .dead = 20}};
-    battle.troops_enemy = {{.key = FOOT, .n0 = 150, .left = 100}, {.key = ARCHER, .n0 = 50, .left = 50}};
+    battle.troops_me = {{.key = FOOT, .initial = 80, .dead = 80}, {.key = ARCHER, .initial = 20, .dead = 20}};
+    battle.troops_enemy = {{.key = FOOT, .initial = 150, .left = 100},
+                           {.key = ARCHER, .initial = 50, .left = 50}};
     std::optional<DefeatAdvice> advice = rules::defeat_advice(report, Race::humans);
     EXPECT_EQ(advice->todo, "Возьмите больше бойцов: сила врага 400, у вас 200. Обучить — Казармы.");
     EXPECT_EQ(advice->train, "barracks"_id);
@@ -55,7 +56,7 @@ TEST(Advice, names_whom_to_train) {
     battle.counters_enemy.front().bonus = 99;
     EXPECT_EQ(rules::defeat_advice(report, Race::humans)->train, "barracks"_id);
 
-    battle.troops_me.front().n0 = 5000;
+    battle.troops_me.front().initial = 5000;
     EXPECT_TRUE(rules::defeat_advice(report, Race::humans)->train.empty()) << "there were enough";
 }
 

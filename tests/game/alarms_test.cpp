@@ -20,7 +20,7 @@ class Alarms : public testing::Test {
     }
 
     City city;
-    OtherMarch attack{.name = "Рагнар", .hero = "Зугра", .tag = "ВОЛК", .n = 1234};
+    OtherMarch attack{.name = "Рагнар", .hero = "Зугра", .tag = "ВОЛК", .count = 1234};
 };
 
 TEST_F(Alarms, tell_as_much_as_the_watchtower_sees) {

@@ -203,7 +203,7 @@ TEST(Assault, takes_from_one_player_what_it_gives_the_other) {
     EXPECT_LE(attack.loot.get(Resource::food), room);
     EXPECT_EQ(two.state.resources.get(Resource::food) + one.march(march).cargo.get(Resource::food),
               1'000'000);
-    EXPECT_EQ(attack.battle->troops_enemy[0].n0, 50);
+    EXPECT_EQ(attack.battle->troops_enemy[0].initial, 50);
     EXPECT_EQ(attack.battle->foe_dead + attack.battle->foe_wounded, army_size(defence.lost));
     EXPECT_EQ(one.march(march).phase, MarchPhase::back);
     EXPECT_FALSE(two.state.wall_s.empty());
@@ -236,7 +236,7 @@ TEST(Assault, fails_where_allies_hold_an_empty_city_under_its_hero) {
     ASSERT_EQ(defence.battle->commanders_me.size(), 1U);
     EXPECT_EQ(defence.battle->commanders_me[0].id, two.hero);
     const AllyRow& row = defence.battle->allies.at(0);
-    EXPECT_EQ(row.n0, 900);
+    EXPECT_EQ(row.initial, 900);
     EXPECT_EQ(army_size(ally.march(allies.march).troops), 900 - row.lost);
     EXPECT_EQ(ally.state.reports.at(0).title, "Подкрепление: оборона удержана");
 }

@@ -50,7 +50,7 @@ TEST(Fights, bring_loot_home_and_lose_nobody_uncounted) {
     EXPECT_EQ(state.stats[Counter::camps_1], 1);
 
     const TroopRow& row = report.battle->troops_me.at(0);
-    EXPECT_EQ(row.n0, 300);
+    EXPECT_EQ(row.initial, 300);
     EXPECT_EQ(row.left + row.wounded + row.dead + army_size(report.light), 300);
     EXPECT_EQ(alive(state), 1000 - row.dead);
     EXPECT_EQ(report.battle->replay.frames.size(), static_cast<std::size_t>(report.battle->seconds) + 1);
@@ -125,12 +125,12 @@ TEST(Fights, over_one_behemoth_add_up) {
                     .target = troll,
                     .enemy = {.kind = ObjectKind::boss, .name = "Пещерный тролль"},
                     .hp0 = 120'000};
-        fight.state = BattleSim::start({.groups = {{.key = Meadow::FOOT, .n = 10}}},
-                                       {.groups = {{.n = 120'000 - damage}}}, {.boss = BattleBoss{}});
+        fight.state = BattleSim::start({.groups = {{.key = Meadow::FOOT, .count = 10}}},
+                                       {.groups = {{.count = 120'000 - damage}}}, {.boss = BattleBoss{}});
         BattleSim::retreat(fight.state, SideKey::a);
         March march{.id = id, .phase = MarchPhase::fight, .target = troll, .hero = meadow.hero};
         march.fight = std::move(fight);
-        for (BattleGroup& group : march.fight->state.side(SideKey::a).groups) group.mid = id;
+        for (BattleGroup& group : march.fight->state.side(SideKey::a).groups) group.march = id;
         state.marches.push_back(std::move(march));
         rules::finish_fight(state, id, state.now());
     };
@@ -175,7 +175,7 @@ TEST(Forecast, warns_of_fights_that_are_hard_to_win) {
 
 TEST(Reports, say_what_became_of_the_losses) {
     Report report{.back_city = {{Meadow::FOOT, 16}}, .light = {{Meadow::FOOT, 10}}};
-    report.battle = BattleReport{.troops_me = {{.n0 = 500, .wounded = 70, .dead = 20, .left = 400}}};
+    report.battle = BattleReport{.troops_me = {{.initial = 500, .wounded = 70, .dead = 20, .left = 400}}};
     const LossSums sums = rules::loss_sums(report);
     EXPECT_EQ(sums.total(), 90);
     EXPECT_EQ(rules::loss_text(sums, Race::humans),

@@ -52,7 +52,7 @@ TEST(Forces, bring_their_heroes_along) {
     rules::add_squad(troops.state, force, {{INFANTRY, 5}, {MAGES, 6}}, "edgar", "rowena", 100, "m3");
     ASSERT_EQ(force.groups.size(), 2U);
     EXPECT_EQ(force.groups.back().squad, 100);
-    EXPECT_EQ(force.groups.back().mid, "m3"_id);
+    EXPECT_EQ(force.groups.back().march, "m3"_id);
     EXPECT_EQ(force.groups.back().pierce, 0.3);
     ASSERT_EQ(force.heroes.size(), 2U);
     EXPECT_FALSE(force.heroes.front().second);

@@ -40,7 +40,7 @@ class Passage : public City {
     }
 
     void hold(Id alliance) {
-        kingdom.objects.change(gate, [=](MapObject& object) { object.aid = alliance; });
+        kingdom.objects.change(gate, [=](MapObject& object) { object.alliance = alliance; });
         state.due = 0;
     }
 };

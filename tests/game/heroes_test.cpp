@@ -98,14 +98,14 @@ TEST(Heroes, gain_levels_by_experience) {
                                         "Открылась ячейка умения: Эдгар Стойкий — «Командиры» → «Умения»"};
     EXPECT_EQ(city.news(), told);
     EXPECT_EQ(levels, std::vector{told.front()});
-    EXPECT_EQ(state.heroes.at("edgar").exp, 7);
+    EXPECT_EQ(state.heroes.at("edgar").experience, 7);
 
     const int top = data().heroes.at("edgar").max_level;
     rules::add_hero_exp(state, "edgar", 1e7);
     EXPECT_EQ(state.heroes.at("edgar").level, top);
-    const double rest = state.heroes.at("edgar").exp;
+    const double rest = state.heroes.at("edgar").experience;
     EXPECT_EQ(rules::add_hero_exp(state, "edgar", 5), 0);
-    EXPECT_EQ(state.heroes.at("edgar").exp, rest + 5);
+    EXPECT_EQ(state.heroes.at("edgar").experience, rest + 5);
     EXPECT_EQ(rules::add_hero_exp(state, "tilda", 1e7), 0) << "nobody has her";
 }
 

@@ -99,12 +99,12 @@ TEST(Marches, each_refusal_has_its_reason) {
     state.uid = "me", state.alliance = "ours";
     const auto city = [&](const char* uid, const char* alliance, std::int64_t shield = 0) {
         return meadow.put(ObjectKind::player, meadow.beside_home(30, 0), [&](MapObject& object) {
-            object.uid = uid, object.aid = alliance, object.shield_until = shield;
+            object.uid = uid, object.alliance = alliance, object.shield_until = shield;
         });
     };
     const auto held_by = [&](ObjectKind kind, const char* alliance, const char* sub = "") {
         return meadow.put(kind, meadow.beside_home(0, 30),
-                          [&](MapObject& object) { object.aid = alliance, object.sub = sub; });
+                          [&](MapObject& object) { object.alliance = alliance, object.sub = sub; });
     };
     struct Case {
         Id target;

@@ -95,7 +95,7 @@ TEST(Activity, counts_for_the_day_in_which_it_was_done) {
     activity.chests = {{.at = 40, .reward = {{RewardKind::food, 1005}, {RewardKind::medal, 2}}}};
     activity.streak_bonus = 0.1;
     activity.streak_max = 5;
-    state.daily.act.reset();
+    state.daily.activity.reset();
     state.touch();
     city.play(1);
 
@@ -166,16 +166,16 @@ TEST(Ruler, shows_a_face_and_a_frame_that_he_owns) {
     City city;
     GameState& state = city.state;
     const Id start = Id("h:" + std::string(state.heroes.begin()->first.text()));
-    EXPECT_EQ(rules::ruler_prof(state).av, start);
-    EXPECT_EQ(rules::ruler_prof(state).fr, Id());
-    state.daily.cosm = {"autumn", "bronze"};
-    EXPECT_EQ(rules::ruler_prof(state).fr, Id("bronze")) << "worn by who never chose";
+    EXPECT_EQ(rules::ruler_prof(state).avatar, start);
+    EXPECT_EQ(rules::ruler_prof(state).frame, Id());
+    state.daily.cosmetics = {"autumn", "bronze"};
+    EXPECT_EQ(rules::ruler_prof(state).frame, Id("bronze")) << "worn by who never chose";
     EXPECT_TRUE(action::set_avatar(state, start, Id()));
-    EXPECT_EQ(rules::ruler_prof(state).fr, Id());
+    EXPECT_EQ(rules::ruler_prof(state).frame, Id());
 
     GameState loaded(city.clock);
     ASSERT_FALSE(apply_state(loaded, state_text(state, Form::store), Form::store));
-    EXPECT_EQ(rules::ruler_prof(loaded).fr, Id()) << "no frame is a choice, too";
+    EXPECT_EQ(rules::ruler_prof(loaded).frame, Id()) << "no frame is a choice, too";
     EXPECT_FALSE(action::set_avatar(state, start, Id("autumn")));
 
     EXPECT_EQ(rules::rename(state, "  Ворон "), "");
@@ -207,7 +207,7 @@ TEST(Expeditions, pay_for_each_star_once) {
     const std::vector<HeroId> heroes{state.heroes.begin()->first, state.heroes.begin()->first, "nobody"};
     const auto counts = [](int stage) {
         std::vector<double> counts;
-        for (const BattleGroup& group : rules::exp_enemy(stage)) counts.push_back(group.n);
+        for (const BattleGroup& group : rules::exp_enemy(stage)) counts.push_back(group.count);
         return counts;
     };
     EXPECT_EQ(counts(1), (std::vector<double>{144, 160, 176}));

@@ -34,7 +34,7 @@ TEST(Rewards, are_given_and_told_in_their_order) {
     EXPECT_EQ(state.daily.summon.scrolls, 3);
     EXPECT_EQ(state.hero_tokens.get(Rarity::epic), 4);
     EXPECT_EQ(state.daily.summon.gold_keys, 5);
-    EXPECT_EQ(state.daily.exp->coins, 7);
+    EXPECT_EQ(state.daily.expedition->coins, 7);
     EXPECT_EQ(state.queues_max, 2);
 }
 
@@ -60,7 +60,7 @@ TEST(Rewards, come_again_in_their_own_way) {
     EXPECT_EQ(give(R"({"frame": "bronze", "skin": "autumn"})"),
               "рамка аватара «Бронзовый венец», облик города «Осенняя столица»");
     give(R"({"frame": "bronze"})");
-    EXPECT_EQ(state.daily.cosm.size(), 2U);
+    EXPECT_EQ(state.daily.cosmetics.size(), 2U);
     city.news();
     EXPECT_EQ(give("{}"), "");
     EXPECT_TRUE(city.news().empty());

@@ -39,7 +39,7 @@ void fill(GameState& state) {
     state.research_queue = {{now, now + 80}, "armor", 1};
     state.wounded = {{{TroopType::mage, 3}, 2.5}};
     state.heroes["greta"] = {.level = 7,
-                             .exp = 12.5,
+                             .experience = 12.5,
                              .stars = 2,
                              .shards = 4,
                              .talents = {{{"Пехота", 3}, 2}},
@@ -55,13 +55,13 @@ void fill(GameState& state) {
     state.stats[Counter::camps_2] = 3;
     state.stats.bosses["hydra"] = true;
     state.quest_claimed["c1_th2"] = true;
-    state.daily.exp = {.stars = {{"4", 2}}};
+    state.daily.expedition = {.stars = {{"4", 2}}};
     state.incoming = {{.id = "i3", .ai = "raider", .arrive = now + 999, .why = "Набег"}};
     state.presets[1] = {.hero = "greta", .army = {{{TroopType::siege, 1}, 1}}};
     state.skills["s_frost"] = {2, 5};
     state.hero_tokens[Rarity::epic] = 3;
     state.hero_shards["edgar"] = 8;
-    state.profile = {.av = "h:greta", .renames = 1};
+    state.profile = {.avatar = "h:greta", .renames = 1};
     state.pname = "Ёж";
     state.wall_s = {.durability = 70, .at = now, .hit_from = {{3, 4}}};
     state.auth_min = 5;
@@ -196,7 +196,7 @@ TEST(Save, those_of_any_age_load) {
             files::replace(path, text);
             EXPECT_TRUE(SaveFile(path).load(city.state)) << name;
         }
-        EXPECT_GT(city.state.heroes.at("greta").exp, 12) << name;
+        EXPECT_GT(city.state.heroes.at("greta").experience, 12) << name;
         EXPECT_EQ(city.state.stats.get(Counter::camps_2), 3) << name;
         EXPECT_TRUE(city.state.stats.bosses.get("hydra")) << name;
         EXPECT_FALSE(city.state.reports.empty()) << name;

@@ -98,8 +98,8 @@ TEST(SkillCards, work_for_their_hero) {
     edgar.cards = {{"", "s_steel", "s_stride"}};
     const auto cards = rules::battle_cards(hall.state, "edgar", false);
     ASSERT_EQ(cards.size(), 2U);
-    EXPECT_EQ(cards.front().lv, 3);
-    EXPECT_NEAR(cards.front().v, 0.055, 1e-12);
+    EXPECT_EQ(cards.front().level, 3);
+    EXPECT_NEAR(cards.front().value, 0.055, 1e-12);
     EXPECT_NEAR(rules::card_passive(hall.state, "edgar", CardKind::march_speed), 0.12, 1e-12);
 
     hall.tables.game.skills.second_slots = 1;

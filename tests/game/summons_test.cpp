@@ -34,7 +34,7 @@ struct Player : City, World {
 std::string short_text(const SummonRow& row) {
     if (row.type == SummonType::hero) return std::string(row.id.text());
     if (row.type == SummonType::item) return json::text(row.give);
-    return std::string(row.id.text()) + " × " + std::to_string(row.n);
+    return std::string(row.id.text()) + " × " + std::to_string(row.count);
 }
 
 /// The player as he is once a stored state with this record of his summons has been read.
@@ -212,10 +212,10 @@ TEST(Summons, add_up) {
         {{.type = SummonType::hero, .id = "tilda", .is_new = true},
          {.type = SummonType::hero, .id = "konrad", .is_new = true, .pity = Pity::legendary},
          {.type = SummonType::hero, .id = "tilda"},
-         {.type = SummonType::shard, .id = "tilda", .n = 4},
+         {.type = SummonType::shard, .id = "tilda", .count = 4},
          {.type = SummonType::hero, .id = "edgar", .was_full = true},
-         {.type = SummonType::shard, .id = "edgar", .n = 3, .was_full = true},
-         {.type = SummonType::medal, .n = 5},
+         {.type = SummonType::shard, .id = "edgar", .count = 3, .was_full = true},
+         {.type = SummonType::medal, .count = 5},
          {.type = SummonType::item, .give = {{RewardKind::food, 100}, {RewardKind::speedup_5, 2}}},
          {.type = SummonType::item, .give = {{RewardKind::food, 50}}}});
     EXPECT_EQ(sum.new_hero, HeroId("tilda"));

@@ -104,7 +104,7 @@ TEST_F(Repair, MovesWhatStandsTooNearToACity) {
 
 TEST_F(Repair, MovesNothingIntoForest) {
     const Terrain plain(240, {}, {});
-    FieldMask forest{.w = 241, .decor = std::vector<std::uint8_t>(241 * 241)};
+    FieldMask forest{.width = 241, .decor = std::vector<std::uint8_t>(241 * 241)};
     forest.reach.assign(forest.decor.size(), 1);
     for (std::size_t cell = 0; cell < forest.decor.size(); ++cell)
         if (cell % 241 > 104) forest.decor[cell] = FieldMask::FOREST;

@@ -42,7 +42,7 @@ TEST(Forest, LeavesAWayToAllOpenLandAndOverAllBridges) {
     for (int seed = 0; seed < 3; ++seed) {
         const Kingdom other(seed, SIDE, 2);
         const FieldMask& forest = *other.forest();
-        const auto solid = water::water_mask(other.terrain().lines(), forest.w, forest.w).solid;
+        const auto solid = water::water_mask(other.terrain().lines(), forest.width, forest.width).solid;
         for (std::size_t cell = 0; cell < solid.size(); ++cell)
             ASSERT_EQ(forest.reach[cell], !solid[cell] && forest.decor[cell] == FieldMask::FIELD);
         const auto leads_on = [&forest](Vec2 end, Vec2 way) {
@@ -132,13 +132,13 @@ TEST(Forest, RefusesABrokenCopy) {
     strange.decor[7] = 4;
     const FieldMaskPack good = field().pack();
     std::vector<FieldMaskPack> bad(7, good);
-    bad[0].w = 3;
-    bad[1].n += 1;
+    bad[0].width = 3;
+    bad[1].cells += 1;
     bad[2].digest[0] = bad[2].digest[0] == '0' ? '1' : '0';
-    bad[3].rd.clear();
-    bad[4].d = packed(std::string(count - 1, '\0'));
-    bad[5].r = packed(std::string(count + 1, '\0'));
-    bad[6].d = strange.pack().d, bad[6].digest = digest_of(strange);
+    bad[3].reach_digest.clear();
+    bad[4].kinds = packed(std::string(count - 1, '\0'));
+    bad[5].reach = packed(std::string(count + 1, '\0'));
+    bad[6].kinds = strange.pack().kinds, bad[6].digest = digest_of(strange);
     Kingdom client(5, SIDE, 2);
     ASSERT_TRUE(client.adopt_forest(good));
     for (const FieldMaskPack& pack : bad) EXPECT_FALSE(client.adopt_forest(pack));

@@ -51,7 +51,7 @@ class HeldGates : public testing::Test {
     }
     void hold(const char* gate, const char* alliance) {
         EXPECT_TRUE(kingdom.objects.change(gate, [=](MapObject& object) {
-            object.aid = alliance;
+            object.alliance = alliance;
             object.tag = std::string("T") + alliance;
         }));
     }

@@ -15,7 +15,7 @@ class HolySites : public testing::Test {
     MapObject& hold(const char* site, Bonuses bonus) {
         static MapObject held;
         kingdom.objects.change(site, [&](MapObject& object) {
-            object.aid = "a", object.tag = "AAA", object.bonus = std::move(bonus);
+            object.alliance = "a", object.tag = "AAA", object.bonus = std::move(bonus);
             object.garrison = {{{TroopType::mage, 2}, 100}, {{TroopType::archer, 1}, 20.5}};
             object.donors["me"] = {{{TroopType::mage, 2}, 100}};
             held = object;

@@ -139,7 +139,7 @@ TEST(MapObjects, ReadWhatTheyWrote) {
     gate.sub = "pass1";
     gate.garrison = {{{TroopType::mage, 2}, 1500}};
     gate.donors["u1"] = gate.garrison;
-    gate.zin = 0;
+    gate.zone_inside = 0;
     objects.put(gate);
     MapObject node = object("k7", ObjectKind::node, 3, 4);
     node.sub = "food";

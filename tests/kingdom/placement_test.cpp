@@ -62,7 +62,7 @@ TEST_F(PlacementTest, KeepsOffWaterAndBridges) {
 }
 
 TEST_F(PlacementTest, KeepsToOpenLand) {
-    FieldMask field{.w = 241, .decor = std::vector<std::uint8_t>(241 * 241), .keep = 1};
+    FieldMask field{.width = 241, .decor = std::vector<std::uint8_t>(241 * 241), .keep = 1};
     field.reach.assign(field.decor.size(), 1);
     field.decor[50 * 241 + 60] = FieldMask::FOREST;
     field.reach[90 * 241 + 20] = 0;
@@ -79,7 +79,7 @@ TEST_F(PlacementTest, KeepsToOpenLand) {
 }
 
 TEST(FieldMask, AsksWholeCells) {
-    FieldMask field{.w = 20, .decor = std::vector<std::uint8_t>(400)};
+    FieldMask field{.width = 20, .decor = std::vector<std::uint8_t>(400)};
     field.decor[5 * 20 + 12] = FieldMask::SWAMP;
     EXPECT_FALSE(field.is_field({12.9, 5.9}));
     EXPECT_TRUE(field.is_field({13, 5}));

@@ -186,7 +186,7 @@ TEST_F(Provinces, WaitsForAPlayerAtWarAndGoesWithOneWhoLeaves) {
 TEST_F(Provinces, LeavesForestThatWasNotThere) {
     FieldMaskPack pack = [&] {
         FieldMask forest = *kingdom.forest();
-        const auto row = static_cast<std::size_t>(forest.w);
+        const auto row = static_cast<std::size_t>(forest.width);
         for (int y = -12; y <= 12; ++y)
             for (int x = 0; x <= 12; ++x)
                 forest.decor[static_cast<std::size_t>(city.y + y) * row +

@@ -41,7 +41,7 @@ TEST(near_city, who_passes_a_friends_city_vanishes_behind_its_roofs) {
     gate.state.uid = "u1";
     gate.put(ObjectKind::player, gate.beside_home(30, 0), [](MapObject& city) {
         city.uid = "u2";
-        city.aid = "a1";
+        city.alliance = "a1";
     });
     const auto alpha = [&](Vec2 at, Id alliance) {
         return near_city(gate.land, {.at = at, .phase = MarchPhase::idle, .uid = "u3", .alliance = alliance},

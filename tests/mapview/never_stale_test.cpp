@@ -60,7 +60,7 @@ class NeverStale : public testing::Test {
         object.tag = "ЛИС";
         const double x = random.real(-20, 20), y = random.real(-12, 12);
         object.put_at((home + Vec2{x, y}).rounded());
-        if (random.chance(0.5)) object.aid = "a2";
+        if (random.chance(0.5)) object.alliance = "a2";
         if (random.chance(0.5)) object.built_at = life.now + 1800;
         return object;
     }
@@ -86,7 +86,7 @@ class NeverStale : public testing::Test {
             case 3:
                 objects.change(any(), [&](MapObject& object) {
                     object.alive = !object.alive;
-                    object.aid = object.aid.empty() ? Id("a1") : Id();
+                    object.alliance = object.alliance.empty() ? Id("a1") : Id();
                     ++object.level;
                 });
                 break;
@@ -98,7 +98,7 @@ class NeverStale : public testing::Test {
             case 5: {
                 const auto& gates = objects.of(ObjectKind::gate);
                 objects.change(gates[random.bits() % gates.size()]->id, [&](MapObject& gate) {
-                    gate.aid = gate.aid.empty() ? Id("a1") : Id();
+                    gate.alliance = gate.alliance.empty() ? Id("a1") : Id();
                     gate.tag = "ВОЛК";
                     ++gate.level;
                 });
@@ -164,10 +164,10 @@ TEST_F(NeverStale, what_stands_nowhere_harms_nothing) {
         far.kind = huge.kind = kind;
         far.id = Id("far_" + std::string(name_of(kind)));
         huge.id = Id("huge_" + std::string(name_of(kind)));
-        far.aid = huge.aid = "a1";
+        far.alliance = huge.alliance = "a1";
         far.put_at({1e300, 0});
         huge.put_at(*game.home_cell);
-        huge.r = huge.radius = 1e9;
+        huge.land_radius = huge.radius = 1e9;
         huge.period = 60;
         life.kingdom.objects.put(far);
         life.kingdom.objects.put(huge);

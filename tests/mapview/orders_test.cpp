@@ -66,8 +66,8 @@ TEST(battle_views, a_defenders_report_exchanges_the_sides_and_copies_no_frame) {
     BattleReport& battle = *(report.battle = BattleReport());
     battle.outer = SideKey::b;
     battle.replay.frames.resize(3);
-    battle.replay.groups_a = {{.key = Meadow::FOOT, .n0 = 100}};
-    battle.replay.groups_b = {{.key = Meadow::FOOT, .n0 = 7}};
+    battle.replay.groups_a = {{.key = Meadow::FOOT, .initial = 100}};
+    battle.replay.groups_b = {{.key = Meadow::FOOT, .initial = 7}};
     const BattleView view = battle_views::former(land.land, report, 1.5, 1);
     EXPECT_EQ(view.frames.data(), battle.replay.frames.data());
     EXPECT_EQ(view.outer, SideKey::b);

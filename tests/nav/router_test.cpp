@@ -82,7 +82,7 @@ TEST_F(Rings, LetNobodyThroughButTheHoldersOfAGate) {
     EXPECT_FALSE(Router(grid, who, 0).ring_block_to(outside, inside).empty());
 
     const GateSpec& gate = *std::ranges::find(kingdom.terrain().gates, GateKind::pass1, &GateSpec::sub);
-    kingdom.objects.change(gate.id, [](MapObject& held) { held.aid = "ours"; });
+    kingdom.objects.change(gate.id, [](MapObject& held) { held.alliance = "ours"; });
     const Route route = walk(outside, inside);
     EXPECT_TRUE(route.is_clean());
     const Vec2 along = (gate.a - gate.b).normalised() * 0.3;

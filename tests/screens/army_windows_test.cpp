@@ -216,8 +216,9 @@ TEST_F(ArmyWindows, show_a_raid_but_not_how_it_ends) {
                 .time = game().now(),
                 .hold_until = game().now() + 20};
     BattleReport battle;
-    battle.troops_me = {{.key = FOOT, .n0 = 300, .wounded = 200, .left = 100}};
-    for (int t = 0; t < 10; ++t) battle.replay.frames.push_back({.t = t, .a = 300.0 - 20 * t, .b = 50});
+    battle.troops_me = {{.key = FOOT, .initial = 300, .wounded = 200, .left = 100}};
+    for (int t = 0; t < 10; ++t)
+        battle.replay.frames.push_back({.second = t, .troops_a = 300.0 - 20 * t, .troops_b = 50});
     raid.battle = std::move(battle);
     rules::add_report(game(), std::move(raid));
 
@@ -240,7 +241,7 @@ TEST_F(ArmyWindows, wait_for_reports_that_the_kingdom_still_has) {
     Report report{
         .kind = ReportKind::camp, .side = ReportSide::attack, .title = "Победа: Дозор", .win = true};
     BattleReport battle{.seconds = 12, .key_moment = "Лучники решили бой."};
-    battle.troops_me = {{.key = FOOT, .n0 = 300, .left = 300}};
+    battle.troops_me = {{.key = FOOT, .initial = 300, .left = 300}};
     report.battle = std::move(battle);
     rules::add_report(*stage.kingdom.city(), std::move(report));
     player.wait(2);

@@ -29,9 +29,10 @@ Report fight(int wounded, int dead, double light, double back) {
     if (light > 0) report.light = {{FOOT, light}};
     if (back > 0) report.back_city = {{FOOT, back}};
     BattleReport battle{.seconds = 3, .why = BattleEnd::rout};
-    battle.troops_me = {{.key = FOOT, .n0 = 1000, .wounded = wounded, .dead = dead, .left = 700}};
-    battle.replay.frames = {
-        {.t = 0, .a = 1000, .b = 500}, {.t = 1, .a = 980, .b = 400}, {.t = 2, .a = 990, .b = 90}};
+    battle.troops_me = {{.key = FOOT, .initial = 1000, .wounded = wounded, .dead = dead, .left = 700}};
+    battle.replay.frames = {{.second = 0, .troops_a = 1000, .troops_b = 500},
+                            {.second = 1, .troops_a = 980, .troops_b = 400},
+                            {.second = 2, .troops_a = 990, .troops_b = 90}};
     report.battle = std::move(battle);
     return report;
 }
@@ -122,15 +123,15 @@ TEST_F(ArmyTexts, dates_say_whose_time_they_are) {
 TEST_F(ArmyTexts, a_battle_is_told_second_by_second) {
     Report report = fight(0, 0, 0, 0);
     BattleReport& battle = *report.battle;
-    battle.replay.frames[1].xa.c = 35;
-    battle.replay.frames[2].xb = {.c = 7, .d = 3, .s = 20};
-    BattleEvent event{.t = 2, .side = SideKey::a, .who = "Эдгар", .name = "Удар щитом"};
+    battle.replay.frames[1].extras_a.crit = 35;
+    battle.replay.frames[2].extras_b = {.crit = 7, .burnt = 3, .absorbed = 20};
+    BattleEvent event{.second = 2, .side = SideKey::a, .who = "Эдгар", .name = "Удар щитом"};
     event.text = "Эдгар: «Удар щитом» — задело 2 отряда, урон 12 345";
     event.area.emplace();
-    event.area->tg = {{0, 12'000}, {5, 0}};
+    event.area->targets = {{0, 12'000}, {5, 0}};
     battle.replay.events = {event};
-    battle.units = {{.n = "Пехота"}};
-    battle.skills_me = {{.hero = "Эдгар", .skill = "Удар щитом", .casts = 1, .dmg = 12'345, .best = 21},
+    battle.units = {{.name = "Пехота"}};
+    battle.skills_me = {{.hero = "Эдгар", .skill = "Удар щитом", .casts = 1, .damage = 12'345, .best = 21},
                         {.hero = "Эдгар", .skill = "Молчит"}};
 
     const std::vector<report_text::Second> course = report_text::course(battle.replay);

@@ -41,7 +41,7 @@ TEST_F(CityWindows, train_soldiers_and_hurry_them) {
     player.press_text("Обучить");
     const TrainEntry* const work = rules::train_entry(game, "barracks");
     ASSERT_TRUE(work);
-    const int trained = work->n;
+    const int trained = work->count;
     const auto end = work->end;
     EXPECT_EQ(player.times_read("Требушеты"), 0) << "the building is busy";
 
@@ -177,7 +177,7 @@ TEST_F(CityWindows, reward_each_day) {
     player.press("chest_4");
     EXPECT_TRUE(player.reads("откроется при 100 очках (сейчас 25)"));
     player.press("chest_0");
-    EXPECT_TRUE(game.daily.act->got.has(0));
+    EXPECT_TRUE(game.daily.activity->opened.has(0));
     EXPECT_TRUE(player.reads("Сундук"));
     player.wait(2);
     player.back();  // takes the splash away

@@ -165,9 +165,9 @@ TEST_P(HeroWindows, lead_from_the_first_chest_to_the_last_star) {
     EXPECT_EQ(json::text(game.heroes), heroes);
     EXPECT_EQ(json::text(game.skills), skills);
     EXPECT_EQ(game.pname, "Ёж Иглович");
-    EXPECT_EQ(rules::ruler_prof(game).av.text(), "h:" + std::string(again.hero(2).text()));
+    EXPECT_EQ(rules::ruler_prof(game).avatar.text(), "h:" + std::string(again.hero(2).text()));
     ASSERT_TRUE(game.daily.shop);
-    EXPECT_EQ(game.daily.shop->got.size(), 1);
+    EXPECT_EQ(game.daily.shop->bought.size(), 1);
 }
 
 }  // namespace

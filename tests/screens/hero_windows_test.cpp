@@ -75,10 +75,10 @@ TEST_F(HeroWindowsAlone, keep_an_avatar_that_was_picked_but_not_saved) {
     open(window::avatar);
     player.press("Face_tilda");
     player.press("close");
-    EXPECT_EQ(rules::ruler_prof(game).av.text(), "h:edgar");
+    EXPECT_EQ(rules::ruler_prof(game).avatar.text(), "h:edgar");
     open(window::avatar);
     player.press("AvatarSave");
-    EXPECT_EQ(rules::ruler_prof(game).av.text(), "h:tilda");
+    EXPECT_EQ(rules::ruler_prof(game).avatar.text(), "h:tilda");
     EXPECT_TRUE(player.reads("Профиль правителя"));
 }
 

@@ -158,7 +158,7 @@ TEST_F(Windows, show_at_once_what_was_chosen_in_them) {
     EXPECT_FALSE(player.button("Обучить")->enabled());
     const TrainEntry* const work = rules::train_entry(player.game(), "barracks");
     ASSERT_TRUE(work);
-    EXPECT_EQ(work->n, 50);
+    EXPECT_EQ(work->count, 50);
 }
 
 TEST_F(Windows, that_nobody_has_written_say_so) {

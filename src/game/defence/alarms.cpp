@@ -37,7 +37,7 @@ std::string how_strong(const GameState& state, const OtherMarch& march) {
     std::string text;
     if (march.kind != MarchKind::scout && intel >= COUNTS_FROM) {
         const bool exact = intel >= EXACT_FROM;
-        const double count = rules::fuzz(static_cast<double>(march.n), exact ? 0 : BLURRED);
+        const double count = rules::fuzz(static_cast<double>(march.count), exact ? 0 : BLURRED);
         text = text::filled(" · %s%s бойцов", exact ? "" : "около ", text::fmt(count));
     }
     if (intel >= HEROES_FROM && !march.hero.empty()) text += " · герой " + march.hero;

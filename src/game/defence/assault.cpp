@@ -103,8 +103,8 @@ void settle_attacker(Assault& assault) {
     March& army = assault.army();
     Army lost, left;
     for (const BattleGroup& group : assault.result.att) {
-        left[*group.key] += math::round(group.n);
-        if (const double fell = math::round(group.n0) - math::round(group.n); fell > 0)
+        left[*group.key] += math::round(group.count);
+        if (const double fell = math::round(group.initial) - math::round(group.count); fell > 0)
             lost[*group.key] += fell;
     }
     const LossSplit split = rules::loss_split(lost, LossKind::assault,
@@ -124,9 +124,9 @@ void settle_helper(const Assault& assault, Helper& helper, int place) {
     Army left;
     for (const BattleGroup& group : assault.result.def) {
         if (group.owner != place) continue;
-        helper.row.n0 += whole(group.n0);
-        left[*group.key] += math::round(group.n);
-        if (const double fell = math::round(group.n0) - math::round(group.n); fell > 0)
+        helper.row.initial += whole(group.initial);
+        left[*group.key] += math::round(group.count);
+        if (const double fell = math::round(group.initial) - math::round(group.count); fell > 0)
             helper.lost[*group.key] += fell;
     }
     const LossSplit split = rules::loss_split(helper.lost, LossKind::half,
@@ -194,7 +194,7 @@ std::vector<std::string> attacker_lines(const Assault& assault) {
                                      text::fmt(assault.wall->left), text::fmt(assault.wall->max)));
     for (const Helper& helper : assault.helpers)
         lines.push_back(
-            text::filled("В обороне союзник %s: %s бойцов", helper.row.name, text::fmt(helper.row.n0)));
+            text::filled("В обороне союзник %s: %s бойцов", helper.row.name, text::fmt(helper.row.initial)));
     return lines;
 }
 
@@ -208,7 +208,7 @@ std::vector<std::string> defender_lines(const Assault& assault) {
     for (const Helper& helper : assault.helpers)
         lines.push_back(data().race_words(
             text::filled("Подкрепление %s: %s бойцов, потери %s, тяжело ранены %s — в его госпитале",
-                         helper.row.name, text::fmt(helper.row.n0), text::fmt(helper.row.lost),
+                         helper.row.name, text::fmt(helper.row.initial), text::fmt(helper.row.lost),
                          text::fmt(helper.row.wounded)),
             helper.row.race));
     return lines;
@@ -220,7 +220,7 @@ std::string helper_line(const Assault& assault, const Helper& helper) {
     return data().race_words(
                text::filled("Напал %s. Ваш отряд: %s бойцов, потери %s: в вашем госпитале %s, погибли %s (в "
                             "городе союзника гибнет половина тяжело раненых)",
-                            assault.attacker.pname, text::fmt(row.n0), text::fmt(row.lost),
+                            assault.attacker.pname, text::fmt(row.initial), text::fmt(row.lost),
                             text::fmt(row.wounded), text::fmt(row.lost - row.wounded)),
                row.race) +
            (light > 0 ? text::filled(", легко ранены %s — вернулись в строй", text::fmt(light)) : "");

@@ -30,9 +30,9 @@ BattleResult walk_in(std::vector<BattleGroup> raiders) {
     while (!battle.over) BattleSim::step(battle);
     BattleResult result = BattleSim::result(std::move(battle));
     BattleFrame last = result.frames.back();
-    last.xa = last.xb = {};
+    last.extras_a = last.extras_b = {};
     while (static_cast<int>(result.frames.size()) < SECONDS) {
-        last.t = static_cast<int>(result.frames.size());
+        last.second = static_cast<int>(result.frames.size());
         result.frames.push_back(last);
     }
     result.why = BattleEnd::empty;
@@ -82,7 +82,7 @@ HeroId rules::defending_hero(const GameState& state) {
 
 BattleForce rules::city_force(const GameState& state, HeroId hero) {
     BattleForce force{.groups = player_groups(state, state.troops, hero, true)};
-    std::erase_if(force.groups, [](const BattleGroup& group) { return group.n < 1; });
+    std::erase_if(force.groups, [](const BattleGroup& group) { return group.count < 1; });
     hero_opts(state, hero, force);
     return force;
 }
@@ -92,8 +92,8 @@ void rules::settle_defenders(GameState& state, const std::vector<BattleGroup>& g
     Army lost;
     for (const BattleGroup& group : groups) {
         if (!group.key || group.owner) continue;
-        state.troops[*group.key] = math::round(group.n);
-        if (const double fell = math::round(group.n0) - math::round(group.n); fell > 0)
+        state.troops[*group.key] = math::round(group.count);
+        if (const double fell = math::round(group.initial) - math::round(group.count); fell > 0)
             lost[*group.key] += fell;
     }
     const LossSplit split = loss_split(lost, LossKind::home, talent(state, hero, Bonus::wounded));

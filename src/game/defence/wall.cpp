@@ -52,7 +52,8 @@ double strength(const std::vector<BattleGroup>& attackers, double bonus) {
     double sum = 0;
     for (const BattleGroup& group : attackers)
         if (group.key)
-            sum += std::max(0.0, math::round(group.n)) * (group.key->type == TroopType::siege ? siege : 1);
+            sum +=
+                std::max(0.0, math::round(group.count)) * (group.key->type == TroopType::siege ? siege : 1);
     return sum;
 }
 

@@ -10,7 +10,7 @@ void halve(Replay& replay) {
     const std::vector<BattleFrame> all = std::exchange(replay.frames, {});
     for (std::size_t i = 0; i < all.size(); ++i)
         if (i % 2 == 0 || i + 1 == all.size()) replay.frames.push_back(all[i]);
-    for (BattleEvent& event : replay.events) event.t /= 2;
+    for (BattleEvent& event : replay.events) event.second /= 2;
 }
 
 bool is_held_defence(const Report& report, double now) {
@@ -32,10 +32,11 @@ void give_back_loot(const GameState& state, Resources& shown) {
 /// The second of a fight that is shown now. Answers whether anybody of the player's still stands.
 bool add_soldiers(const std::vector<BattleFrame>& frames, double second, WallSoldiers& soldiers) {
     if (second < 0 || second >= static_cast<double>(frames.size())) return false;
-    const auto left = math::to_int<std::int64_t>(math::round(frames[static_cast<std::size_t>(second)].a));
+    const auto left =
+        math::to_int<std::int64_t>(math::round(frames[static_cast<std::size_t>(second)].troops_a));
     if (left <= 0) return false;
     soldiers.now += left;
-    soldiers.before += math::to_int<std::int64_t>(math::round(frames.front().a));
+    soldiers.before += math::to_int<std::int64_t>(math::round(frames.front().troops_a));
     return true;
 }
 

@@ -66,7 +66,7 @@ void rules::hero_opts(const GameState& state, HeroId id, BattleForce& force, boo
          .name = hero->row.name,
          .level = hero->level,
          .squad = squad,
-         .mid = march,
+         .march = march,
          .power = skill_power(state, id),
          .rage = std::min(talent(state, id, Bonus::rage_start), data().game.heroes.caps.rage_start),
          .second = second,
@@ -84,7 +84,7 @@ void rules::add_squad(const GameState& state, BattleForce& force, const Army& tr
                       HeroId hero2, int squad, Id march) {
     for (BattleGroup& group : player_groups(state, troops, hero, false)) {
         group.squad = squad;
-        group.mid = march;
+        group.march = march;
         force.groups.push_back(group);
     }
     hero_opts(state, hero, force, false, squad, march);

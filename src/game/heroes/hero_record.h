@@ -27,8 +27,8 @@ using CardSlots = std::array<CardId, 3>;
 /// A hero that the player owns.
 struct HeroRecord {
     int level = 1;
-    double exp = 0;  ///< towards the next level
-    int skill = 1;   ///< level of the active skill
+    double experience = 0;  ///< towards the next level
+    int skill = 1;          ///< level of the active skill
     ArtifactId artifact;
     int stars = 0;          ///< 0 only in records older than stars, until they are read
     int shards = 0;         ///< kept for the next stars
@@ -37,7 +37,7 @@ struct HeroRecord {
     std::optional<CardSlots> cards;
 
     static constexpr Fields fields{
-        field("level", &HeroRecord::level), field("exp", &HeroRecord::exp),
+        field("level", &HeroRecord::level), field("exp", &HeroRecord::experience),
         field("skill", &HeroRecord::skill), field("artifact", &HeroRecord::artifact),
         field("star", &HeroRecord::stars),  field("sh", &HeroRecord::shards),
         field("aw", &HeroRecord::awakened), field("talents", &HeroRecord::talents, omit_empty),

@@ -17,9 +17,10 @@ int rules::add_hero_exp(GameState& state, HeroId id, double amount) {
     if (!hero) return 0;
     HeroRecord& record = state.heroes[id];
     const int before = record.level;
-    record.exp += amount * data().game.hero_exp_mult;
-    for (; record.level < hero->row.max_level && record.exp >= hero_exp_need(state, id); ++record.level)
-        record.exp -= hero_exp_need(state, id);
+    record.experience += amount * data().game.hero_exp_mult;
+    for (; record.level < hero->row.max_level && record.experience >= hero_exp_need(state, id);
+         ++record.level)
+        record.experience -= hero_exp_need(state, id);
     const int level = record.level;
     if (level == before) return 0;
     state.toast({text::filled("%s: уровень %d", hero->row.name, level), Toast::About::hero_level});

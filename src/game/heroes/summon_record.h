@@ -24,7 +24,7 @@ inline constexpr auto names_of<Pity> = std::array{"", "silver", "epic", "legenda
 struct SummonRow {
     SummonType type = SummonType::item;
     HeroId id;
-    int n = 1;              ///< shards or medals
+    int count = 1;          ///< shards or medals
     bool is_new = false;    ///< a hero whom the player did not have
     bool was_full = false;  ///< the hero had all his stars, so that medals came instead
     Pity pity = Pity::none;
@@ -33,7 +33,7 @@ struct SummonRow {
 
     static constexpr Fields fields{
         field("type", &SummonRow::type),     field("id", &SummonRow::id),
-        field("n", &SummonRow::n),           field("new", &SummonRow::is_new),
+        field("n", &SummonRow::count),       field("new", &SummonRow::is_new),
         field("full", &SummonRow::was_full), field("pity", &SummonRow::pity),
         field("rarity", &SummonRow::rarity), field("give", &SummonRow::give, omit_empty)};
 };
@@ -49,10 +49,10 @@ struct CardRow {
 /// What was drawn together last, and how much had been drawn by then.
 template <class Row>
 struct LastDraw {
-    int n = 0;
+    int count = 0;
     std::vector<Row> got;
 
-    static constexpr Fields fields{field("n", &LastDraw::n), field("got", &LastDraw::got)};
+    static constexpr Fields fields{field("n", &LastDraw::count), field("got", &LastDraw::got)};
 };
 
 /// Keys, free chests, and the counts that draws and guarantees follow from.

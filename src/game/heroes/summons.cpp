@@ -135,10 +135,10 @@ void take(GameState& state, SummonRow& row, Reward& items) {
             row.was_full = rules::give_hero(state, row.id).was_full;
             break;
         case SummonType::shard:
-            row.was_full = rules::give_hero_shards(state, row.id, row.n).was_full;
+            row.was_full = rules::give_hero_shards(state, row.id, row.count).was_full;
             break;
         case SummonType::medal:
-            state.medals += row.n;
+            state.medals += row.count;
             break;
         case SummonType::item:
             for (const RewardPart& part : row.give) items.add(part.kind, part.amount);
@@ -207,7 +207,7 @@ SummonSummary rules::summon_summary(const std::vector<SummonRow>& rows) {
     SummonSummary sum;
     for (const SummonRow& row : rows) {
         sum.guaranteed |= row.pity != Pity::none;
-        const int count = row.type == SummonType::hero ? hero_dup_shards() : row.n;
+        const int count = row.type == SummonType::hero ? hero_dup_shards() : row.count;
         if (row.type == SummonType::item)
             for (const RewardPart& part : row.give) sum.items.add(part.kind, part.amount);
         else if (row.is_new)
@@ -235,12 +235,12 @@ SummonRow rules::draw_chest(GameState& state, std::string_view salt, Chest chest
     const HeroId id = hero_at(state, give.rarity, [&] { return number("pick"); });
     if (id.empty())
         return {.type = SummonType::medal,
-                .n = is_whole ? table().dup_shards : give.shards,
+                .count = is_whole ? table().dup_shards : give.shards,
                 .pity = pity,
                 .rarity = give.rarity};
     return {.type = is_whole ? SummonType::hero : SummonType::shard,
             .id = id,
-            .n = is_whole ? 1 : give.shards,
+            .count = is_whole ? 1 : give.shards,
             .is_new = is_whole && !state.heroes.contains(id),
             .pity = pity,
             .rarity = give.rarity};

@@ -24,11 +24,11 @@ struct SideSums {
 SideSums sums_of(const std::vector<TroopRow>& rows, const Army& light) {
     SideSums sums;
     for (const TroopRow& row : rows) {
-        sums.before += row.n0;
+        sums.before += row.initial;
         sums.left += row.left;
         sums.dead += row.dead;
         sums.light += row.light > 0 ? row.light : math::to_int(light.get(row.key));
-        sums.army[row.key] += row.n0;
+        sums.army[row.key] += row.initial;
     }
     return sums;
 }
@@ -87,7 +87,7 @@ bool advise_type(const BattleReport& battle, Race race, DefeatAdvice& advice) {
 bool advise_number(const BattleReport& battle, const SideSums& me, const SideSums& enemy, Race race,
                    DefeatAdvice& advice) {
     const double mine = rules::army_power(me.army), theirs = rules::army_power(enemy.army);
-    const auto largest = std::ranges::max_element(battle.troops_me, {}, &TroopRow::n0);
+    const auto largest = std::ranges::max_element(battle.troops_me, {}, &TroopRow::initial);
     if (largest == battle.troops_me.end() || mine >= theirs) return false;
     advice.train = data().troops.units[largest->key.type].building;
     advice.todo = text::filled("Возьмите больше бойцов: сила врага %s, у вас %s. Обучить — %s.",

@@ -9,13 +9,13 @@
 /// How soldiers of one kind fared.
 struct TroopRow {
     Troop key;
-    int n0 = 0;
+    int initial = 0;
     int light = 0;  ///< of the enemy only; the player's own stand in `Report::light`
     int wounded = 0, dead = 0;
     int left = 0;
 
     static constexpr Fields fields{field("key", &TroopRow::key),
-                                   field("n0", &TroopRow::n0),
+                                   field("n0", &TroopRow::initial),
                                    field("light", &TroopRow::light, omit_empty),
                                    field("wounded", &TroopRow::wounded, omit_empty),
                                    field("dead", &TroopRow::dead, omit_empty),
@@ -45,11 +45,11 @@ struct BossHealth {
 struct AllyRow {
     std::string name;
     Race race = Race::none;
-    int n0 = 0;
+    int initial = 0;
     int lost = 0, wounded = 0;
 
     static constexpr Fields fields{field("name", &AllyRow::name), field("race", &AllyRow::race),
-                                   field("n0", &AllyRow::n0), field("lost", &AllyRow::lost),
+                                   field("n0", &AllyRow::initial), field("lost", &AllyRow::lost),
                                    field("wounded", &AllyRow::wounded)};
 };
 

@@ -20,9 +20,9 @@ std::optional<rules::MarchDeed> rules::march_deed(const GameState& state, const 
         case ObjectKind::ruins:
             return MarchDeed{ruins, "Обыскать"};
         case ObjectKind::player:
-            return unless(object.uid == state.uid || is_ally(state, object.aid), {attack, "Атаковать"});
+            return unless(object.uid == state.uid || is_ally(state, object.alliance), {attack, "Атаковать"});
         case ObjectKind::flag:
-            return unless(is_ally(state, object.aid), {attack, "Сжечь флаг"});
+            return unless(is_ally(state, object.alliance), {attack, "Сжечь флаг"});
         case ObjectKind::shrine:
             return unless(object.owner == state.war_camp, {attack, "Штурмовать"});
         default:

@@ -12,7 +12,8 @@ double FightCounts::soldiers(const GameState& state, const March& march) {
     double left = 0;
     for (const BattleSide& side : played(state, host, *stored).state.sides)
         for (const BattleGroup& group : side.groups)
-            if (group.mid == march.id && (group.uid.empty() || group.uid == state.uid)) left += group.n;
+            if (group.march == march.id && (group.player.empty() || group.player == state.uid))
+                left += group.count;
     return left;
 }
 

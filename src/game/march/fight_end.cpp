@@ -103,14 +103,14 @@ void count_losses(GameState& state, Ended& ended, LossKind kind) {
     for (const Id id : ended.joined) clear(*rules::march_by_id(state, id));
 
     for (const BattleGroup& group : ended.result.att) {
-        March* const march = rules::march_by_id(state, group.mid);
-        const bool is_here = group.mid == ended.host || std::ranges::count(ended.joined, group.mid) > 0;
+        March* const march = rules::march_by_id(state, group.march);
+        const bool is_here = group.march == ended.host || std::ranges::count(ended.joined, group.march) > 0;
         if (!march || !is_here || !group.key) continue;
         Squad* const squad =
             march->squads.empty() ? nullptr : &march->squads.at(static_cast<std::size_t>(group.squad));
-        const double left = math::round(group.n);
+        const double left = math::round(group.count);
         const LossSplit split =
-            rules::loss_split({{*group.key, math::round(group.n0) - left}}, kind,
+            rules::loss_split({{*group.key, math::round(group.initial) - left}}, kind,
                               rules::talent(state, squad ? squad->hero : march->hero, Bonus::wounded));
         const double back = left + split.light.get(*group.key);
         if (back > 0) {
@@ -162,7 +162,7 @@ void hurt_behemoth(GameState& state, Ended& ended, const MapObject& object) {
     ended.win = false;
     const Behemoth* const behemoth = data().behemoth(object.sub);
     if (!behemoth || ended.result.def.empty()) return;
-    const double dealt = std::max(0.0, ended.fight.hp0 - ended.result.def.front().n);
+    const double dealt = std::max(0.0, ended.fight.hp0 - ended.result.def.front().count);
     const double before = object.alive ? object.hp_left.value_or(behemoth->hp) : 0;
     const double after = math::clamp(before - dealt, 0, behemoth->hp);
     state.kingdom->objects.change(object.id, [=](MapObject& hurt) { hurt.hp_left = after; });
@@ -287,7 +287,7 @@ std::string squads_line(const GameState& state, const Ended& ended, const std::v
 /// The story of the fight, beside what it brought.
 void add_lines(const GameState& state, Ended& ended, const MapObject* object) {
     if (object && object->kind == ObjectKind::shrine)
-        ended.lines.push_back(ended.win ? text::filled("Святилище взято: %s", object->btext)
+        ended.lines.push_back(ended.win ? text::filled("Святилище взято: %s", object->bonus_text)
                                         : "Святилище устояло");
     const std::vector<Squad> squads = rules::squads_of(*rules::march_by_id(state, ended.host));
     if (squads.size() > 1) ended.lines.insert(ended.lines.begin(), squads_line(state, ended, squads));

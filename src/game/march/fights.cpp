@@ -56,7 +56,7 @@ void join_fight(GameState& state, March& host, March& march, std::int64_t t) {
     BattleSim::reinforce(fight.state, SideKey::a, std::move(force), hero ? hero->name : "Отряд",
                          BattleUnit{.id = march.id,
                                     .pos = rules::on_fight_ring({}, fight.slots.back().dir, fight.ring),
-                                    .sq = {squad}});
+                                    .squads = {squad}});
     foresee_end(fight);
     march.phase = MarchPhase::fight_join;
     march.fight_host = host.id;
@@ -130,7 +130,7 @@ void rules::begin_fight(GameState& state, Id id, Id object_id, std::int64_t t, A
     std::vector<int> all;
     for (std::size_t i = 0; i < squads.size(); ++i) all.push_back(static_cast<int>(i));
     setup.options.units = {
-        {.id = id, .pos = on_fight_ring({}, fight.slots.front().dir, ring), .sq = std::move(all)},
+        {.id = id, .pos = on_fight_ring({}, fight.slots.front().dir, ring), .squads = std::move(all)},
         {.id = object_id, .side = SideKey::b, .name = obj_name(*object)}};
     fight.state = BattleSim::start(std::move(setup.att), std::move(setup.def), std::move(setup.options));
     foresee_end(fight);

@@ -35,7 +35,7 @@ std::string leader_of(const MapObject& object) {
 }
 
 std::string holder_of(const MapObject& object, const char* neutral) {
-    return object.aid.empty() ? neutral : text::filled("Комендант [%s]", object.tag);
+    return object.alliance.empty() ? neutral : text::filled("Комендант [%s]", object.tag);
 }
 
 Race camp_race(Id war_camp) {
@@ -156,7 +156,7 @@ std::optional<FightForecast> rules::fight_forecast(const GameState& state, std::
     std::vector<int> all(squads.size());
     std::iota(all.begin(), all.end(), 0);
     setup.options.quick = true;
-    setup.options.units = {{.id = "forecast", .pos = {0, ring + 1}, .sq = std::move(all)},
+    setup.options.units = {{.id = "forecast", .pos = {0, ring + 1}, .squads = std::move(all)},
                            {.id = object.id, .side = SideKey::b, .name = obj_name(object)}};
     for (int i = 0; i < runs; ++i) {
         setup.options.seed = hash_of(object.id.text(), i);

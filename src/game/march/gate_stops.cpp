@@ -13,7 +13,7 @@ namespace {
 std::uint32_t situation(const GameState& state, std::int64_t t) {
     std::uint32_t sum = hash_of(state.alliance.text(), static_cast<int>(gates::throne_open(t)));
     for (const MapObject* const gate : state.kingdom->objects.of(ObjectKind::gate))
-        sum = hash_of(sum, gate->aid.text());
+        sum = hash_of(sum, gate->alliance.text());
     return sum;
 }
 

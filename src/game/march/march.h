@@ -119,7 +119,7 @@ struct March {
     HeroId hero;   ///< the commander; none for scouts and carts
     HeroId hero2;  ///< brings skills only
     Army troops;
-    int n0 = 0;  ///< soldiers when it left
+    int initial = 0;  ///< soldiers when it left
     std::vector<Squad> squads;
     bool stay = false;  ///< stands where it has won
 
@@ -160,7 +160,7 @@ struct March {
                                    field("hero", &March::hero),
                                    field("hero2", &March::hero2, omit_empty),
                                    field("troops", &March::troops),
-                                   field("n0", &March::n0, omit_empty),
+                                   field("n0", &March::initial, omit_empty),
                                    field("squads", &March::squads, omit_empty),
                                    field("stay", &March::stay, omit_empty),
                                    field("from", &March::from),

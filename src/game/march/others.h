@@ -21,8 +21,8 @@ struct OtherMarch {
     Id alliance;
     std::string tag;
     std::int64_t shield_until = 0;
-    std::int64_t n = 0;  ///< its soldiers
-    int squads = 0;      ///< of an army of several players
+    std::int64_t count = 0;  ///< its soldiers
+    int squads = 0;          ///< of an army of several players
     MarchTarget target;
     Vec2 from, to;
     std::vector<Vec2> path;
@@ -44,7 +44,7 @@ struct OtherMarch {
                                    field("aid", &OtherMarch::alliance, omit_empty),
                                    field("tag", &OtherMarch::tag, omit_empty),
                                    field("shield_until", &OtherMarch::shield_until, omit_empty),
-                                   field("n", &OtherMarch::n),
+                                   field("n", &OtherMarch::count),
                                    field("rm", &OtherMarch::squads, omit_empty),
                                    field("target", &OtherMarch::target),
                                    field("from", &OtherMarch::from),

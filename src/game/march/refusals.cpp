@@ -7,7 +7,7 @@ namespace {
 
 std::string city_block(const GameState& state, const MapObject& city) {
     if (city.uid == state.uid) return "Это ваш город";
-    if (rules::is_ally(state, city.aid)) return "Это союзник";
+    if (rules::is_ally(state, city.alliance)) return "Это союзник";
     return city.shield_until > state.now() ? "У города щит" : "";
 }
 
@@ -29,7 +29,7 @@ std::string rules::target_block(const GameState& state, const MarchTarget& targe
 }
 
 std::string rules::foe_block(const GameState& state, const MapObject& object, MarchKind kind) {
-    const bool is_own = is_ally(state, object.aid);
+    const bool is_own = is_ally(state, object.alliance);
     switch (object.kind) {
         case ObjectKind::player:
             return city_block(state, object);

@@ -71,9 +71,9 @@ struct ScoutView {
     };
     struct Ally {
         std::string name;
-        double n = 0;
+        double count = 0;
 
-        static constexpr Fields fields{field("name", &Ally::name), field("n", &Ally::n)};
+        static constexpr Fields fields{field("name", &Ally::name), field("n", &Ally::count)};
     };
 
     std::string name;

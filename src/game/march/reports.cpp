@@ -18,8 +18,8 @@ Counts count(const std::vector<BattleGroup>& groups, IsCounted is_counted) {
     for (const BattleGroup& group : groups) {
         if (!group.key || !is_counted(group)) continue;
         Count& count = counts[*group.key];
-        count.before += math::round(group.n0);
-        count.after += math::round(group.n);
+        count.before += math::round(group.initial);
+        count.after += math::round(group.count);
     }
     return counts;
 }
@@ -31,7 +31,7 @@ std::vector<TroopRow> troop_rows(const Counts& counts, const Army& wounded, cons
         const double lost = std::max(0.0, count.before - count.after - light.get(troop));
         const double hurt = math::clamp(math::round(wounded.get(troop)), 0, lost);
         rows.push_back({.key = troop,
-                        .n0 = math::to_int(count.before),
+                        .initial = math::to_int(count.before),
                         .wounded = math::to_int(hurt),
                         .dead = math::to_int(lost - hurt),
                         .left = math::to_int(count.after)});
@@ -142,7 +142,7 @@ BattleReport rules::battle_report(const Report& report, const BattleResult& resu
     battle.counters_enemy = enemy.counters;
     battle.units = result.units;
     if (view.side == SideKey::b)
-        for (BriefUnit& unit : battle.units) unit.s = other(unit.s);
+        for (BriefUnit& unit : battle.units) unit.side = other(unit.side);
     battle.replay = replay_of(result, view.side);
     return battle;
 }

@@ -53,7 +53,7 @@ std::string army_block(const GameState& state, const Army& army, HeroId hero) {
 
 /// Gates and holy sites are taken by armies of several players alone.
 std::string site_block(const GameState& state, const MapObject& site, MarchKind kind) {
-    const bool is_own = rules::is_ally(state, site.aid);
+    const bool is_own = rules::is_ally(state, site.alliance);
     if (site.kind == ObjectKind::gate) {
         if (is_own) return "Проход держит ваш альянс — гарнизон укрепляют из окна прохода";
         if (!is_rally(kind)) return "Проход берут только сбором альянса — «Сбор альянса»";
@@ -68,7 +68,7 @@ std::string site_block(const GameState& state, const MapObject& site, MarchKind 
 std::string reinforce_block(const GameState& state, const MapObject* city, const Army& army) {
     if (!city || city->kind != ObjectKind::player || city->uid == state.uid)
         return "Подкрепление — в город союзника";
-    if (!rules::is_ally(state, city->aid)) return "Подкрепление — только союзнику по альянсу";
+    if (!rules::is_ally(state, city->alliance)) return "Подкрепление — только союзнику по альянсу";
     const int room = state.world->reinforce_room(city->uid);
     if (room <= 0) return data().race_words("У союзника нет мест в посольстве", city->race);
     if (rules::troops_total(army) <= room) return "";
@@ -204,7 +204,7 @@ Id rules::add_march(GameState& state, March march, bool strict) {
     if (strict && route.fallback) return {};
     march.id = Id("m" + std::to_string(state.next_id++));
     march.phase = MarchPhase::out;
-    march.n0 = static_cast<int>(troops_total(march.troops));
+    march.initial = static_cast<int>(troops_total(march.troops));
     march.from = state.home_pos();
     march.path = route.points;
     march.start = state.now();

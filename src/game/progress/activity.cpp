@@ -21,22 +21,22 @@ double rules::act_stat(const GameState& state, Counter stat) {
 
 void rules::begin_day(GameState& state) {
     const Day today = state.today();
-    if (state.daily.act && state.daily.act->day >= today) return;
+    if (state.daily.activity && state.daily.activity->day >= today) return;
     ActivityState day{.day = today};
     for (const ActivityTask& task : data().game.activity.tasks)
         day.base[task.stat] = act_stat(state, task.stat);
-    state.daily.act = std::move(day);
+    state.daily.activity = std::move(day);
 }
 
 void rules::offer_day(const GameState& state, NextEvent& next) {
-    const std::int64_t day = state.daily.act ? state.daily.act->day.number + 1 : 0;
+    const std::int64_t day = state.daily.activity ? state.daily.activity->day.number + 1 : 0;
     next.offer(std::max(day * DAY_S, state.last_seen), turn_day);
 }
 
 std::pair<double, double> rules::activity_progress(const GameState& state, const ActivityTask& task) {
-    const bool has_begun = state.daily.act && state.daily.act->day >= state.today();
+    const bool has_begun = state.daily.activity && state.daily.activity->day >= state.today();
     const double now = act_stat(state, task.stat);
-    const double base = has_begun ? state.daily.act->base.get(task.stat) : now;
+    const double base = has_begun ? state.daily.activity->base.get(task.stat) : now;
     return {math::clamp(now - base, 0, task.need), task.need};
 }
 
@@ -63,8 +63,8 @@ Reward rules::activity_reward(const GameState& state, int chest) {
 bool rules::can_open_chest(const GameState& state, int chest) {
     const std::vector<ActivityChest>& chests = data().game.activity.chests;
     if (chest < 0 || chest >= std::ssize(chests)) return false;
-    const bool is_open =
-        state.daily.act && state.daily.act->day >= state.today() && state.daily.act->got.has(chest);
+    const bool is_open = state.daily.activity && state.daily.activity->day >= state.today() &&
+                         state.daily.activity->opened.has(chest);
     return !is_open && activity_points(state) >= chests[static_cast<std::size_t>(chest)].at;
 }
 
@@ -80,7 +80,7 @@ ActionResult rules::claim_activity(GameState& state, int chest) {
     state.call.after_ok([](const ActionResult&) {},
                         "Сундук не выдан: сервер считает его уже открытым или очков дел дня меньше");
     const Reward reward = activity_reward(state, chest);
-    state.daily.act->got.add(chest);
+    state.daily.activity->opened.add(chest);
     give_reward(state, reward);
     state.commit();
     return {.got = {json::text(reward, Form::wire)}};

@@ -15,17 +15,17 @@ bool NumberSet::read_json(json::Reader& in) {
 }
 
 void DailyState::repair(Day today) {
-    if (tz == "utc"_id) return;
+    if (time_zone == "utc"_id) return;
     // Days once began elsewhere than in UTC, so a stored one may lie ahead.
     const auto not_after_today = [today](Day& day) { day = std::min(day, today); };
     not_after_today(last);
-    if (act) not_after_today(act->day);
+    if (activity) not_after_today(activity->day);
     if (shop) not_after_today(shop->day);
     not_after_today(summon.gold_day);
     not_after_today(summon.card_day);
-    if (exp) {
-        not_after_today(exp->day);
-        not_after_today(exp->bought_day);
+    if (expedition) {
+        not_after_today(expedition->day);
+        not_after_today(expedition->bought_day);
     }
-    tz = "utc"_id;
+    time_zone = "utc"_id;
 }

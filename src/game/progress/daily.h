@@ -10,7 +10,7 @@
 
 // What a player has done and used up of all that renews daily.
 
-/// NumberSet in a list, each once. Older versions may have stored other things among them.
+/// Numbers in a list, each once. Older versions may have stored other things among them.
 class NumberSet {
   public:
     bool has(int place) const { return std::ranges::find(places_, place) != places_.end(); }
@@ -32,17 +32,17 @@ class NumberSet {
 struct ActivityState {
     Day day;
     OrderedMap<Counter, double> base;
-    NumberSet got;  ///< opened chests
+    NumberSet opened;  ///< opened chests
 
     static constexpr Fields fields{field("day", &ActivityState::day), field("base", &ActivityState::base),
-                                   field("got", &ActivityState::got)};
+                                   field("got", &ActivityState::opened)};
 };
 
 struct ShopState {
     Day day;
-    std::vector<ShopItemId> got;
+    std::vector<ShopItemId> bought;
 
-    static constexpr Fields fields{field("day", &ShopState::day), field("got", &ShopState::got)};
+    static constexpr Fields fields{field("day", &ShopState::day), field("got", &ShopState::bought)};
 };
 
 struct ExpeditionState {
@@ -64,13 +64,13 @@ struct ExpeditionState {
 struct DailyState {
     int streak = 0;  ///< days in a row on which the login reward was taken
     Day last;        ///< when it was taken last
-    Id tz;           ///< "utc" once the days are those of UTC
+    Id time_zone;    ///< "utc" once the days are those of UTC
     std::optional<int> vip;
-    std::vector<Id> cosm;  ///< owned frames and city looks
-    std::optional<ActivityState> act;
+    std::vector<Id> cosmetics;  ///< owned frames and city looks
+    std::optional<ActivityState> activity;
     std::optional<ShopState> shop;
     SummonState summon{.silver_free = 1, .since_epic = 0};  ///< where none is stored, a new player's
-    std::optional<ExpeditionState> exp;
+    std::optional<ExpeditionState> expedition;
     NumberSet rookie;  ///< claimed days of the newcomers' path
 
     /// Brings what older versions stored into the form of today.
@@ -78,12 +78,12 @@ struct DailyState {
 
     static constexpr Fields fields{field("streak", &DailyState::streak),
                                    field("last", &DailyState::last),
-                                   field("tz", &DailyState::tz, omit_empty),
+                                   field("tz", &DailyState::time_zone, omit_empty),
                                    field("vip", &DailyState::vip),
-                                   field("cosm", &DailyState::cosm, omit_empty),
-                                   field("act", &DailyState::act),
+                                   field("cosm", &DailyState::cosmetics, omit_empty),
+                                   field("act", &DailyState::activity),
                                    field("shop", &DailyState::shop),
                                    field("summon", &DailyState::summon),
-                                   field("exp", &DailyState::exp),
+                                   field("exp", &DailyState::expedition),
                                    field("rookie", &DailyState::rookie, omit_empty)};
 };

@@ -26,8 +26,8 @@ Id key_of(int stage) { return Id(std::to_string(stage)); }
 
 /// The record of today. The tries of an earlier day are over.
 ExpeditionState& record_of(GameState& state) {
-    if (!state.daily.exp) state.daily.exp.emplace();
-    ExpeditionState& record = *state.daily.exp;
+    if (!state.daily.expedition) state.daily.expedition.emplace();
+    ExpeditionState& record = *state.daily.expedition;
     if (record.day < state.today()) {
         record.day = state.today();
         record.tries = 0;
@@ -59,8 +59,8 @@ int stars_of(const BattleResult& result) {
     if (!result.att_win) return 0;
     double before = 0, after = 0;
     for (const BattleGroup& group : result.att) {
-        before += group.n0;
-        after += group.n;
+        before += group.initial;
+        after += group.count;
     }
     const double left = after / std::max(1.0, before);
     return 1 + (left >= 0.4) + (left >= 0.7);
@@ -74,8 +74,8 @@ ArenaReplay replay_for(const GameState& state, int stage, const BattleResult& re
     ArenaReplay replay;
     static_cast<Replay&>(replay) = replay_of(result, SideKey::a);
     for (BattleFrame& frame : replay.frames) {
-        frame.ra.clear();
-        frame.rb.clear();
+        frame.rage_a.clear();
+        frame.rage_b.clear();
     }
     std::erase_if(replay.events, [](const BattleEvent& event) {
         return event.kind != BattleEventKind::skill && event.kind != BattleEventKind::art;
@@ -99,15 +99,17 @@ const ExpeditionItem* item_of(Id id) {
 }  // namespace
 
 int rules::exp_stars(const GameState& state, int stage) {
-    return state.daily.exp ? state.daily.exp->stars.get(key_of(stage)) : 0;
+    return state.daily.expedition ? state.daily.expedition->stars.get(key_of(stage)) : 0;
 }
 
 int rules::exp_tries_left(const GameState& state) {
-    const bool is_today = state.daily.exp && state.daily.exp->day >= state.today();
-    return EXP_TRIES - (is_today ? state.daily.exp->tries : 0);
+    const bool is_today = state.daily.expedition && state.daily.expedition->day >= state.today();
+    return EXP_TRIES - (is_today ? state.daily.expedition->tries : 0);
 }
 
-int rules::exp_coins(const GameState& state) { return state.daily.exp ? state.daily.exp->coins : 0; }
+int rules::exp_coins(const GameState& state) {
+    return state.daily.expedition ? state.daily.expedition->coins : 0;
+}
 
 std::vector<BattleGroup> rules::exp_enemy(int stage) {
     const int tier = 1 + (stage >= 11) + (stage >= 21);
@@ -168,7 +170,7 @@ ActionResult rules::expedition_fight(GameState& state, int stage, const std::vec
 }
 
 bool rules::exp_bought(const GameState& state, Id item) {
-    const std::optional<ExpeditionState>& record = state.daily.exp;
+    const std::optional<ExpeditionState>& record = state.daily.expedition;
     return record && record->bought_day >= state.today() && std::ranges::count(record->bought, item) > 0;
 }
 

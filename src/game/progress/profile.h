@@ -5,12 +5,13 @@
 
 /// How other players see the ruler.
 struct RulerProfile {
-    Id av;                 ///< picture: "h:" and a hero's id
-    std::optional<Id> fr;  ///< its frame; "" when the ruler wants none, nothing while he never chose
+    Id avatar;                ///< picture: "h:" and a hero's id
+    std::optional<Id> frame;  ///< its frame; "" when the ruler wants none, nothing while he never chose
     int renames = 0;
     std::int64_t name_at = 0;  ///< when the name last changed
 
-    static constexpr Fields fields{field("av", &RulerProfile::av, omit_empty), field("fr", &RulerProfile::fr),
+    static constexpr Fields fields{field("av", &RulerProfile::avatar, omit_empty),
+                                   field("fr", &RulerProfile::frame),
                                    field("renames", &RulerProfile::renames, omit_empty),
                                    field("name_at", &RulerProfile::name_at, omit_empty)};
 };

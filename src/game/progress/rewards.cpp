@@ -23,8 +23,8 @@ constexpr Counted COUNTED[] = {
     {RewardKind::gems, "самоцветы", [](GameState& state) -> int& { return state.gems; }},
     {RewardKind::exp_coins, "жетоны экспедиции",
      [](GameState& state) -> int& {
-         if (!state.daily.exp) state.daily.exp.emplace();
-         return state.daily.exp->coins;
+         if (!state.daily.expedition) state.daily.expedition.emplace();
+         return state.daily.expedition->coins;
      }},
     {RewardKind::key_silver, "серебряный ключ",
      [](GameState& state) -> int& { return state.daily.summon.silver_keys; }},
@@ -65,7 +65,7 @@ void give_artifact(GameState& state, Id id) {
 }
 
 std::string give_cosmetic(GameState& state, Id id) {
-    std::vector<Id>& owned = state.daily.cosm;
+    std::vector<Id>& owned = state.daily.cosmetics;
     if (std::ranges::find(owned, id) == owned.end()) owned.push_back(id);
     const auto known = std::ranges::find(COSM_NAMES, id.text(), &Cosmetic::id);
     return std::string(known == COSM_NAMES.end() ? id.text() : known->name);

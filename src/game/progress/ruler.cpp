@@ -25,7 +25,7 @@ std::vector<Id> rules::avatars_open(const GameState& state) {
 
 std::vector<Id> rules::frames_open(const GameState& state) {
     std::vector<Id> open{Id()};
-    for (const Id owned : state.daily.cosm)
+    for (const Id owned : state.daily.cosmetics)
         if (std::ranges::count(FRAME_IDS, owned) > 0) open.push_back(owned);
     return open;
 }
@@ -37,18 +37,18 @@ bool rules::can_set_avatar(const GameState& state, Id avatar, Id frame) {
 
 RulerLook rules::ruler_prof(const GameState& state) {
     const std::vector<Id> avatars = avatars_open(state), frames = frames_open(state);
-    RulerLook look{state.profile.av, state.profile.fr.value_or(Id())};
-    if (std::ranges::count(avatars, look.av) == 0)
-        look.av = state.has_game() ? avatar_of(data().races[state.race].start_hero) : Id();
-    if (!state.profile.fr || std::ranges::count(frames, look.fr) == 0)
-        look.fr = std::ranges::count(frames, FRAME_IDS[0]) > 0 ? FRAME_IDS[0] : Id();
+    RulerLook look{state.profile.avatar, state.profile.frame.value_or(Id())};
+    if (std::ranges::count(avatars, look.avatar) == 0)
+        look.avatar = state.has_game() ? avatar_of(data().races[state.race].start_hero) : Id();
+    if (!state.profile.frame || std::ranges::count(frames, look.frame) == 0)
+        look.frame = std::ranges::count(frames, FRAME_IDS[0]) > 0 ? FRAME_IDS[0] : Id();
     return look;
 }
 
 bool rules::set_avatar(GameState& state, Id avatar, Id frame) {
     if (!can_set_avatar(state, avatar, frame)) return false;
-    state.profile.av = avatar;
-    state.profile.fr = frame;
+    state.profile.avatar = avatar;
+    state.profile.frame = frame;
     state.commit();
     return true;
 }
@@ -75,8 +75,8 @@ PublicProfile rules::public_profile(const GameState& state) {
                           .power = power(state),
                           .town_hall = building_level(state, TOWN_HALL),
                           .vip = vip_level(state),
-                          .av = look.av,
-                          .fr = look.fr,
+                          .avatar = look.avatar,
+                          .frame = look.frame,
                           .kill_points = state.stats.get(Counter::kp),
                           .kills = state.stats.kill,
                           .killed = state.stats.get(Counter::killed),
@@ -97,10 +97,10 @@ PublicProfile rules::seen_profile(const MapObject& city) {
             .name = city.name.empty() ? "Правитель" : city.name,
             .race = city.race,
             .tag = city.tag,
-            .alliance = city.aid,
+            .alliance = city.alliance,
             .power = math::to_int(city.power),
             .town_hall = std::max(1, city.level),
-            .av = city.av,
-            .fr = city.fr,
+            .avatar = city.avatar,
+            .frame = city.frame,
             .partial = true};
 }

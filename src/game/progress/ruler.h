@@ -6,9 +6,9 @@
 
 /// His picture and its frame; "" for no frame.
 struct RulerLook {
-    Id av, fr;
+    Id avatar, frame;
 
-    static constexpr Fields fields{field("av", &RulerLook::av), field("fr", &RulerLook::fr)};
+    static constexpr Fields fields{field("av", &RulerLook::avatar), field("fr", &RulerLook::frame)};
 };
 
 /// What anybody may know of a player.
@@ -19,7 +19,7 @@ struct PublicProfile {
     std::string tag;
     Id alliance;
     int power = 0, town_hall = 0, vip = 0;
-    Id av, fr;
+    Id avatar, frame;
     double kill_points = 0;
     OrderedMap<Id, double> kills;  ///< by tier
     double killed = 0, dead = 0;   ///< others' soldiers and his own
@@ -38,8 +38,8 @@ struct PublicProfile {
                                    field("power", &PublicProfile::power),
                                    field("th", &PublicProfile::town_hall),
                                    field("vip", &PublicProfile::vip),
-                                   field("av", &PublicProfile::av),
-                                   field("fr", &PublicProfile::fr),
+                                   field("av", &PublicProfile::avatar),
+                                   field("fr", &PublicProfile::frame),
                                    field("kp", &PublicProfile::kill_points),
                                    field("kill", &PublicProfile::kills, omit_empty),
                                    field("killed", &PublicProfile::killed),

@@ -22,7 +22,7 @@ std::vector<const ShopItem*> rules::shop_offers(const GameState& state) {
 
 bool rules::shop_bought(const GameState& state, ShopItemId id) {
     return state.daily.shop && state.daily.shop->day >= state.today() &&
-           std::ranges::count(state.daily.shop->got, id) > 0;
+           std::ranges::count(state.daily.shop->bought, id) > 0;
 }
 
 std::string rules::buy_block(const GameState& state, ShopItemId id) {
@@ -42,7 +42,7 @@ ActionResult rules::buy(GameState& state, ShopItemId id) {
     state.gems_spent += item.cost;
     if (!state.daily.shop || state.daily.shop->day < state.today())
         state.daily.shop = ShopState{.day = state.today()};
-    state.daily.shop->got.push_back(id);
+    state.daily.shop->bought.push_back(id);
     const std::string given = give_reward(state, item.reward);
     state.commit();
     return {.text = "Куплено: " + given};

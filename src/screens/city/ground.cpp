@@ -78,7 +78,7 @@ void draw_empty_plot(Item& item, const Slot& slot) {
 
 /// A look that the player can earn.
 bool is_autumn(const GameState& game) {
-    return std::ranges::find(game.daily.cosm, "autumn"_id) != game.daily.cosm.end();
+    return std::ranges::find(game.daily.cosmetics, "autumn"_id) != game.daily.cosmetics.end();
 }
 
 /// The land far around, and the city's own within the walls.

@@ -116,8 +116,8 @@ void staged_object(Stage& stage, void (*shape)(MapObject&, GameState&)) {
     const Vec2 at = game.home_pos() + Vec2{4, 3};
     MapObject object{.id = "x1", .kind = KIND, .level = 7, .x = at.x, .y = at.y};
     object.garrison = {{FOOT, 1200}, {ARCHER, 800}};
-    object.dur = 3000, object.dur_max = 10'000;
-    object.aid = "a2", object.tag = "ЛИС", object.atag = "ЛИС";
+    object.durability = 3000, object.durability_max = 10'000;
+    object.alliance = "a2", object.tag = "ЛИС", object.holder_tag = "ЛИС";
     shape(object, game);
     game.kingdom->objects.put(std::move(object));
     player.wait(0.5);
@@ -292,7 +292,7 @@ void city_is_scouted(Stage& stage) {
     city.resources = {{Resource::food, 84'000}, {Resource::wood, 61'500}, {Resource::stone, 12'000}};
     city.troops = {{FOOT, 3400}, {{TroopType::archer, 2}, 900}};
     city.heroes = {{.id = game.heroes.begin()->first, .name = "Торин", .level = 14}};
-    city.garrison = {{.name = "Вепрь", .n = 700}};
+    city.garrison = {{.name = "Вепрь", .count = 700}};
     city.accuracy = 0.2;
     report.scout = std::move(city);
     rules::add_report(game, std::move(report));
@@ -344,7 +344,7 @@ dev::Scenes dev::army_window_scenes() {
          [](Stage& stage) {
              staged_object<player>(stage, [](MapObject& city, GameState& game) {
                  be_city(city, game);
-                 city.aid = game.alliance, city.tag = game.alliance_tag;
+                 city.alliance = game.alliance, city.tag = game.alliance_tag;
              });
          }},
         {"object_shield",
@@ -360,7 +360,7 @@ dev::Scenes dev::army_window_scenes() {
          [](Stage& stage) {
              staged_object<shrine>(stage, [](MapObject& shrine, GameState&) {
                  shrine.name = "Святилище Ветров", shrine.owner = "k2",
-                 shrine.btext = "атака всех войск +5 %";
+                 shrine.bonus_text = "атака всех войск +5 %";
              });
          }},
         {"object_gate", &site<gate, 0>},

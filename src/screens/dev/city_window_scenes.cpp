@@ -89,7 +89,7 @@ void open_daily(Player& player, int days, bool is_taken, bool is_busy) {
             if (task.id != "help"_id && task.id != "train"_id) game.stats[task.stat] += task.need;
     game.stats[Counter::camps_1] += is_busy ? 10 : 0;
     game.stats[Counter::trained] += 320;
-    if (is_busy) game.daily.act->got.add(0);
+    if (is_busy) game.daily.activity->opened.add(0);
     game.touch();
     player.windows().open(window::daily);
 }
@@ -119,7 +119,7 @@ void in_kingdom(dev::Stage& stage, Show show) {
     enemy.name = "Владислава";
     enemy.tag = "ВОЛК";
     enemy.hero = "Эдгар";
-    enemy.n = 1234;
+    enemy.count = 1234;
     enemy.target.object = Id("p_" + std::string(city.uid.text()));
     enemy.arrive = city.now() + 250;
     stage.kingdom.seen.marches = {enemy};

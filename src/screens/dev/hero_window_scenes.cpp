@@ -17,8 +17,8 @@ Player& veteran(Stage& stage, const char* race = "race=humans") {
     GameState& game = player.game();
     const auto& heroes = data().race_heroes(game.race);
     game.heroes.clear();
-    game.heroes[heroes[0]->id] = {.level = 20, .exp = 340, .skill = 2, .stars = 3, .shards = 27};
-    game.heroes[heroes[2]->id] = {.level = 6, .exp = 80, .stars = 1, .shards = 3};
+    game.heroes[heroes[0]->id] = {.level = 20, .experience = 340, .skill = 2, .stars = 3, .shards = 27};
+    game.heroes[heroes[2]->id] = {.level = 6, .experience = 80, .stars = 1, .shards = 3};
     game.hero_shards[heroes[1]->id] = 10;
     game.hero_shards[heroes[3]->id] = 4;
     game.hero_tokens = {{Rarity::epic, 12}, {Rarity::legendary, 3}};
@@ -55,7 +55,7 @@ void six_stars(Stage& stage) {
     Player& player = veteran(stage, "race=dwarves");
     const HeroId gundar = "gundar";
     player.game().heroes[gundar] = {.level = 40,
-                                    .exp = 12345,
+                                    .experience = 12345,
                                     .skill = 5,
                                     .artifact = "deep_shield",
                                     .stars = 6,
@@ -219,7 +219,7 @@ void others_profile(Stage& stage) {
                                                          .tag = "ВОЛК",
                                                          .power = 123456,
                                                          .town_hall = 12,
-                                                         .fr = "bronze",
+                                                         .frame = "bronze",
                                                          .partial = true});
     player.wait(0.5);
 }

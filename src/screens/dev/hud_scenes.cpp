@@ -73,7 +73,7 @@ void add_armies(GameState& game, int count) {
         march.kind = march.phase == MarchPhase::work ? MarchKind::gather : MarchKind::move;
         march.hero = heroes[static_cast<std::size_t>(i) % heroes.size()]->id;
         march.troops = {{FOOT, 300.0 * (i + 1)}};
-        march.n0 = 400 * (i + 1);
+        march.initial = 400 * (i + 1);
         march.from = game.home_pos();
         march.to = game.home_pos() + Vec2{6, 3.0 * i - 6};
         march.path = {march.from, march.to};
@@ -110,7 +110,7 @@ Report fight(const GameState& game, bool win) {
     if (win) report.loot = {{Resource::food, 1200}, {Resource::wood, 800}};
     BattleReport& battle = report.battle.emplace();
     battle.replay.frames.resize(3);
-    if (!win) battle.troops_me = {{.key = FOOT, .n0 = 900, .wounded = 120, .dead = 14}};
+    if (!win) battle.troops_me = {{.key = FOOT, .initial = 900, .wounded = 120, .dead = 14}};
     return report;
 }
 
@@ -315,7 +315,7 @@ dev::Scenes dev::hud_scenes() {
                                .name = "Рагнар Кровавый Топор",
                                .hero = "Зугра",
                                .tag = "ВОЛК",
-                               .n = 12'345};
+                               .count = 12'345};
              attack.target = Id("p_" + std::string(game.uid.text()));
              attack.arrive = game.now() + 50;
              stage.kingdom.seen.marches = {attack};

@@ -38,7 +38,7 @@ Kingdom& settled(int side) {
             city.name = "Правитель " + std::to_string(i + 1);
             city.level = static_cast<int>(3 + i % 12);
             if (i % 2 == 0) return;
-            city.aid = Id("a" + std::to_string(i % 3));
+            city.alliance = Id("a" + std::to_string(i % 3));
             city.tag = TAGS[i % 3];
         });
     for (const ObjectKind kind : {ObjectKind::gate, ObjectKind::holy}) {
@@ -46,7 +46,7 @@ Kingdom& settled(int side) {
         for (const MapObject* const object : objects.of(kind)) ids.push_back(object->id);
         for (std::size_t i = 0; i < ids.size(); i += 2)
             objects.change(ids[i], [i](MapObject& object) {
-                object.aid = Id("a" + std::to_string(i % 3));
+                object.alliance = Id("a" + std::to_string(i % 3));
                 object.tag = TAGS[i % 3];
             });
     }
@@ -94,7 +94,7 @@ void worn_cities(Stage& stage) {
         object.put_at(home + beside);
         object.name = "Мира";
         object.tag = "ЛИС";
-        object.aid = "a2";
+        object.alliance = "a2";
         shape(object);
         land->objects.put(std::move(object));
     };
@@ -102,28 +102,28 @@ void worn_cities(Stage& stage) {
         return [=](MapObject& city) {
             city.race = race;
             city.uid = "u9";
-            city.wd = strength;
-            city.wm = 5000;
-            city.wt = now;
-            city.wb = now + burns;
+            city.wall_strength = strength;
+            city.wall_max = 5000;
+            city.wall_at = now;
+            city.burns_until = now + burns;
         };
     };
     put("p1", ObjectKind::player, {2, 8}, [now](MapObject& city) {
         city.race = Race::elves;
         city.uid = "u8";
         city.shield_until = now + 5000;
-        city.reinf = 2;
+        city.reinforcements = 2;
     });
     put("p2", ObjectKind::player, {9, -3}, wall(Race::dwarves, 1200, 0));
     put("p3", ObjectKind::player, {8, 4}, wall(Race::humans, 2600, 900));
     put("f1", ObjectKind::flag, {-7, 4}, [](MapObject& flag) {
-        flag.dur = 400;
-        flag.dur_max = 1000;
-        flag.r = 6;
+        flag.durability = 400;
+        flag.durability_max = 1000;
+        flag.land_radius = 6;
     });
     put("f2", ObjectKind::afort, {-12, 4}, [](MapObject& fort) {
-        fort.dur = 700;
-        fort.dur_max = 1000;
+        fort.durability = 700;
+        fort.durability_max = 1000;
     });
     game.settle_on(std::move(land));
     game.home_cell = home;

@@ -185,7 +185,7 @@ void in_field(Stage& stage) {
                               .race = Race::orcs,
                               .name = "Грумм",
                               .tag = "ЯСТ",
-                              .n = 800,
+                              .count = 800,
                               .from = place + Vec2{12, 0},
                               .to = place + Vec2{2, 0},
                               .path = {place + Vec2{12, 0}, place + Vec2{2, 0}},
@@ -214,7 +214,7 @@ void in_field(Stage& stage) {
     march.phase = MarchPhase::idle;
     march.troops = {{FOOT, 500}};
     others.marches.front().phase = MarchPhase::back;
-    others.marches.front().n = 420;
+    others.marches.front().count = 420;
     others.marches.front().back_start = game.now();
     others.marches.front().back_end = game.now() + 30;
     film.take({0.2, 1, 6}, place);

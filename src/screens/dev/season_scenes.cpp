@@ -28,7 +28,7 @@ void path(dev::Stage& stage, Race race, int days, int day) {
 /// `stages` of the ladder are won, with fewer and fewer stars.
 void ladder(dev::Stage& stage, Race race, int stages) {
     Player& player = newcomer(stage, race, 9);
-    ExpeditionState& record = player.game().daily.exp.emplace();
+    ExpeditionState& record = player.game().daily.expedition.emplace();
     for (int i = 1; i <= stages; ++i)
         record.stars[Id(std::to_string(i))] = i * 3 <= stages * 2 ? 3 : 1 + i % 2;
     record.coins = 10 * stages;
@@ -39,7 +39,7 @@ void ladder(dev::Stage& stage, Race race, int stages) {
 
 void fight(dev::Stage& stage, int step, double seconds, int heroes = 3) {
     Player& player = newcomer(stage, Race::humans, 9);
-    ExpeditionState& record = player.game().daily.exp.emplace();
+    ExpeditionState& record = player.game().daily.expedition.emplace();
     for (int i = 1; i < step; ++i) record.stars[Id(std::to_string(i))] = 2;
     if (heroes < 3)
         while (static_cast<int>(player.game().heroes.size()) > heroes)

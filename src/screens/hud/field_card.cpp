@@ -53,8 +53,8 @@ std::vector<std::string> outcome_lines(const Report& report, Race race) {
         if (has_loot) text += " · унесли: " + taken(report.loot);
     }
     if (battle && battle->why == BattleEnd::time && !battle->replay.frames.empty())
-        text =
-            text::filled("время боя вышло: у врага %s · %s", text::fmt(battle->replay.frames.back().b), text);
+        text = text::filled("время боя вышло: у врага %s · %s",
+                            text::fmt(battle->replay.frames.back().troops_b), text);
     if (report.side == ReportSide::attack && report.win && has_loot)
         text += " · добыча " + text::fmt(total(report.loot));
     std::vector<std::string> lines = text::split(text, SEPARATOR);

@@ -51,7 +51,7 @@ void draw_check(Item& item, bool on) {
 }  // namespace
 
 double troops_share(const GameState& game, const March& march, FightCounts& counts) {
-    const double whole = march.n0 > 0 ? march.n0 : army_size(march.troops);
+    const double whole = march.initial > 0 ? march.initial : army_size(march.troops);
     return math::clamp(counts.soldiers(game, march) / std::max(1.0, whole), 0, 1);
 }
 

@@ -52,9 +52,9 @@ std::vector<QueueRow> queue_rows(const GameState& game, bool with_builds) {
             rows.back().building = entry.key;
         }
     for (const TrainEntry& entry : game.train_queue) {
-        rows.push_back(
-            row(game, QueueKind::train, entry,
-                text::filled("%s × %s", data().troop_name(entry.key.type, game.race), text::fmt(entry.n))));
+        rows.push_back(row(
+            game, QueueKind::train, entry,
+            text::filled("%s × %s", data().troop_name(entry.key.type, game.race), text::fmt(entry.count))));
         rows.back().building = entry.building;
         rows.back().troop = entry.key.type;
     }

@@ -52,8 +52,8 @@ void RulerPanel::refresh(const HudView& shown) {
 void RulerPanel::show_face() {
     const RulerLook look = rules::ruler_prof(shell.game);
     const int town_hall = rules::building_level(shell.game, rules::TOWN_HALL);
-    const std::string now = text::filled("%s:%s:%d", look.av.text(), look.fr.text(), town_hall);
+    const std::string now = text::filled("%s:%s:%d", look.avatar.text(), look.frame.text(), town_hall);
     if (std::exchange(face, now) == now) return;
     portrait.clear();
-    portrait.add(UI::avatar(look.av.text(), look.fr.text(), PORTRAIT, town_hall)).place(Control::FULL);
+    portrait.add(UI::avatar(look.avatar.text(), look.frame.text(), PORTRAIT, town_hall)).place(Control::FULL);
 }

@@ -47,7 +47,7 @@ void Minimap::find_allies() {
     if (game.alliance.empty()) return;
     for (const ObjectKind kind : {ObjectKind::player, ObjectKind::flag, ObjectKind::afort})
         for (const MapObject* const object : game.kingdom->objects.of(kind))
-            if (object->aid == game.alliance && object->uid != game.uid)
+            if (object->alliance == game.alliance && object->uid != game.uid)
                 allies.push_back({to_mini(object->at()), kind == ObjectKind::player ? CITY : FLAG});
 }
 

@@ -106,7 +106,7 @@ void add_training(Body& body) {
     for (const TrainEntry& entry : body.game.train_queue)
         section::timer(
             body, body,
-            text::filled("Обучение: %s × %d", data().troop_name(entry.key.type, body.game.race), entry.n),
+            text::filled("Обучение: %s × %d", data().troop_name(entry.key.type, body.game.race), entry.count),
             QueueKind::train, entry.building);
 }
 

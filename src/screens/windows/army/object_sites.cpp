@@ -33,14 +33,16 @@ std::int64_t own_soldiers(const GameState& game, const MapObject& site) {
 
 void tell_durability(const ObjectPage& page) {
     const MapObject& object = page.object;
-    if (object.dur <= 0) return;
-    const bool is_low = object.dur < object.dur_max / 2;
+    if (object.durability <= 0) return;
+    const bool is_low = object.durability < object.durability_max / 2;
     const bool burns = fort_burns(object, page.game().sys_time());
-    page.lines.add(UI::hbox(
-        {UI::label(text::filled("Прочность %s / %s", text::fmt(object.dur), text::fmt(object.dur_max)), 22),
-         UI::bar(object.dur, object.dur_max, 260, 18, Colour::hex(is_low ? "e8553a" : "e8c23a")),
-         UI::label(burns ? "горит" : "цела", 22, burns ? UI::RED : UI::GREEN)},
-        14));
+    page.lines.add(UI::hbox({UI::label(text::filled("Прочность %s / %s", text::fmt(object.durability),
+                                                    text::fmt(object.durability_max)),
+                                       22),
+                             UI::bar(object.durability, object.durability_max, 260, 18,
+                                     Colour::hex(is_low ? "e8553a" : "e8c23a")),
+                             UI::label(burns ? "горит" : "цела", 22, burns ? UI::RED : UI::GREEN)},
+                            14));
 }
 
 void tell_building(const ObjectPage& page) {
@@ -139,7 +141,8 @@ void tell_gate(const ObjectPage& page) {
     const bool is_throne = gates::kind_of(page.object) == GateKind::throne;
     const bool is_shut_throne = is_throne && !gate.throne_open;
     page.say(text::filled("%s — проход между землями: %s ↔ %s", gate.name,
-                          zone_name(page.object.zout.value_or(1)), zone_name(page.object.zin.value_or(2))));
+                          zone_name(page.object.zone_outside.value_or(1)),
+                          zone_name(page.object.zone_inside.value_or(2))));
     tell_holder(page, gate, "Держит: стража, проход ничей");
     tell_regeneration(page, gate);
     if (is_throne)
@@ -207,10 +210,10 @@ std::optional<ObjectOrder> tell_flag(const ObjectPage& page) {
     page.say(
         text::filled("Земля альянса — круг %d клеток: +25%% к сбору ресурсов и маны, своим отрядам "
                      "быстрее.",
-                     flag.r > 0 ? static_cast<int>(flag.r) : 5));
+                     flag.land_radius > 0 ? static_cast<int>(flag.land_radius) : 5));
     tell_durability(page);
     tell_building(page);
-    if (rules::is_ally(page.game(), flag.aid)) return {};
+    if (rules::is_ally(page.game(), flag.alliance)) return {};
     page.say("Охрана флага:");
     page.add_army(rules::obj_army(page.game(), flag));
     page.say(
@@ -225,12 +228,12 @@ void tell_fort(const ObjectPage& page) {
     const MapObject& fort = page.object;
     page.say(text::filled("Владелец: альянс [%s]", fort.tag));
     page.say(text::filled("Крепость альянса: земля %d клеток вокруг, гарнизон из войск участников и стража.",
-                          fort.r > 0 ? static_cast<int>(fort.r) : 8));
+                          fort.land_radius > 0 ? static_cast<int>(fort.land_radius) : 8));
     tell_durability(page);
     tell_building(page);
     page.say(text::filled("Гарнизон — войска участников (%d) и стража:", fort.donors.size()));
     page.add_army(rules::obj_army(game, fort));
-    if (rules::is_ally(game, fort.aid)) return tell_own_soldiers(page, own_soldiers(game, fort));
+    if (rules::is_ally(game, fort.alliance)) return tell_own_soldiers(page, own_soldiers(game, fort));
     page.say(
         "Крепость берут только сбором альянса: победа над гарнизоном разбивает его и сбивает прочность "
         "на число уцелевших (не меньше 1000). На нуле крепость разрушена.",
@@ -243,11 +246,11 @@ std::optional<ObjectOrder> tell_shrine(const ObjectPage& page) {
     const MapObject& shrine = page.object;
     const bool is_own = shrine.owner == game.war_camp;
     const int level = shrine.level;
-    page.say(text::filled("Альянс: %s", shrine.atag.empty() ? "нет" : "[" + shrine.atag + "]"));
+    page.say(text::filled("Альянс: %s", shrine.holder_tag.empty() ? "нет" : "[" + shrine.holder_tag + "]"));
     page.say(
         text::filled("Лагерь: %s%s · уровень %d", camp_name(shrine.owner), is_own ? " (ваш)" : "", level),
         shrine.owner.empty() ? UI::CREAM : camp_colour(shrine.owner));
-    page.say(text::filled("Бонус лагерю-хозяину: %s", shrine.btext), UI::GREEN);
+    page.say(text::filled("Бонус лагерю-хозяину: %s", shrine.bonus_text), UI::GREEN);
     page.say(text::filled("Очки удержания: лагерю +%d/мин, альянсу +%d/мин", level, level));
     page.say(text::filled(
         "Гарнизон%s:",

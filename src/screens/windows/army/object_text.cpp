@@ -162,7 +162,7 @@ std::optional<ObjectOrder> tell_city(const ObjectPage& page) {
     GameState& game = page.game();
     const MapObject& city = page.object;
     const bool is_mine = !city.uid.empty() && city.uid == game.uid;
-    const bool is_ally = !is_mine && rules::is_ally(game, city.aid);
+    const bool is_ally = !is_mine && rules::is_ally(game, city.alliance);
     const bool has_shield = city.shield_until > game.now();
     page.say(text::filled("%s · %s %d · сила %s",
                           city.race == Race::none ? "?" : data().races[city.race].name,

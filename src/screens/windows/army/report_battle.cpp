@@ -186,16 +186,16 @@ void add_allies(Body& body, const BattleReport& battle) {
         auto dot = UI::spacer(16, 16);
         dot->set_align(Align::BEGIN, Align::CENTER);
         dot->set_drawing([](Item& item, Vec2 size) { item.draw_circle(size / 2, 8, side::ALLY); });
-        body.add(UI::card(
-            UI::hbox({std::move(dot), UI::label(ally.name, 22),
-                      UI::expand(UI::text_line(
-                          data().race_words(
-                              text::filled("было %s · потери %s · тяжело ранены %s — в "
-                                           "его госпитале",
-                                           text::fmt(ally.n0), text::fmt(ally.lost), text::fmt(ally.wounded)),
-                              ally.race),
-                          UI::DIM, 20))},
-                     12)));
+        body.add(UI::card(UI::hbox(
+            {std::move(dot), UI::label(ally.name, 22),
+             UI::expand(UI::text_line(
+                 data().race_words(
+                     text::filled("было %s · потери %s · тяжело ранены %s — в "
+                                  "его госпитале",
+                                  text::fmt(ally.initial), text::fmt(ally.lost), text::fmt(ally.wounded)),
+                     ally.race),
+                 UI::DIM, 20))},
+            12)));
     }
 }
 

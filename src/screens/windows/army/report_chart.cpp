@@ -125,8 +125,8 @@ std::optional<ReportChart> report_chart(const Report& report) {
     ReportChart chart{.is_boss = report.kind == ReportKind::boss,
                       .boss_health = battle.boss ? battle.boss->max : 0};
     for (const BattleFrame& frame : battle.replay.frames) {
-        chart.own.push_back(frame.a);
-        chart.enemy.push_back(frame.b);
+        chart.own.push_back(frame.troops_a);
+        chart.enemy.push_back(frame.troops_b);
     }
     const double light = report.loss_kind ? army_size(report.light) : 0;
     if (light < 1) return chart;

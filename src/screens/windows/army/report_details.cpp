@@ -13,10 +13,10 @@ std::string side_extras(const std::vector<BattleFrame>& frames, BattleExtras Bat
     double crit = 0, burning = 0, held = 0;
     for (const BattleFrame& frame : frames) {
         const BattleExtras& extras = frame.*side;
-        crits += extras.c > 0;
-        crit += extras.c;
-        burning += extras.d;
-        held += extras.s;
+        crits += extras.crit > 0;
+        crit += extras.crit;
+        burning += extras.burnt;
+        held += extras.absorbed;
     }
     std::vector<std::string> parts;
     if (crits > 0)
@@ -40,10 +40,10 @@ std::string event_name(const BattleEvent& event) {
 
 std::string marks_of(const BattleFrame& frame, const std::vector<BattleEvent>& events) {
     std::vector<std::string> marks;
-    if (frame.xa.c > 0) marks.push_back("ваш крит −" + text::fmt(frame.xa.c));
-    if (frame.xb.c > 0) marks.push_back("крит врага −" + text::fmt(frame.xb.c));
+    if (frame.extras_a.crit > 0) marks.push_back("ваш крит −" + text::fmt(frame.extras_a.crit));
+    if (frame.extras_b.crit > 0) marks.push_back("крит врага −" + text::fmt(frame.extras_b.crit));
     const auto last = std::find_if(events.rbegin(), events.rend(),
-                                   [&](const BattleEvent& event) { return event.t == frame.t; });
+                                   [&](const BattleEvent& event) { return event.second == frame.second; });
     if (last != events.rend()) marks.push_back(event_name(*last));
     return text::join(marks, ", ");
 }
@@ -51,9 +51,9 @@ std::string marks_of(const BattleFrame& frame, const std::vector<BattleEvent>& e
 /// Whom a cast met, and what each of them lost or got back.
 std::string area_names(const BattleEvent& event, const std::vector<BriefUnit>& units) {
     std::vector<std::string> names;
-    for (const auto& [unit, value] : event.area->tg) {
+    for (const auto& [unit, value] : event.area->targets) {
         const bool is_known = unit >= 0 && unit < std::ssize(units);
-        std::string name = is_known ? units[static_cast<std::size_t>(unit)].n : "";
+        std::string name = is_known ? units[static_cast<std::size_t>(unit)].name : "";
         if (name.empty()) name = text::filled("отряд %d", unit + 1);
         if (value >= 1) name += (event.heal ? " +" : " −") + text::fmt(value);
         names.push_back(std::move(name));
@@ -70,18 +70,18 @@ std::string widest(const SkillStats& skill) {
 }
 
 report_text::Skill skill_of(const SkillStats& skill, SideKey side, const BattleReport& battle) {
-    const std::string done = skill.heal > 0  ? "вернули в строй " + text::fmt(skill.heal)
-                             : skill.dmg > 0 ? "урон " + text::fmt(skill.dmg)
-                                             : "защита отряда";
+    const std::string done = skill.heal > 0     ? "вернули в строй " + text::fmt(skill.heal)
+                             : skill.damage > 0 ? "урон " + text::fmt(skill.damage)
+                                                : "защита отряда";
     report_text::Skill told{
         .line = {text::filled("%s%s — «%s»: %d раз, %s%s", side == SideKey::a ? "" : "Враг: ", skill.hero,
                               skill.skill, skill.casts, done, widest(skill)),
                  side == SideKey::a ? UI::CREAM : UI::RED}};
     for (const BattleEvent& event : battle.replay.events)
         if (event.side == side && event.who == skill.hero && event.name == skill.skill && event.area &&
-            !event.area->tg.empty())
+            !event.area->targets.empty())
             told.seconds.push_back(report_text::unbroken(
-                text::filled("   %d с — %s", event.t, area_names(event, battle.units))));
+                text::filled("   %d с — %s", event.second, area_names(event, battle.units))));
     return told;
 }
 
@@ -91,9 +91,9 @@ namespace report_text {
 
 std::vector<ReportLine> extras(const Replay& replay) {
     std::vector<ReportLine> lines;
-    if (std::string own = side_extras(replay.frames, &BattleFrame::xa); !own.empty())
+    if (std::string own = side_extras(replay.frames, &BattleFrame::extras_a); !own.empty())
         lines.push_back({"Вы — " + own, UI::GREEN});
-    if (std::string enemy = side_extras(replay.frames, &BattleFrame::xb); !enemy.empty())
+    if (std::string enemy = side_extras(replay.frames, &BattleFrame::extras_b); !enemy.empty())
         lines.push_back({"Враг — " + enemy, UI::RED});
     return lines;
 }
@@ -102,11 +102,11 @@ std::vector<Second> course(const Replay& replay) {
     std::vector<Second> seconds;
     for (std::size_t i = 1; i < replay.frames.size(); ++i) {
         const BattleFrame &before = replay.frames[i - 1], &now = replay.frames[i];
-        seconds.push_back({.t = now.t,
-                           .own = with_change(now.a, before.a),
-                           .enemy = with_change(now.b, before.b),
+        seconds.push_back({.t = now.second,
+                           .own = with_change(now.troops_a, before.troops_a),
+                           .enemy = with_change(now.troops_b, before.troops_b),
                            .marks = marks_of(now, replay.events),
-                           .has_gained = now.a > before.a});
+                           .has_gained = now.troops_a > before.troops_a});
     }
     return seconds;
 }
@@ -117,7 +117,7 @@ std::vector<Event> events(const Replay& replay) {
         const bool is_own = event.side == SideKey::a;
         const std::size_t actor = event.text.find(": ");
         told.push_back(
-            {.t = event.t,
+            {.t = event.second,
              .who = (is_own ? "Вы · " : "Враг · ") + (event.who.empty() ? "Отряд" : event.who),
              .what = unbroken(actor == std::string::npos ? event.text : event.text.substr(actor + 2)),
              .colour = !is_own      ? UI::RED

@@ -57,7 +57,7 @@ std::unique_ptr<Control> defenders(const ScoutView& city) {
     if (city.heroes.empty()) column->add(UI::label("Все герои в походе", 20, UI::DIM));
     column->add(UI::title("Гарнизон союзников", 22));
     for (const ScoutView::Ally& ally : city.garrison)
-        column->add(UI::label(text::filled("%s — %s бойцов", ally.name, text::fmt(ally.n)), 20));
+        column->add(UI::label(text::filled("%s — %s бойцов", ally.name, text::fmt(ally.count)), 20));
     if (city.garrison.empty()) column->add(UI::label("Подкреплений нет", 20, UI::DIM));
     return UI::expand(UI::card(std::move(column)));
 }

@@ -44,12 +44,12 @@ std::unique_ptr<TextTable> troop_table(bool is_new) {
 
 void add_counts(std::vector<TextTable::Cell>& cells, const TroopRow& row, bool is_new) {
     const int left = row.left + (is_new ? row.light : 0);
-    cells.push_back({text::fmt(row.n0)});
+    cells.push_back({text::fmt(row.initial)});
     if (is_new) cells.push_back({text::fmt(row.light), report_text::LIGHT});
     cells.push_back({text::fmt(row.wounded), Colour::hex("f0c040")});
     cells.push_back({text::fmt(row.dead), UI::RED});
     cells.push_back({text::fmt(left), UI::GREEN});
-    cells.push_back({.drawing = [share = Share{row.n0, left, row.wounded, row.dead}](
+    cells.push_back({.drawing = [share = Share{row.initial, left, row.wounded, row.dead}](
                                     Item& item, const Rect& area) { draw_loss_bar(item, area, share); }});
 }
 
@@ -108,7 +108,7 @@ void add_troops_of(Body& body, const Report& report, const std::vector<TroopRow>
             picture_cell(picture), {name + " " + std::string(static_cast<std::size_t>(row.key.tier), 'I')}};
         add_counts(cells, row, is_new);
         table->add_line(std::move(cells));
-        sum.n0 += row.n0, sum.light += row.light, sum.wounded += row.wounded;
+        sum.initial += row.initial, sum.light += row.light, sum.wounded += row.wounded;
         sum.dead += row.dead, sum.left += row.left;
     }
     std::vector<TextTable::Cell> cells{{""}, {"Всего", UI::GOLD}};

@@ -130,7 +130,7 @@ std::string time_out(const Report& report) {
     if (battle.why != BattleEnd::time || battle.replay.empty()) return "";
     return text::filled("Время боя вышло · %s: у врага осталось %s",
                         report.win ? "враг отступил" : "отряд отошёл",
-                        text::fmt(battle.replay.frames.back().b));
+                        text::fmt(battle.replay.frames.back().troops_b));
 }
 
 std::vector<ReportLine> losses(const Report& report, Race race) {
@@ -168,7 +168,7 @@ std::string enemy(const Report& report) {
     const BattleReport& battle = *report.battle;
     if (battle.troops_enemy.empty()) return "";
     int before = 0, left = 0;
-    for (const TroopRow& row : battle.troops_enemy) before += row.n0, left += row.left;
+    for (const TroopRow& row : battle.troops_enemy) before += row.initial, left += row.left;
     return text::filled("%s %s: %s бойцов · выбыло %s · осталось %s",
                         report.side == ReportSide::defense ? "Пришли" : "Противник",
                         battle.enemy.name.empty() ? report.target : battle.enemy.name, count(before),

@@ -31,8 +31,10 @@ constexpr std::array STATES{"got", "ready", "locked"};
 
 Seal state_of(const GameState& game, int i) {
     if (rules::can_open_chest(game, i)) return Seal::ready;
-    return game.daily.act && game.daily.act->day >= game.today() && game.daily.act->got.has(i) ? Seal::got
-                                                                                               : Seal::locked;
+    return game.daily.activity && game.daily.activity->day >= game.today() &&
+                   game.daily.activity->opened.has(i)
+               ? Seal::got
+               : Seal::locked;
 }
 
 std::string_view closed_picture(int i) { return i < 2 ? "chest_silver" : "chest_gold"; }

@@ -36,7 +36,7 @@ Work work_of(const GameState& game, QueueKind kind, BuildingId ref) {
         case QueueKind::train: {
             const TrainEntry& entry = *rules::train_entry(game, ref);
             const std::string troops =
-                text::filled("%s × %s", data().troop_name(entry.key.type, game.race), text::fmt(entry.n));
+                text::filled("%s × %s", data().troop_name(entry.key.type, game.race), text::fmt(entry.count));
             return {"Обучение: " + troops, "Обучено: " + troops,
                     UI::icon_tex(name_of(entry.key.type), UI::LATER)};
         }

@@ -136,7 +136,7 @@ void section::training(Body& body, Column& column, BuildingId building, TroopTyp
     if (const TrainEntry* const entry = rules::train_entry(game, building)) {
         if (entry->key.type != type) return;
         const std::string& name = data().troop_name(type, game.race);
-        return timer(body, column, text::filled("Обучение: %s × %d", name, entry->n), QueueKind::train,
+        return timer(body, column, text::filled("Обучение: %s × %d", name, entry->count), QueueKind::train,
                      building);
     }
     const bool is_open = !rules::tiers_available(game, type).empty();

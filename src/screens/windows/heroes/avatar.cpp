@@ -24,7 +24,7 @@ using Picked = std::optional<RulerLook>;
 
 std::unique_ptr<Control> face_cell(Body& body, Picked& picked, const Hero& hero) {
     const Id key = avatar_of(hero.id);
-    const bool is_open = body.game.heroes.contains(hero.id), is_picked = picked->av == key;
+    const bool is_open = body.game.heroes.contains(hero.id), is_picked = picked->avatar == key;
     auto button = std::make_unique<Button>();
     button->set_style(Style{});
     button->set_min_size({FACE, FACE});
@@ -32,10 +32,10 @@ std::unique_ptr<Control> face_cell(Body& body, Picked& picked, const Hero& hero)
     button->set_name("Face_" + std::string(hero.id.text()));
     button->set_enabled(is_open);
     button->on_press = [&body, &picked, key] {
-        picked->av = key;
+        picked->avatar = key;
         body.renew();
     };
-    Control& face = button->add(UI::avatar(key.text(), is_picked ? picked->fr.text() : "", FACE));
+    Control& face = button->add(UI::avatar(key.text(), is_picked ? picked->frame.text() : "", FACE));
     face.place(Control::FULL);
     if (is_picked) {
         Control& ring = button->add<Control>();
@@ -76,19 +76,19 @@ std::unique_ptr<Control> frames(Body& body, Picked& picked) {
         Button& button = row->add(UI::button(
             frame.name + std::string(is_open ? "" : " · пропуск, ур. 10"),
             [&body, &picked, id] {
-                picked->fr = id;
+                picked->frame = id;
                 body.renew();
             },
             22));
         button.set_enabled(is_open);
-        if (picked->fr == id) UI::style_button(button, "gold");
+        if (picked->frame == id) UI::style_button(button, "gold");
     }
     return row;
 }
 
 void save(Body& body, Picked& picked) {
     const RulerLook look = *std::exchange(picked, std::nullopt);
-    const bool is_saved = static_cast<bool>(action::set_avatar(body.game, look.av, look.fr));
+    const bool is_saved = static_cast<bool>(action::set_avatar(body.game, look.avatar, look.frame));
     body.shell.toasts.show(is_saved ? "Аватар сохранён" : "Не удалось сменить аватар");
     if (is_saved)
         show_own_profile(body.shell);

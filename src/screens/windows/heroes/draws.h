@@ -44,8 +44,8 @@ class Draws {
 
     /// What the player's state says of the last draw. It is never older than the last answer.
     void look(const std::optional<LastDraw<Row>>& last) {
-        if (!last || last->n <= seen) return;
-        seen = last->n;
+        if (!last || last->count <= seen) return;
+        seen = last->count;
         const bool is_known = last_answer == last->got;
         last_answer.reset();
         if (is_known || answered == opened) return;

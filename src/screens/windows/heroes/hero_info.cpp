@@ -20,11 +20,11 @@ std::string power_text(const GameState& game, HeroId hero) {
 void add_level(Column& column, const GameState& game, const Hero& hero) {
     const HeroRecord& own = game.heroes.at(hero.id);
     const double need = rules::hero_exp_need(game, hero.id);
-    auto bar = UI::expand(UI::bar(own.exp, need));
+    auto bar = UI::expand(UI::bar(own.experience, need));
     bar->set_align(Align::FILL, Align::CENTER);
     column.add(UI::hbox(
         {UI::label(text::filled("Уровень %d", own.level), 26, UI::GOLD), std::move(bar),
-         UI::label(text::filled("%s / %s опыта", text::fmt(own.exp), text::fmt(need)), 20, UI::DIM)}));
+         UI::label(text::filled("%s / %s опыта", text::fmt(own.experience), text::fmt(need)), 20, UI::DIM)}));
     const int bonus = math::to_int(math::round(100 * data().game.hero_profile_bonus_per_level * own.level));
     column.add(
         UI::hbox({UI::image(UI::icon_tex("medal"), {30, 30}),

@@ -58,13 +58,13 @@ void add_own_buttons(Body& body, Column& column) {
 }
 
 std::unique_ptr<Column> who(Body& body, const PublicProfile& ruler, bool is_own) {
-    std::string face(ruler.av.text());
+    std::string face(ruler.avatar.text());
     if (face.empty() && ruler.race != Race::none)
         face = "h:" + std::string(data().races[ruler.race].start_hero.text());
     auto name = UI::title(ruler.name.empty() ? "Правитель" : ruler.name, 34);
     name->set_fit(Label::Fit::WRAPPED);
     name->set_text_align(Align::CENTER, Align::BEGIN);
-    auto column = UI::vbox({UI::avatar(face, ruler.fr.text(), FACE), std::move(name)}, 10);
+    auto column = UI::vbox({UI::avatar(face, ruler.frame.text(), FACE), std::move(name)}, 10);
     column->set_min_size({LEFT, 0});
     column->expand_width(0);
     if (is_own) add_own_buttons(body, *column);

@@ -178,7 +178,8 @@ std::vector<Prize> prizes(const GameState& game, const SummonRow& row, double si
         all.push_back({UI::portrait(UI::face_tex(row.id.text(), Texture::When::LATER), size), ""});
         return all;
     }
-    const Reward reward = row.type == SummonType::medal ? Reward{{RewardKind::medal, 1.0 * row.n}} : row.give;
+    const Reward reward =
+        row.type == SummonType::medal ? Reward{{RewardKind::medal, 1.0 * row.count}} : row.give;
     const double each = reward.size() > 1 ? 0.62 * size : 0.86 * size;
     for (const ShownReward& part : reward_parts(game, reward))
         all.push_back({UI::image(part.icon, {each, each}), part.text});
@@ -188,7 +189,7 @@ std::vector<Prize> prizes(const GameState& game, const SummonRow& row, double si
 /// What a hero's row means in the grid.
 std::string row_text(const SummonRow& row) {
     if (row.is_new) return "Новый!";
-    const int count = row.type == SummonType::hero ? rules::hero_dup_shards() : row.n;
+    const int count = row.type == SummonType::hero ? rules::hero_dup_shards() : row.count;
     return row.was_full ? text::filled("медали ×%d", count) : text::filled("знаки ×%d", count);
 }
 

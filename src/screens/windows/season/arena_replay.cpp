@@ -55,7 +55,7 @@ std::string stars_text(int stars) {
 std::unique_ptr<Control> squads_row(const ArenaReplay& replay) {
     auto row = UI::hbox({}, 26);
     row->set_align(Align::CENTER, Align::BEGIN);
-    const std::vector<int>& left = replay.frames.back().ga;
+    const std::vector<int>& left = replay.frames.back().groups_a;
     const std::vector<ArenaFx::Squad> squads = ArenaFx::squads(replay.groups_a);
     for (std::size_t i = 0; i < squads.size(); ++i) {
         double stands = 0;

@@ -116,7 +116,7 @@ std::unique_ptr<Control> stage_map(Body& body, Choice& choice, int open) {
 std::unique_ptr<Control> stage_card(const GameState& game, int stage) {
     std::vector<std::string> enemies;
     for (const BattleGroup& group : rules::exp_enemy(stage))
-        enemies.push_back(data().troop_name(group.key->type, Race::orcs) + ' ' + text::fmt(group.n));
+        enemies.push_back(data().troop_name(group.key->type, Race::orcs) + ' ' + text::fmt(group.count));
     return UI::card(
         UI::vbox({UI::label(text::filled("Этап %d · противник: %s", stage, text::join(enemies, ", ")), 24,
                             UI::CREAM, true),
