@@ -9,6 +9,10 @@ from PIL import Image
 CLEAR = 2  # clear pixels that every cut-out picture keeps on each side
 CLEAR_COLOURS = 16  # palette places kept for the colours of clear pixels
 
+RATE = 44100
+RISE = 0.002  # seconds in which every effect fades in
+AROUND = 1152  # samples of a loop that its coder hears again on either side
+
 
 def picture(raw, output, size, cut):
     """Shrinks, cuts and packs a picture. Opaque ones become JPEG."""
@@ -113,17 +117,58 @@ def write_palette(image, colours, alpha, output):
 def sound(raw, output):
     """Music becomes MP3; effects become short mono files of one loudness, without silence in front."""
     if output.suffix == ".mp3":
-        subprocess.run(["lame", "--quiet", "-V", "4", str(raw), str(output)], check=True)
+        loop(raw, output)
         return
     mono = Path(str(raw) + ".mono.wav")
-    subprocess.run(["sox", str(raw), "-r", "44100", "-c", "1", "-b", "16", str(mono),
-                    "silence", "1", "0.001", "0.2%"], check=True)
-    with wave.open(str(mono)) as file:
-        samples = np.frombuffer(file.readframes(file.getnframes()), np.int16).astype(np.float64) / 32768
+    subprocess.run(["sox", str(raw), "-r", str(RATE), "-c", "1", "-b", "16", str(mono)], check=True)
+    samples = samples_of(mono)[:, 0] / 32768
+    loudest = max(np.abs(samples).max(), 1e-9)
+    samples = samples[np.argmax(np.abs(samples) > 0.002 * loudest):]
+    # A wave that begins in its middle clicks.
+    samples = samples * np.clip(np.arange(len(samples)) / (RISE * RATE), 0, 1)
     # The ear judges by the loudest tenth of a second.
-    window = min(4410, len(samples))
+    window = min(RATE // 10, len(samples))
     power = np.convolve(samples**2, np.ones(window) / window, "valid").max()
-    gain = min(0.2 / np.sqrt(max(power, 1e-9)), 0.95 / max(np.abs(samples).max(), 1e-9))
-    with wave.open(str(output), "wb") as file:
-        file.setparams((1, 2, 44100, 0, "NONE", ""))
-        file.writeframes((samples * gain * 32767).astype(np.int16).tobytes())
+    gain = min(0.2 / np.sqrt(max(power, 1e-9)), 0.95 / loudest)
+    write_samples(output, samples * gain * 32767)
+
+
+def loop(raw, output):
+    """Stores music that flows into its own beginning.
+
+    MP3 spreads each moment over its neighbours. So the coder also gets what is heard before the beginning and after
+    the end; the file says how much of both the player leaves out.
+    """
+    samples = samples_of(raw)
+    longer = Path(str(raw) + ".longer.wav")
+    write_samples(longer, np.concatenate([samples[-AROUND:], samples, samples[:AROUND]]))
+    subprocess.run(["lame", "--quiet", "-V", "4", str(longer), str(output)], check=True)
+
+    file = bytearray(output.read_bytes())
+    tag = file.index(b"LAME")
+    left_out = int.from_bytes(file[tag + 21:tag + 24], "big") + (AROUND << 12) + AROUND
+    file[tag + 21:tag + 24] = left_out.to_bytes(3, "big")
+    frame = file.index(b"\xff\xfb")
+    file[tag + 34:tag + 36] = checksum(file[frame:tag + 34]).to_bytes(2, "big")
+    output.write_bytes(file)
+
+
+def checksum(data):
+    """CRC-16, as the tag of an MP3 file has it."""
+    rest = 0
+    for byte in data:
+        rest ^= byte
+        for _ in range(8):
+            rest = rest >> 1 ^ (0xA001 if rest & 1 else 0)
+    return rest
+
+
+def samples_of(path):
+    with wave.open(str(path)) as file:
+        return np.frombuffer(file.readframes(file.getnframes()), "<i2").reshape(-1, file.getnchannels())
+
+
+def write_samples(path, samples):
+    with wave.open(str(path), "wb") as file:
+        file.setparams((1 if samples.ndim == 1 else samples.shape[1], 2, RATE, 0, "NONE", ""))
+        file.writeframes(samples.round().astype("<i2").tobytes())

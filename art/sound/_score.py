@@ -87,8 +87,8 @@ class Loop:
 
     def beat_drum(self, start, bars, pattern, loud=1.0, low=88.0, high=132.0):
         """The pattern marks the half beats: O low drum, o high drum, s shaker."""
-        shake = noise(0.08, 2500, 6500) * np.exp(-time(0.08) / 0.02)
-        hands = {"O": (drum(low, 0.7, 0.25), 0.34), "o": (drum(high, 0.5, 0.3), 0.14), "s": (shake, 0.04)}
+        shake = noise(0.08, 3000, 8000) * np.exp(-time(0.08) / 0.02)
+        hands = {"O": (drum(low, 0.7, 0.25), 0.34), "o": (drum(high, 0.5, 0.3), 0.14), "s": (shake, 0.08)}
         for bar in range(bars):
             for i, mark in enumerate(pattern * (2 * self.bar // len(pattern))):
                 if mark != "-":
@@ -99,7 +99,7 @@ class Loop:
         """Everybody plays in the same hall; each ear hears its own echo."""
         for row, seed in zip(self.sound, (3, 4)):
             answer = np.zeros(self.size)
-            tail = echo(seconds, 3800, seed)
+            tail = echo(seconds, 6000, seed)
             answer[:len(tail)] = tail
             row += wet * np.fft.irfft(np.fft.rfft(row) * np.fft.rfft(answer), self.size)
         # Round off the few highest peaks instead of making everything quieter for them.

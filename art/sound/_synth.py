@@ -54,56 +54,67 @@ def ring(length, partials, attack=0.002):
     return sound * np.clip(t / attack, 0, 1) * np.clip((length - t) / 0.03, 0, 1)
 
 
+def overtones(phase, louds):
+    """A tone and its overtones, each with its loudness; these may change with time, as the phase does."""
+    turn = np.exp(1j * phase)
+    sound = 0
+    for loud in reversed(louds):
+        sound = (sound + loud) * turn
+    return sound.imag
+
+
 @lru_cache(None)
 def pluck(hertz, length=2.4, bright=1.0, at=0.21):
     """A gut string, plucked at a fraction of its length."""
     sound = np.zeros(int(length * RATE))
     t = time(length)
     fade = 0.8 * (220 / hertz) ** 0.45
-    for k in range(1, 26):
+    for k in range(1, 46):
         partial = hertz * k * np.sqrt(1 + 0.00012 * k * k)
         if partial > 9000:
             break
-        loud = np.sin(pi * k * at) / k ** (1.75 - 0.5 * bright)
+        loud = np.sin(pi * k * at) / k ** (1.45 - 0.5 * bright)
         # A string loses half its tone at once and keeps the rest for long.
-        life = fade / (1 + 0.16 * k)
-        sound += loud * np.sin(2 * pi * partial * t) * (0.6 * np.exp(-t / (0.22 * life)) + 0.4 * np.exp(-t / life))
-    finger = noise(0.02, 700, 3500, int(hertz)) * np.exp(-time(0.02) / 0.005)
+        life = fade / (1 + 0.08 * k)
+        heard = t[:int(9 * life * RATE)]
+        sound[:len(heard)] += loud * np.sin(2 * pi * partial * heard) * (0.6 * np.exp(-heard / (0.22 * life)) + 0.4 * np.exp(-heard / life))
+    finger = noise(0.02, 900, 5500, int(hertz)) * np.exp(-time(0.02) / 0.005)
     sound[:len(finger)] += 0.12 * finger
     return 0.8 * sound * np.clip(t / 0.0015, 0, 1) * np.clip((length - t) / 0.2, 0, 1)
 
 
+@lru_cache(None)
 def flute(hertz, length, loud=1.0, seed=1):
     """A wooden flute; the tone trembles once it stands, and the breath is heard."""
     t = time(length)
     tremble = np.clip((t - 0.28) / 0.5, 0, 1) * np.sin(2 * pi * 4.9 * t + seed)
     bend = 1 + 0.0042 * tremble - 0.010 * np.exp(-t / 0.022)
     phase = 2 * pi * np.cumsum(hertz * bend) / RATE
-    body = sum(a * np.sin(k * phase) for k, a in ((1, 1.0), (2, 0.34 * loud), (3, 0.24 * loud), (4, 0.09), (5, 0.05), (6, 0.025)))
-    breath = noise(length, hertz * 1.2, hertz * 5, seed) * (0.045 + 0.12 * np.exp(-t / 0.035))
+    body = overtones(phase, (1.0, 0.4 * loud, 0.3 * loud, 0.15, 0.1, 0.06, 0.035, 0.02))
+    breath = noise(length, hertz * 1.2, hertz * 9, seed) * (0.045 + 0.12 * np.exp(-t / 0.035))
     shape = swell(length, min(0.075, length / 3), min(0.11, length / 3)) * (0.9 + 0.1 * np.sin(pi * t / length))
     return 0.62 * (body * (1 + 0.07 * tremble) + breath) * shape
 
 
+@lru_cache(None)
 def strings(hertz, length, attack=0.5, release=0.6, seed=1):
-    """A few bowed strings, soft and far away."""
+    """A few bowed strings."""
     t = time(length)
     sound = np.zeros(len(t))
+    louds = [1 / k / (1 + (hertz * k / 3600) ** 2) for k in range(1, 31) if hertz * k < 8000]
     for i, cents in enumerate((-7, 1, 8)):
         drift = 2 ** ((cents + 4 * np.sin(2 * pi * (4.3 + 0.5 * i) * t + seed + 2 * i)) / 1200)
-        phase = 2 * pi * np.cumsum(hertz * drift) / RATE + 1.7 * i
-        for k in range(1, 11):
-            if hertz * k < 5000:
-                sound += np.sin(k * phase) / k / (1 + (hertz * k / 900) ** 1.6)
+        sound += overtones(2 * pi * np.cumsum(hertz * drift) / RATE + 1.7 * i, louds)
     return 0.3 * sound * swell(length, attack, release)
 
 
+@lru_cache(None)
 def horn(hertz, length, attack=0.09, release=0.2):
     """Brass: the louder, the brighter."""
     t = time(length)
     shape = swell(length, attack, release)
     phase = 2 * pi * np.cumsum(hertz * (1 - 0.02 * np.exp(-t / 0.04) + 0.002 * np.sin(2 * pi * 5 * t))) / RATE
-    return 0.5 * sum(np.sin(k * phase) * shape ** (0.8 + 0.35 * k) / k ** 0.9 / (1 + (hertz * k / 1500) ** 2) for k in range(1, 15))
+    return 0.5 * overtones(phase, [shape ** (0.8 + 0.35 * k) / k ** 0.65 / (1 + (hertz * k / 3000) ** 2) for k in range(1, 25)])
 
 
 @lru_cache(None)
@@ -113,7 +124,7 @@ def drum(hertz=82.0, length=0.7, skin=0.4, seed=1):
     phase = 2 * pi * np.cumsum(hertz * (1 + 0.4 * np.exp(-t / 0.025))) / RATE
     tones = ((1, 1.0, 0.15), (1.59, 0.5, 0.09), (2.14, 0.4, 0.07), (2.65, 0.3, 0.05), (3.5, 0.25, 0.035), (4.8, 0.15, 0.025))
     body = sum(loud * np.sin(ratio * phase) * np.exp(-t / fade) for ratio, loud, fade in tones)
-    slap = noise(length, 300, 2200, seed) * np.exp(-t / 0.022)
+    slap = noise(length, 300, 4000, seed) * np.exp(-t / 0.022)
     return 0.6 * (body + skin * slap) * np.clip(t / 0.0015, 0, 1) * np.clip((length - t) / 0.05, 0, 1)
 
 

@@ -2,10 +2,10 @@
 from _score import Loop
 from _synth import horn, strings
 
-CHARGE = "D5:.5 E5:.5 F5 D5 A5 | Bb5:1.5 A5:.5 F5:2 | G5:.5 A5:.5 Bb5 G5 D5 | E5:2 C#5:2 | D5:.5 E5:.5 F5 D5 A5 | C6:1.5 A5:.5 F5:2 | G5 E5 C5 E5 | D5:3 -"
-CHARGE_CHORDS = "Dm Bb Gm A Dm F C Dm"
-SHIELDS = "D4:3 A3 | F4:3 C4 | G4:2 D4:2 | E4:3 C#4 | D4:3 F4 | A4:3 C5 | Bb4:2 D5:2 | E4:2 C#4:2"
-SHIELDS_CHORDS = "Dm F Gm A Dm F Bb A"
+CHARGE = "B4:.5 C#5:.5 D5 B4 F#5 | G5:1.5 F#5:.5 D5:2 | E5:.5 F#5:.5 G5 E5 B4 | C#5:2 A#4:2 | B4:.5 C#5:.5 D5 B4 F#5 | A5:1.5 F#5:.5 D5:2 | E5 C#5 A4 C#5 | B4:3 -"
+CHARGE_CHORDS = "Bm G Em F# Bm D A Bm"
+SHIELDS = "B3:3 F#3 | D4:3 A3 | E4:2 B3:2 | C#4:3 A#3 | B3:3 D4 | F#4:3 A4 | G4:2 B4:2 | C#4:2 A#3:2"
+SHIELDS_CHORDS = "Bm D Em F# Bm D G F#"
 
 DRIVE = "XxxXxxXx"
 DRUMS = "OssOssos"

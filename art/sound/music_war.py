@@ -2,12 +2,12 @@
 from _score import Loop
 from _synth import horn, strings
 
-BANNER = "D4:1.5 F4:.5 A4:2 | Bb4:1.5 A4:.5 F4:2 | G4:1.5 A4:.5 Bb4 G4 | A4:4 | D5:2 C5 Bb4 | A4:1.5 G4:.5 F4:2 | G4 E4 F4 G4 | D4:4"
-BANNER_CHORDS = "Dm Bb Gm A Bb F C Dm"
-WATCH = "A4:3 D5 | F5:3 E5 | D5:2 Bb4:2 | A4:3 C5 | D5:3 F5 | G5:2 Bb5:2 | A5:2 G5 F5 | E5:2 C#5:2"
-WATCH_CHORDS = "Dm F Gm F Bb Gm Dm A"
-EMBERS = "-:4 | -:2 A4 D5 | F5:4 | E5:3 - | -:4 | -:2 G4 Bb4 | E5:2 C#5:2 | A4:4"
-EMBERS_CHORDS = "Dm Dm F A Gm Gm A Dm"
+BANNER = "E4:1.5 G4:.5 B4:2 | C5:1.5 B4:.5 G4:2 | A4:1.5 B4:.5 C5 A4 | B4:4 | E5:2 D5 C5 | B4:1.5 A4:.5 G4:2 | A4 F#4 G4 A4 | E4:4"
+BANNER_CHORDS = "Em C Am B C G D Em"
+WATCH = "B4:3 E5 | G5:3 F#5 | E5:2 C5:2 | B4:3 D5 | E5:3 G5 | A5:2 C6:2 | B5:2 A5 G5 | F#5:2 D#5:2"
+WATCH_CHORDS = "Em G Am G C Am Em B"
+EMBERS = "-:4 | -:2 B4 E5 | G5:4 | F#5:3 - | -:4 | -:2 A4 C5 | F#5:2 D#5:2 | B4:4"
+EMBERS_CHORDS = "Em Em G B Am Am B Em"
 
 STEPS = "X--xX-xx"
 DRUMS = "O--oO-oo"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -34,7 +35,7 @@ TEST(Audio, MusicRepeatsWithoutASeam) {
     Audio::Music& music = audio.music(0);
     music.play();
     EXPECT_FALSE(music.playing()) << "there is nothing to play yet";
-    ASSERT_TRUE(music.load("assets/audio/music_city.mp3"));
+    ASSERT_TRUE(music.load("assets/audio/music_war.mp3"));
     EXPECT_FALSE(music.load("assets/audio/music_none.mp3"));
     music.play();
     std::vector<float> first(2000), again(2000), rest(Audio::RATE * 2 * 120 - 2000);
@@ -42,6 +43,17 @@ TEST(Audio, MusicRepeatsWithoutASeam) {
     audio.mix(rest);
     audio.mix(again);
     for (std::size_t i = 0; i < first.size(); ++i) ASSERT_NEAR(again[i], first[i], 0.01) << i;
+
+    // The wave bends no more where it begins anew than around there: else one hears a click.
+    std::vector<float> wave(rest.end() - 2000, rest.end());
+    wave.insert(wave.end(), again.begin(), again.end());
+    float at_seam = 0, around = 0;
+    for (std::size_t i = 2; i + 2 < wave.size(); ++i) {
+        float& most = i > 1960 && i < 2040 ? at_seam : around;
+        most = std::max(most, std::abs(wave[i - 2] - 2 * wave[i] + wave[i + 2]));
+    }
+    EXPECT_LT(at_seam, around);
+
     music.set_volume(-60);
     loudness(audio);
     EXPECT_LT(loudness(audio), 0.001);
