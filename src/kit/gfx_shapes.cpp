@@ -1,18 +1,44 @@
 #include "kit/gfx_shapes.h"
 
 #include <algorithm>
+#include <array>
 #include <cassert>
 
 #include "base/random.h"
 #include "kit/gfx_materials.h"
 #include "kit/gfx_textures.h"
 
-Item Gfx::cast_shadow(const Sprite& s, Item& parent, double length, double slant) {
+Item Gfx::cast_shadow(const Sprite& s, Item& parent, double length, double slant, const StandingLine& line) {
+    const auto [sin, cos] = math::sin_cos(slant);
+    const Vec2 lean = Vec2{sin, -cos} * length;
+    const double top = -s.frame.top * s.scale.y;
+    const auto on_ground = [&](double x, double height) {
+        const double from = line.height(x);
+        return Vec2{x, -from} + lean * (height - from);
+    };
+    const auto on_picture = [&](double x, double height) {
+        return Vec2{(x / s.scale.x - s.frame.left) / s.frame.width(),
+                    (-height / s.scale.y - s.frame.top) / s.frame.height()};
+    };
+
     Item shadow(&parent);
-    shadow.draw_texture_rect(s.texture, s.frame);
+    const auto [left, right] = std::minmax({s.frame.left * s.scale.x, s.frame.right * s.scale.x});
+    const auto lay = [&](double from, double to) {
+        const Vec2 corners[] = {{from, top}, {to, top}, {to, line.height(to)}, {from, line.height(from)}};
+        std::array<Vec2, 4> points, uvs;
+        for (std::size_t i = 0; i < points.size(); ++i) {
+            points[i] = on_ground(corners[i].x, corners[i].y);
+            uvs[i] = on_picture(corners[i].x, corners[i].y);
+        }
+        shadow.draw_textured_polygon(points, uvs, s.texture);
+    };
+    if (line.straight()) {
+        lay(left, right);
+    } else {
+        lay(left, 0);
+        lay(0, right);
+    }
     shadow.set_position(s.position);
-    shadow.set_scale({s.scale.x, s.scale.y * length});
-    shadow.set_shear(slant);
     shadow.set_material(mat("shadow"));
     return shadow;
 }

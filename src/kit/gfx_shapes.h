@@ -15,9 +15,19 @@ struct Sprite {
     Vec2 scale{1, 1};
 };
 
-/// The shadow that it throws to the upper right, `length` times as long as it is high and leaning over by the
-/// angle `slant`. `parent` lies under all that stands.
-Item cast_shadow(const Sprite& s, Item& parent, double length = 0.55, double slant = 0.95);
+/// Where a thing touches the ground: on a line through its foot, which rises by these shares of the way to
+/// its left and right. What stands on one spot has a level one.
+struct StandingLine {
+    double left = 0, right = 0;
+
+    double height(double x) const { return x < 0 ? -x * left : x * right; }
+    bool straight() const { return left == -right; }
+};
+
+/// The shadow that it throws to the upper right from the line on which it stands, `length` times as long as
+/// it is high and leaning over by the angle `slant`. `parent` lies under all that stands.
+Item cast_shadow(const Sprite& s, Item& parent, double length = 0.55, double slant = 0.95,
+                 const StandingLine& line = {});
 
 /// It waves to the right of its pole, whose top is the item's origin. Its free end is notched with `swallow`.
 Item flag(const Colour& color, double w = 40, double h = 26, bool swallow = true);

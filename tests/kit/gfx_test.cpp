@@ -102,6 +102,34 @@ TEST(Shapes, AShadowIsDarkLeansToTheRightAndPalesUpwards) {
     EXPECT_EQ(picture.at(44, 58).a, 0);
 }
 
+TEST(Shapes, AShadowBeginsOnTheLineOnWhichAThingStands) {
+    const Texture solid(Picture(66, 60, RED.pixel()));
+    constexpr Vec2 FOOT{350, 620};
+    struct Case {
+        Gfx::StandingLine line;
+        std::vector<Vec2> dark, clear;  // from the foot
+    };
+    const Case cases[] = {
+        // The right corner of a building lies at (330, -165).
+        {{0.5, 0.5},
+         {{0, -6}, {325, -168}, {335, -173}, {-320, -166}},
+         {{416, -55}, {335, -160}, {200, -94}, {-200, -94}, {0, 6}}},
+        {{0.5, -0.5}, {{-300, -156}, {0, -6}, {300, 144}}, {{-300, -144}, {0, 6}, {300, 156}}},
+        {{-0.5, 0.5}, {{0, -2}, {300, -152}}, {{-300, 156}, {0, 6}, {300, -144}}},
+    };
+    for (const Case& c : cases) {
+        Item layer;
+        const Item shadow =
+            Gfx::cast_shadow({solid, {-33, -60, 33, 0}, FOOT, {10, 10}}, layer, 0.62, 1, c.line);
+        const Picture picture = drawn(layer, 900, 800);
+        const auto opacity = [&](Vec2 at) {
+            return picture.at(static_cast<int>(FOOT.x + at.x), static_cast<int>(FOOT.y + at.y)).a;
+        };
+        for (const Vec2 at : c.dark) EXPECT_GT(opacity(at), 60) << at.x << ' ' << at.y;
+        for (const Vec2 at : c.clear) EXPECT_EQ(opacity(at), 0) << at.x << ' ' << at.y;
+    }
+}
+
 TEST(Shapes, AFlagWavesExceptAtItsPole) {
     Item flag = Gfx::flag(RED, 60, 30);
     flag.set_position({0, 16});

@@ -52,6 +52,17 @@ TEST(city_layout, trees_leave_room_for_all_else) {
     }
 }
 
+TEST(city_layout, trees_stand_in_the_city_and_in_groves_around_it) {
+    std::vector<Vec2> inside, outside;
+    for (const Vec2 at : places(plan().trees)) (city::outside_wall(at) < 0 ? inside : outside).push_back(at);
+    EXPECT_GE(inside.size(), 10u);
+    const auto lonely = std::ranges::count_if(outside, [&](Vec2 tree) {
+        return std::ranges::none_of(outside,
+                                    [&](Vec2 other) { return other != tree && other.distance(tree) < 2.2; });
+    });
+    EXPECT_LT(lonely * 5, std::ssize(outside));
+}
+
 TEST(city_layout, decor_keeps_its_distance_and_gives_way_when_it_has_no_picture) {
     const auto all = places(plan().decor);
     for (std::size_t i = 0; i < all.size(); ++i)

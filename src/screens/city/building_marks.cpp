@@ -90,6 +90,7 @@ BuildingMarks::BuildingMarks(const city::Standing& building, const Layers& layer
       timer(&layers.timers.add(box(UI::box({0.03F, 0.06F, 0.14F, 0.88F}, UI::EDGE, 10, 2, 6)))),
       warning(
           &layers.warnings.add(box(UI::box({0.78F, 0.08F, 0.06F, 0.96F}, Colour::hex("ffd0c0"), 22, 3, 0)))) {
+    bubble->set_name("bubble_" + std::string(key().text()));
     bubble->set_min_size({76, 86});
     bubble->on_press = std::move(on_bubble);
     bubble_icon->set_position({14, 12});
@@ -104,13 +105,24 @@ BuildingMarks::BuildingMarks(const city::Standing& building, const Layers& layer
     warning->add(UI::outlined("!", 30, WHITE)).set_text_align(Align::CENTER, Align::CENTER);
 }
 
-BuildingMarks::Points BuildingMarks::points(const Canvas& canvas, double t) const {
+Vec2 BuildingMarks::middle() const {
     const city::Slot* const slot = city::slot_of(key());
-    const Vec2 middle = city::iso(slot ? slot->at : city::GATE);
-    const double reach = (slot ? slot->side : 3) * city::TH / 2;
+    return city::iso(slot ? slot->at : city::GATE);
+}
+
+Vec2 BuildingMarks::front() const {
+    const city::Slot* const slot = city::slot_of(key());
+    return middle() + Vec2{0, 0.85 * (slot ? slot->side : 3) * city::TH / 2};
+}
+
+bool BuildingMarks::above_screen(const Canvas& canvas) const {
+    return canvas.to_canvas(front()).y < SAFE_TOP;
+}
+
+BuildingMarks::Points BuildingMarks::points(const Canvas& canvas, double t) const {
     return {.top = canvas.to_canvas(building.sprite->above(0.86)),
-            .middle = canvas.to_canvas(middle),
-            .front = canvas.to_canvas(middle + Vec2{0, 0.85 * reach}),
+            .middle = canvas.to_canvas(middle()),
+            .front = canvas.to_canvas(front()),
             .bob = {0, 5 * std::sin(3 * t + hash_of(key().text()) % 10)}};
 }
 

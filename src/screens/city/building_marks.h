@@ -20,6 +20,9 @@ class BuildingMarks {
 
     BuildingId key() const { return building.key; }
 
+    /// Its plot lies beyond the upper edge: what hangs there would seem to belong to another building.
+    bool above_screen(const Canvas& canvas) const;
+
     /// Where they stand now, and what they say. `t` is the city's own clock.
     void show(const BuildingNews& news, const GameState& game, const Canvas& canvas, double t, bool warns);
 
@@ -33,6 +36,8 @@ class BuildingMarks {
         Vec2 bob;  ///< by which bubble and arrow sway
     };
     Points points(const Canvas& canvas, double t) const;
+    Vec2 middle() const;  ///< of the plot, in the world
+    Vec2 front() const;
 
     void show_plaque(const BuildingNews& news, Race race, bool with_name, const Points& at);
     void show_timer(const BuildingNews& news, double now, const Points& at);

@@ -68,7 +68,7 @@ void CityView::put_gate() {
     if (!texture) return;
     CitySprite gate(layers.sorted,
                     {texture, CitySprite::frame_of(texture), city::iso(city::GATE), {0.95, 0.95}});
-    gate.cast_shadow(layers.shadows, 0.6, 1.1);
+    gate.cast_shadow(layers.shadows, 0.6, 1.1, city::ON_CORNER);
     sprites.push_back({rules::WALL, std::move(gate), {}});
 }
 
@@ -83,7 +83,7 @@ void CityView::put_buildings() {
         CitySprite sprite(
             layers.sorted,
             {texture, CitySprite::frame_of(texture, FOOT * texture.height()), front, {scale, scale}});
-        sprite.cast_shadow(layers.shadows, 0.62, 1);
+        sprite.cast_shadow(layers.shadows, 0.62, 1, city::ON_CORNER);
         sprites.push_back({row.id, std::move(sprite), {}});
     }
 }

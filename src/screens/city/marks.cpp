@@ -44,13 +44,15 @@ void CityMarks::update(double t, BuildingId celebrating) {
     for (const BuildingMarks& mark : marks) {
         news.push_back(city::news_of(game, mark.key()));
         if (mark.key() == celebrating) news.back().bubble = BuildingNews::Bubble::none;
+        if (mark.above_screen(canvas)) news.back().fall_silent();
     }
     const std::optional<CityGuide> guide = host.guide();
     city::keep_most_urgent(news, guide ? guide->building : BuildingId());
 
     for (std::size_t i = 0; i < marks.size(); ++i) {
         const BuildingId key = marks[i].key();
-        marks[i].show(news[i], game, canvas, t, key == rules::HOSPITAL && beds_full && key != celebrating);
+        const bool warns = key == rules::HOSPITAL && beds_full && key != celebrating;
+        marks[i].show(news[i], game, canvas, t, warns && !marks[i].above_screen(canvas));
     }
     for (BuildingMarks& mark : marks) mark.make_room(marks, host.bottom_bar());
 }

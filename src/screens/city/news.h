@@ -20,6 +20,12 @@ struct BuildingNews {
     Arrow arrow = Arrow::none;
 
     bool busy() const { return work != Work::none; }
+    /// Keeps its level, and tells nothing else.
+    void fall_silent() {
+        work = Work::none;
+        bubble = Bubble::none;
+        arrow = Arrow::none;
+    }
 };
 
 namespace city {

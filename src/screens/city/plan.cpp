@@ -10,7 +10,10 @@ namespace city {
 
 namespace {
 
-constexpr int SEED = 7;
+/// Chosen among a million, with which trees stand inside the wall, where no building hides them, and in
+/// groves outside.
+constexpr std::int64_t GROWTH = 18'102'000;
+constexpr std::int64_t SEED = 7;
 
 /// What stands beside a building, in the order in which it finds its place.
 struct BesideBuilding {
@@ -199,7 +202,7 @@ class Planner {
     const std::string race;
     const RaceLook& look;
     const HasPicture& has_picture;
-    Random random{SEED};
+    Random random{GROWTH + SEED};
     CityPlan plan;
 };
 

@@ -56,7 +56,7 @@ void CityScenery::add_wall(const CityPlan::WallPiece& piece) {
         layers.sorted,
         Gfx::Sprite{
             texture, CitySprite::frame_of(texture, FOOT * texture.height()), iso(piece.at), {scale, scale}});
-    wall.cast_shadow(layers.shadows, 0.45, 1);
+    wall.cast_shadow(layers.shadows, 0.45, 1, piece.along_y ? city::ALONG_Y : city::ALONG_X);
     if (!piece.guard) return;
     // In the wall's own pixels, but as large as everybody else.
     const double size = city::PEOPLE * 1.05 / scale;
@@ -70,7 +70,7 @@ CitySprite& CityScenery::add_tower(std::vector<CitySprite>& to, Vec2 at) {
     const double scale = city::look_of(race).tower_scale;
     CitySprite& tower = to.emplace_back(
         layers.sorted, Gfx::Sprite{texture, CitySprite::frame_of(texture), iso(at), {scale, scale}});
-    tower.cast_shadow(layers.shadows, 0.6, 1.1);
+    tower.cast_shadow(layers.shadows, 0.6, 1.1, city::ON_CORNER);
     return tower;
 }
 

@@ -3,6 +3,14 @@
 #include "kit/gfx_shapes.h"
 #include "screens/city/grid.h"
 
+namespace city {
+
+// Lines of the grid on which things stand: with their front corner, and along a wall.
+inline constexpr double RISE = TH / TW;
+inline constexpr Gfx::StandingLine ON_CORNER{RISE, RISE}, ALONG_X{RISE, -RISE}, ALONG_Y{-RISE, RISE};
+
+}  // namespace city
+
 /// A picture that stands on the city's ground with its shadow, among all others in the order of their feet.
 class CitySprite {
   public:
@@ -26,8 +34,8 @@ class CitySprite {
     /// Whether the picture is solid at a point of the world.
     bool opaque(Vec2 w) const;
 
-    void cast_shadow(Item& layer, double length, double slant) {
-        shadow = Gfx::cast_shadow(look, layer, length, slant);
+    void cast_shadow(Item& layer, double length, double slant, const Gfx::StandingLine& line = {}) {
+        shadow = Gfx::cast_shadow(look, layer, length, slant, line);
     }
 
     void set_visible(bool visible);

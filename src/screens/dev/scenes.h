@@ -20,6 +20,8 @@ using Scenes = std::vector<Scene>;
 Scenes session_scenes();
 /// Windows, popups and toasts as such.
 Scenes shell_scenes();
+/// The cities of all peoples, from far and near.
+Scenes town_scenes();
 /// The windows of the city: its buildings, tasks and days.
 Scenes city_window_scenes();
 /// What stays over city and map, and what celebrates.
@@ -43,6 +45,7 @@ inline Scenes all_scenes() {
     const auto add = [&all](const Scenes& some) { all.insert(all.end(), some.begin(), some.end()); };
     add(session_scenes());
     add(shell_scenes());
+    add(town_scenes());
     add(city_window_scenes());
     add(hud_scenes());
     add(army_window_scenes());

@@ -1,0 +1,30 @@
+#include <gtest/gtest.h>
+
+#include "screens/city/camera.h"
+#include "tests/screens/player.h"
+
+namespace {
+
+TEST(city_marks, go_with_their_plot_when_it_leaves_the_screen) {
+    const SaveFolder folder;
+    Player player(folder.save());
+    player.game().collected_at["farm"] = player.game().now() - 20 * 3600;
+
+    const city::Slot& farm = *city::slot_of("farm");
+    const Vec2 front = city::iso(farm.at) + Vec2{0, 0.85 * farm.side * city::TH / 2};
+    const auto bubble_with_front_at = [&](double y) {
+        Camera camera = player.city().camera();
+        camera.zoom = city::MOST_ZOOM;
+        camera.position = front - Vec2{0, (y - player.app.canvas.size().y / 2) / camera.zoom};
+        player.city().set_camera(camera);
+        player.wait(0.1);
+        EXPECT_NEAR(player.seen_at(front).y, y, 1e-6);
+        return player.seen("bubble_farm");
+    };
+    EXPECT_FALSE(bubble_with_front_at(95));
+    const Control* const bubble = bubble_with_front_at(97);
+    ASSERT_TRUE(bubble);
+    EXPECT_EQ(bubble->on_canvas().top, 96);
+}
+
+}  // namespace
