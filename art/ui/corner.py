@@ -11,8 +11,8 @@ def both(shape):
 
 # The arms run out into the window's border, whose middle lies 29 from the edge.
 art.add("gold round 5", both(line("M62 40C70 72 100 84 108 64C112 50 94 46 92 58", 8)))
-art.add("gold round 8", both('<path d="M36 10H128Q158 13 180 29Q158 45 128 46Q112 46 100 40Q84 40 72 52L52 62L30 40z"/>'))
-art.add("navy low round 3", both('<path d="M74 22H126Q146 23 160 29Q146 35 126 36H112Q98 30 74 32z"/>'))
+art.add("gold round 8", both('<path d="M36 10H126Q156 13 178 29Q156 45 126 46Q112 46 100 40Q84 40 72 52L52 62L30 40z"/>'))
+art.add("navy low round 3", both('<path d="M74 22H124Q144 23 158 29Q144 35 124 36H112Q98 30 74 32z"/>'))
 art.add("gold round 8", circle(37, 37, 29))
 art.add("gold low bevel 4", circle(38, 38, 20))
 art.add("cyan puff 8", circle(38, 38, 15))
