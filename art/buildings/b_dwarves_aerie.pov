@@ -1,4 +1,4 @@
-// make: size=512x672 scale=1
+// make: size=512x672
 // A dock in the sky. Timetables hang beside the door, and are kept.
 #declare Race = "dwarves";
 #include "kit.inc"
@@ -31,12 +31,16 @@ BuildingFrame()
     object { Block(<-0.50, -0.19, -0.64>, <0.50, 0.19, -0.58>, 0.015, 0) texture { BronzePlate } }
     #for (I, 0, 3)
       cylinder {
-        <(mod(I, 2)*2 - 1)*0.42, (floor(I/2)*2 - 1)*0.15, -0.6>, <(mod(I, 2)*2 - 1)*0.52, (floor(I/2)*2 - 1)*0.24, -0.34>,
+        <(mod(I, 2)*2 - 1)*0.42, (floor(I/2)*2 - 1)*0.15, -0.6>,
+        <(mod(I, 2)*2 - 1)*0.52, (floor(I/2)*2 - 1)*0.24, -0.34>,
         0.018 texture { Iron }
       }
     #end
     #for (I, 0, 2)
-      object { Block(<-0.03, -0.28, -0.05>, <0.03, 0.28, 0.05>, 0.01, 0) rotate x*(I*60 + 15) translate <-0.60, 0, -0.70> texture { BronzePlate } }
+      object {
+        Block(<-0.03, -0.28, -0.05>, <0.03, 0.28, 0.05>, 0.01, 0) rotate x*(I*60 + 15) translate <-0.60, 0, -0.70>
+        texture { BronzePlate }
+      }
     #end
     translate z*0.84
   }
@@ -52,7 +56,8 @@ union {
       Hewn(<S*0.46, -0.1, 0>, <S*0.60, 0.14, 0.62>)
       object { Block(<S*0.24, 0, 0>, <S*0.46, 0.05, 0.56>, 0.012, 0) texture { Patina } }
     #end
-    Hewn(<-0.64, -0.1, 0.56>, <0.64, 0.18, 0.70>) object { HammerSign scale 0.20 translate <0, 0.20, 0.53> texture { BronzePlate } }
+    Hewn(<-0.64, -0.1, 0.56>, <0.64, 0.18, 0.70>)
+    object { HammerSign scale 0.20 translate <0, 0.20, 0.53> texture { BronzePlate } }
     OnFront(-0.42, 0, 1.0)
   }
   object { Portal(0.34, 0.44) OnFront(0.05, -0.55, 0.03) }

@@ -1,4 +1,4 @@
-// make: size=512x560 scale=1
+// make: size=512x560
 // On the roof stands the crossbow that all others were measured against.
 #declare Race = "dwarves";
 #include "kit.inc"
@@ -36,7 +36,8 @@ union {
   // it turns on a drum of stone
   #local P = <-0.62, -0.62, 0.95>;
   union {
-    cylinder { 0, z*0.22, 0.46 texture { Carved[1] } } torus { 0.46, 0.035 rotate x*90 translate z*0.18 texture { BronzePlate } }
+    cylinder { 0, z*0.22, 0.46 texture { Carved[1] } }
+    torus { 0.46, 0.035 rotate x*90 translate z*0.18 texture { BronzePlate } }
     cylinder { 0, z*0.50, 0.14 texture { Iron } } translate P
   }
   object { Crossbow() rotate x*38 rotate y*-26 rotate z*128 scale 1.02 translate P + z*0.60 }

@@ -1,4 +1,4 @@
-// make: size=512x496 scale=1
+// make: size=512x496
 // Mushrooms grow wherever a dwarf leaves a damp step: the greatest of them need a ladder.
 #declare Race = "dwarves";
 #include "kit.inc"

@@ -1,4 +1,4 @@
-// make: size=512x512 scale=1
+// make: size=512x512
 // Nothing is sold here that has not lain on the great scales.
 #declare Race = "dwarves";
 #include "kit.inc"
@@ -42,15 +42,24 @@ union {
   Cliffs(0.75, 0.75, -0.42, -1.6, 0.03, 0.96, 0.13)
   object { Tunnel(0.60, 0.56) OnFront(-0.42, 0, 0.03) }
   #local P = <-0.55, -0.55, 0.98>; object { Scales(TopHeight(P.x, P.y) - P.z - 0.27) rotate z*-45 translate P }
-  object { Counter(0.72, RaceColour, <0.80, 0.16, 0.12>, <0.92, 0.62, 0.16>, <0.42, 0.62, 0.20>) rotate z*-45 translate <-0.42, 0.46, 0.03> }
+  object {
+    Counter(0.72, RaceColour, <0.80, 0.16, 0.12>, <0.92, 0.62, 0.16>, <0.42, 0.62, 0.20>) rotate z*-45
+    translate <-0.42, 0.46, 0.03>
+  }
   object {
     Counter(0.72, <0.20, 0.50, 0.48>, <0.62, 0.66, 0.72>, <0.84, 0.52, 0.24>, <0.70, 0.30, 0.26>)
     rotate z*-45 translate <0.46, -0.42, 0.03>
   }
-  object { Counter(0.66, <0.62, 0.20, 0.14>, <0.86, 0.78, 0.42>, <0.50, 0.30, 0.16>, <0.90, 0.52, 0.15>) translate <-0.85, 0.90, 0.03> }
-  object { Counter(0.66, RaceColour, <0.95, 0.92, 0.84>, <0.55, 0.22, 0.42>, <0.76, 0.26, 0.16>) OnRight(<0.90, -0.85, 0.03>) }
+  object {
+    Counter(0.66, <0.62, 0.20, 0.14>, <0.86, 0.78, 0.42>, <0.50, 0.30, 0.16>, <0.90, 0.52, 0.15>)
+    translate <-0.85, 0.90, 0.03>
+  }
+  object {
+    Counter(0.66, RaceColour, <0.95, 0.92, 0.84>, <0.55, 0.22, 0.42>, <0.76, 0.26, 0.16>) OnRight(<0.90, -0.85, 0.03>)
+  }
   union {
-    object { Wagon(0.56) } #for (I, 0, 5) object { Sack(0.18, Linen) translate <-0.14 + 0.14*mod(I, 3), -0.07 + 0.14*floor(I/3), 0.34> } #end
+    object { Wagon(0.56) }
+    #for (I, 0, 5) object { Sack(0.18, Linen) translate <-0.14 + 0.14*mod(I, 3), -0.07 + 0.14*floor(I/3), 0.34> } #end
     rotate z*-45 translate <0.72, 0.72, 0.03>
   }
   object { Cask(0.17, 0.4) translate <0.30, 1.18, 0.20> } object { Crate(0.22) translate <1.14, 0.36, 0.03> }

@@ -1,4 +1,4 @@
-// make: size=512x512 scale=1
+// make: size=512x512
 // The vein is why the town stands here.
 #declare Race = "dwarves";
 #include "kit.inc"
@@ -32,7 +32,8 @@ union {
     OnFront(F, 0, 0)
   }
   union {
-    Vein(<-0.42, 0, High>, <-0.66, 0, High + 0.32>, 0.26, 0.24) Vein(<-0.66, 0, High + 0.32>, <-0.54, 0, Top>, 0.24, 0.20)
+    Vein(<-0.42, 0, High>, <-0.66, 0, High + 0.32>, 0.26, 0.24)
+    Vein(<-0.66, 0, High + 0.32>, <-0.54, 0, Top>, 0.24, 0.20)
     Vein(<-0.66, 0, High + 0.32>, <-0.95, 0, High + 0.46>, 0.15, 0.07)
     OnFront(G, 0, 0)
   }

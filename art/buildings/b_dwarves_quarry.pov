@@ -1,17 +1,19 @@
-// make: size=512x512 scale=1
+// make: size=512x484
 // A gallery into the mountain: what the steps above give is let down by the lift.
 #declare Race = "dwarves";
 #include "kit.inc"
 #include "_dwarves.inc"
 BuildingFrame()
-#macro Ashlar(S, P) object { Block(<-S*0.62, -S*0.5, 0>, <S*0.62, S*0.5, S*0.8>, 0.018, 0.006) texture { Pick(Carved) } translate P } #end
+#macro Ashlar(S, P)
+  object { Block(<-S*0.62, -S*0.5, 0>, <S*0.62, S*0.5, S*0.8>, 0.018, 0.006) texture { Pick(Carved) } translate P }
+#end
 union {
   Plot(1.38, Earth) Rim(1.38, 24)
   #declare Raw = 1; #declare PillarWide = 0;
   #local Top = TopHeight(-1.0, -1.0) - 0.30;
-  Cliffs(0.85, 0.95, -0.05, -1.5, 0.03, 0.92, 0)
-  Cliffs(0.62, -0.35, -0.62, -1.7, 0.9, 1.42, 0)
-  Cliffs(0.20, -0.80, -1.0, -2.0, 1.4, Top, 0)
+  Cliffs(0.85, 0.95, -0.05, -1.5, 0.03, 0.88, 0)
+  Cliffs(0.62, -0.35, -0.62, -1.7, 0.86, 1.20, 0)
+  Cliffs(0.20, -0.80, -1.0, -2.0, 1.18, Top, 0)
   object { Tunnel(0.62, 0.62) OnFront(-0.05, 0.05, 0.03) }
   Rails(<0.0, 0.0, 0.03>, <1.18, 1.18, 0.03>)
   union {
@@ -20,7 +22,7 @@ union {
     rotate z*45 translate <0.66, 0.66, 0.05>
   }
   // the lift
-  #local M = <0.40, -0.86, 0.92>; #local Nose = M + <0.62, 0.30, 1.22>;
+  #local M = <0.40, -0.86, 0.88>; #local Nose = M + <0.62, 0.30, 1.22>;
   #for (S, -1, 1, 2) Beam(M + <S*0.24, -S*0.24, 0>, M + z*1.16, 0.11, 0.11) #end
   Beam(M + <-0.30, -0.22, 0>, M + z*1.16, 0.11, 0.11) Beam(M + <-0.42, -0.20, 0.80>, Nose, 0.14, 0.14)
   object { Gear(0.34, 12) rotate z*-45 translate M + <0.14, 0.14, 0.62> }

@@ -1,4 +1,4 @@
-// make: size=512x464 scale=1
+// make: size=512x464
 // Casks of every size. The cooper lives in the first one that held.
 #declare Race = "dwarves";
 #include "kit.inc"
@@ -36,8 +36,11 @@ union {
   // staves, hoops and a log on the trestle
   #for (J, 0, 3)
     #for (I, 0, 2)
-      Bar(<0.02 + Roll(-0.02, 0.02), 1.0 + I*0.11, 0.06 + J*0.045>, <0.62, 1.0 + I*0.11, 0.06 + J*0.045>, 0.10, 0.035, Planks)
+      Bar(<0.02 + Roll(-0.02, 0.02), 1.0 + I*0.11, 0.06 + J*0.045>, <0.62, 1.0 + I*0.11, 0.06 + J*0.045>, 0.10, 0.035,
+          Planks)
     #end
   #end
-  #for (I, 0, 2) torus { 0.17 - I*0.03, 0.016 rotate x*90 translate <0.92, 0.98, 0.05 + I*0.03> texture { BronzePlate } } #end
+  #for (I, 0, 2)
+    torus { 0.17 - I*0.03, 0.016 rotate x*90 translate <0.92, 0.98, 0.05 + I*0.03> texture { BronzePlate } }
+  #end
 }

@@ -1,4 +1,4 @@
-// make: size=512x512 scale=1
+// make: size=512x512
 // Stalls in the rock for rams that carry riders, under the greatest ram of all.
 #declare Race = "dwarves";
 #include "kit.inc"

@@ -1,4 +1,4 @@
-// make: size=1024x1024 scale=1
+// make: size=1024x1024
 // The mountain was here first. Its face is that of the first king, who asked it for permission.
 #declare Race = "dwarves";
 #include "kit.inc"
@@ -85,6 +85,7 @@ union {
   #end
   Dwelling(<-1.45, 1.66, 0>, 0.32, 0.50) Dwelling(<-0.45, 1.66, 0>, 0.30, 0.44) Dwelling(<1.66, -1.45, 0>, 0.32, 0.50)
   Dwelling(<1.66, -0.45, 0>, 0.30, 0.44)
-  object { Conifer(0.9, PineGreen) translate <0.30, 1.72, 0> } object { Conifer(0.8, PineGreen) translate <1.78, 0.30, 0> }
+  object { Conifer(0.9, PineGreen) translate <0.30, 1.72, 0> }
+  object { Conifer(0.8, PineGreen) translate <1.78, 0.30, 0> }
   object { Anvil(0.42) rotate z*-45 translate <1.28, 1.28, 0.02> }
 }

@@ -1,4 +1,4 @@
-// make: size=512x640 scale=1
+// make: size=512x640
 // Why climb down to look who is coming? The glass shows him three days before he arrives.
 #declare Race = "dwarves";
 #include "kit.inc"
@@ -10,10 +10,14 @@ BuildingFrame()
   union {
     cylinder { x*-1.0, x*-0.42, 0.15 } cylinder { x*-0.46, x*0.22, 0.215 } cone { x*0.18, 0.275, x*1.0, 0.33 }
     #for (I, 0, 5)
-      #local X = array[6] { -1.0, -0.74, -0.43, -0.10, 0.20, 0.97 }; #local R = array[6] { 0.16, 0.15, 0.22, 0.215, 0.285, 0.335 };
+      #local X = array[6] { -1.0, -0.74, -0.43, -0.10, 0.20, 0.97 };
+      #local R = array[6] { 0.16, 0.15, 0.22, 0.215, 0.285, 0.335 };
       torus { R[I], 0.035 rotate z*90 translate x*X[I] }
     #end
-    cylinder { x*0.99, x*1.015, 0.30 texture { pigment { srgb <0.50, 0.82, 0.92> } finish { diffuse 0.6 emission 0.25 specular 0.9 roughness 0.01 } } }
+    cylinder {
+      x*0.99, x*1.015, 0.30
+      texture { pigment { srgb <0.50, 0.82, 0.92> } finish { diffuse 0.6 emission 0.25 specular 0.9 roughness 0.01 } }
+    }
     texture { BronzePlate }
   }
 #end
@@ -37,5 +41,6 @@ union {
   }
   object { Telescope() rotate y*-20 scale 1.12 rotate z*-52 translate <P.x, P.y, TopHeight(P.x, P.y) - 0.92> }
   object { Hearth(0.17) translate <0.85, 0.85, 0.03> } object { Crate(0.26) translate <1.06, 0.10, 0.03> }
-  object { Barrel(0.26) translate <1.04, -0.28, 0.03> } object { Rack(0.5, 4) rotate z*-45 translate <-0.92, 1.0, 0.03> }
+  object { Barrel(0.26) translate <1.04, -0.28, 0.03> }
+  object { Rack(0.5, 4) rotate z*-45 translate <-0.92, 1.0, 0.03> }
 }
