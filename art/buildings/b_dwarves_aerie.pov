@@ -69,7 +69,7 @@ union {
     Beam(P + <S*0.62, -S*0.62, 0>, P + <S*0.52, -S*0.52, 0.62>, 0.09, 0.09)
     Chain(P + <S*0.72, -S*0.50, 0.02>, P + <S*0.50, -S*0.38, 0.72>)
   #end
-  object { DwarfFlying() scale 0.42 rotate z*30 translate <0.28, 0.28, 1.02> }
+  object { DwarfFlying() scale 0.44 rotate z*30 translate <0.44, -0.36, 1.04> }
   object { Ladder(<0.86, -0.62, 0.03>, <0.84, -0.62, 1.0>, 0.2) }
   object { Gear(0.24, 10) OnRight(<0.95, -0.95, 0.42>) }
   object { Barrel(0.26) translate <0.30, 1.10, 0.03> } object { Barrel(0.22) translate <0.56, 1.06, 0.03> }
