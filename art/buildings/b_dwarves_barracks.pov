@@ -1,4 +1,4 @@
-// make: size=512x480
+// make: size=512x516
 // Halls of shields: whoever serves here hangs his own beside the portal.
 #declare Race = "dwarves";
 #include "kit.inc"
@@ -13,7 +13,7 @@ union {
     object { ClanShield(0.36, (S < 0 ? <0.62, 0.20, 0.14> : <0.16, 0.46, 0.44>)) OnFront(0, S*0.86, 0.55) }
   #end
   #declare Raw = 1; #declare PillarWide = 0;
-  Cliffs(0.24, 0.24, -0.78, -1.7, 1.0, Top, 0)
+  Cliffs(0.34, 0.34, -0.78, -1.7, 1.0, Top, 0)
   object { ClanShield(0.52, RaceColour) OnFront(-0.78, 0, Top - 0.24) }
   object { ClanShield(0.32, <0.16, 0.46, 0.44>) OnFront(-0.78, -0.82, Top - 0.32) }
   StackAt(0.70, 0.25, -0.78, 1.0, 0.36)

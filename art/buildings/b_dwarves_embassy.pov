@@ -1,4 +1,4 @@
-// make: size=512x476
+// make: size=512x500
 // A street of doors, one above the other: whoever comes from home finds one that fits, and a place at the table.
 #declare Race = "dwarves";
 #include "kit.inc"
@@ -29,18 +29,18 @@ union {
   Plot(1.38, Earth) Rim(1.38, 30)
   #local Guests = array[4] { <0.16, 0.34, 0.74>, <0.22, 0.58, 0.30>, <0.85, 0.50, 0.16>, <0.72, 0.18, 0.15> };
   #declare PillarWide = 0.15; #local Top = TopHeight(-0.95, -0.95) - 0.05;
-  Cliffs(0.98, 0.70, 0.10, -1.6, 0.03, 0.64, 0)
-  Cliffs(0.72, 0.30, -0.42, -1.8, 0.64, 1.24, 0)
-  Cliffs(0.30, 0.0, -0.95, -1.9, 1.24, Top, 0)
+  Cliffs(0.98, 0.70, 0.10, -1.6, 0.03, 0.68, 0)
+  Cliffs(0.72, 0.30, -0.42, -1.8, 0.68, 1.33, 0)
+  Cliffs(0.30, 0.0, -0.95, -1.9, 1.33, Top, 0)
   #for (I, 0, 2)
     object { RoundDoor(0.20, Guests[I]) OnFront(0.10, -0.92 + I*0.72, 0.03) }
     #if (I < 2) object { Light(0.14, 0.16) OnFront(0.10, -0.56 + I*0.72, 0.28) } #end
-    object { RoundDoor(0.18, Guests[mod(I + 3, 4)]) OnFront(-0.42, -0.92 + I*0.62, 0.67) }
-    #if (I < 2) object { Light(0.12, 0.15) OnFront(-0.42, -0.61 + I*0.62, 0.88) } #end
+    object { RoundDoor(0.18, Guests[mod(I + 3, 4)]) OnFront(-0.42, -0.92 + I*0.62, 0.71) }
+    #if (I < 2) object { Light(0.12, 0.15) OnFront(-0.42, -0.61 + I*0.62, 0.93) } #end
   #end
-  object { RoundDoor(0.17, Guests[2]) OnFront(-0.95, -0.58, 1.28) }
-  object { Light(0.13, 0.16) OnFront(-0.95, -0.14, 1.38) }
-  object { Light(0.13, 0.16) OnFront(-0.95, 0.24, 1.38) }
+  object { RoundDoor(0.17, Guests[2]) OnFront(-0.95, -0.58, 1.37) }
+  object { Light(0.13, 0.16) OnFront(-0.95, -0.14, 1.48) }
+  object { Light(0.13, 0.16) OnFront(-0.95, 0.24, 1.48) }
   #for (I, 0, 3)
     object {
       ClanBanner(0.95, Guests[I]) rotate z*-45

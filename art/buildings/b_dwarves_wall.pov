@@ -7,7 +7,7 @@ BuildingFrame()
 union {
   Plot(1.38, Earth) Rim(1.38, 50) Tufts(<-1.2, 0.3, 0.03>, <1.2, 1.2, 0.03>, 30, 0.09)
   #local Top = TopHeight(-0.75, -0.75) - 0.12; #local F = -0.10;
-  Cliffs(1.22, 0.42, F, -1.1, 0.03, 1.02, 0.17)
+  Cliffs(1.16, 0.42, F, -1.1, 0.03, 1.02, 0.17)
   Cliffs(0.42, 0.18, -0.02 + F, -1.4, 0.03, Top, 0.18)
   object { Visage(0.98) OnFront(F - 0.02, -0.17, 0.18) }
   // here it is still growing
