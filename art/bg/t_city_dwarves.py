@@ -30,4 +30,5 @@ def moss(draw, x, y):
 stone.scatter(650, 50, slab)
 stone.scatter(7000, 10, crumb)
 stone.scatter(420, 20, moss)
+stone.liven(1.02, 1.1, (0.95, 1, 1.08))
 stone.save(sys.argv[1])

@@ -32,4 +32,5 @@ def dry_tuft(draw, x, y):
 dust.scatter(420, 100, crack)
 dust.scatter(1600, 15, pebble)
 dust.scatter(1500, 25, dry_tuft)
+dust.liven(1.10, 1.18, (1.03, 1, 0.94))
 dust.save(sys.argv[1])

@@ -3,28 +3,31 @@ import sys
 
 from ground import Ground
 
+# Trodden earth, as dark as the border that the game lays beside it. Only small spots: large ones would lie
+# across the road as bands, since the picture repeats after a few steps.
 road = Ground(512, 8)
-road.clouds((150, 118, 78), (190, 156, 108), 150, 40, 10)
+road.clouds((156, 124, 75), (180, 147, 94), 46, 18, 7)
 random = road.random
 
 
-def pebble(colour, small, large):
-    def paint(draw, x, y):
-        wide = random.uniform(small, large)
-        high = wide * random.uniform(0.45, 0.6)
-        tint = road.shade(colour, 0.1)
-        draw.ellipse([x - wide, y - high + 2, x + wide + 1, y + high + 3], fill=(122, 94, 62))
-        draw.ellipse([x - wide, y - high, x + wide, y + high], fill=tint)
-        light = tuple(min(255, int(part * 1.08)) for part in tint)
-        draw.ellipse([x - wide * 0.7, y - high * 0.8, x + wide * 0.4, y + high * 0.2], fill=light)
-    return paint
+def pebble(draw, x, y):
+    wide = random.uniform(2.5, 6)
+    high = wide * random.uniform(0.45, 0.6)
+    draw.ellipse([x - wide, y - high + 2, x + wide + 1, y + high + 2], fill=(134, 107, 64))
+    draw.ellipse([x - wide, y - high, x + wide, y + high], fill=road.shade((180, 152, 104), 0.07))
 
 
 def crumb(draw, x, y):
-    draw.ellipse([x - 2.5, y - 1.5, x + 2.5, y + 1.5], fill=road.shade((160, 126, 84), 0.22))
+    draw.ellipse([x - 2.5, y - 1.5, x + 2.5, y + 1.5], fill=road.shade((162, 132, 82), 0.12))
 
 
-road.scatter(9000, 5, crumb)
-road.scatter(900, 20, pebble((182, 154, 114), 4, 8))
-road.scatter(260, 30, pebble((196, 176, 142), 8, 14))
+def dent(draw, x, y):
+    wide = random.uniform(6, 14)
+    draw.ellipse([x - wide, y - wide * 0.4, x + wide, y + wide * 0.4], fill=road.shade((150, 121, 73), 0.03))
+    draw.ellipse([x - wide + 1, y - wide * 0.4 + 2.5, x + wide - 1, y + wide * 0.4 + 1.5], fill=road.shade((163, 133, 82), 0.03))
+
+
+road.scatter(240, 20, dent)
+road.scatter(7000, 5, crumb)
+road.scatter(420, 10, pebble)
 road.save(sys.argv[1])

@@ -3,4 +3,4 @@
 #include "kit.inc"
 #include "walls.inc"
 WallFrame()
-object { RaceWall(5, 1) rotate z*-90 translate y*0.022 }
+object { CityWall() scale <-1, 1, 1> rotate z*-90 }

@@ -2,4 +2,4 @@
 #include "kit.inc"
 #include "walls.inc"
 WallFrame()
-object { RaceWall(5, -1) translate x*0.022 }
+object { CityWall() }

@@ -63,5 +63,12 @@ class Ground:
         pixels = np.asarray(self.image).astype(float)
         self.image = Image.fromarray(np.clip(pixels * brightness * 255 / pixels.mean(), 0, 255).astype(np.uint8), "RGB")
 
+    def liven(self, light, colour, tint=(1, 1, 1)):
+        """Makes the whole lighter and more colourful: the city shows its grounds paler than they are painted."""
+        pixels = np.asarray(self.image).astype(float) * light * np.array(tint)
+        grey = pixels @ (0.299, 0.587, 0.114)
+        pixels = grey[..., None] + (pixels - grey[..., None]) * colour
+        self.image = Image.fromarray(np.clip(pixels, 0, 255).astype(np.uint8))
+
     def save(self, path):
         self.image.resize((self.side, self.side), Image.BOX).save(path)
