@@ -8,6 +8,8 @@ from PIL import Image
 
 CLEAR = 2  # clear pixels that every cut-out picture keeps on each side
 CLEAR_COLOURS = 16  # palette places kept for the colours of clear pixels
+DIMMED = ("concept_", "city_bg_")  # full-screen pictures that lie dark behind texts
+DIMMED_SIZE = (1600, 720)
 
 RATE = 44100
 RISE = 0.002  # seconds in which every effect fades in
@@ -19,6 +21,8 @@ def picture(raw, output, size, cut):
     image = Image.open(raw)
     if output.suffix == ".jpg":
         image = image.convert("RGB")
+        if output.name.startswith(DIMMED):
+            size = DIMMED_SIZE
         if size and image.size != size:
             image = image.resize(size, Image.LANCZOS)
         image.save(output, quality=86, optimize=True, progressive=True)
