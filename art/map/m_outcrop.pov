@@ -1,8 +1,10 @@
-// make: size=240x192 cut=stand
+// make: size=210x192
 #include "kit.inc"
-StandingFrame(1.6, 0.42) Daylight(true)
-union {
-  Boulder(<1.05, 0.9, 1.15>, <-0.08, -0.1, 0.36>, Rocks) Boulder(<0.7, 0.62, 0.7>, <0.36, 0.14, 0.2>, Rocks)
-  Boulder(<0.5, 0.5, 0.42>, <-0.30, 0.38, 0.12>, Rocks) Boulder(<0.6, 0.5, 0.8>, <-0.42, -0.30, 0.34>, Rocks)
-  Boulder(<0.26, 0.24, 0.2>, <0.26, 0.48, 0.05>, Rocks) #for (I, 0, 8) Tuft(vrotate(<0.52, 0, 0>, z*(I*42)), 0.14) #end
+#include "_mountain.inc"
+#declare Dice = seed(4);
+StandingFrame(1.6, 0.40) Daylight(true)
+#declare Rocks3 = function(x, y) {
+  max(-1, Slab(-0.10, -0.10, 0.17, 0.86), Slab(0.26, -0.18, 0.13, 0.56), Slab(-0.28, 0.20, 0.12, 0.42),
+      Slab(0.16, 0.22, 0.12, 0.26))
 }
+Massif(Rocks3, 0.8, 9, GreyRock, GreyFlat)
