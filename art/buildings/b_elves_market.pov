@@ -13,7 +13,10 @@ BuildingFrame()
 // A stall facing +y under one great leaf that bends down from its stem
 #macro LeafStall(C, G1, G2, G3)
   union {
-    object { Block(<-0.36, 0.02, 0>, <0.36, 0.30, 0.27>, 0.03, 0.008) texture { Pick(Planks) } }
+    object { Block(<-0.38, 0.0, 0.23>, <0.38, 0.32, 0.28>, 0.02, 0.006) texture { Pick(Planks) } }
+    #for (I, -1, 1, 2) Limb(<I*0.30, 0.16, 0>, 0.05, <I*0.32, 0.16, 0.24>, 0.04) #end
+    object { Block(<-0.34, 0.285, 0.05>, <0.34, 0.31, 0.25>, 0.01, 0.004) Cloth(C*0.85) }
+    #for (I, -2, 2) sphere { <I*0.135, 0.31, 0.055>, 0.022 texture { Gold } } #end
     #local Goods = array[3] { G1, G2, G3 };
     #for (I, 0, 2) object { Basket(0.24, Goods[I]) translate <(I - 1)*0.23, 0.17, 0.28> } #end
     Bough(<0, -0.22, 0>, <0.04, -0.36, 0.6>, <0, -0.16, 0.98>, 0.06, 0.04)
@@ -42,9 +45,11 @@ union {
     0, 0.30
     texture {
       pigment {
-        bozo turbulence 0.4 color_map { [0.3 srgb <1.0, 0.95, 0.76>] [0.7 srgb <0.90, 0.88, 0.80>] } scale 0.2
+        bozo turbulence 0.6
+        color_map { [0.40 srgb <1.0, 0.93, 0.66>] [0.50 srgb <0.86, 0.76, 0.50>] [0.70 srgb <0.80, 0.69, 0.46>] }
+        scale 0.11
       }
-      finish { emission 0.55 diffuse 0.45 }
+      finish { emission 0.40 diffuse 0.6 }
     }
     translate MoonAt
   }

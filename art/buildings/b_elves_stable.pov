@@ -42,8 +42,8 @@ union {
   object { Antlers(0.44) rotate z*90 translate <-0.30, 0.34, 1.24> }
   object { LeafShield(0.14) translate <-0.30, 0.36, 1.20> }
   // stags, one still in the dark
-  object { Stag(0.60, <0.72, 0.46, 0.25>) rotate z*78 translate <-0.36, 0.22, 0.12> }
-  object { Stag(0.74, <0.90, 0.82, 0.68>) rotate z*8 translate <0.42, 0.72, 0.03> }
+  object { Stag(0.60, <0.88, 0.78, 0.62>) rotate z*78 translate <-0.36, 0.22, 0.12> }
+  object { Stag(0.74, <0.74, 0.48, 0.27>) rotate z*8 translate <0.42, 0.72, 0.03> }
   Wattle(<-1.22, 0.45, 0.03>, <-1.22, 1.22, 0.03>, 0.24) Wattle(<-1.22, 1.22, 0.03>, <0.20, 1.22, 0.03>, 0.24)
   Wattle(<1.22, -0.10, 0.03>, <1.22, 0.70, 0.03>, 0.24)
   object { Bale(0.26) translate <-0.92, 0.80, 0.03> } object { Bale(0.24) rotate z*70 translate <0.86, -0.25, 0.03> }
