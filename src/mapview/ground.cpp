@@ -14,10 +14,12 @@ constexpr Colour SEA{0.11F, 0.34F, 0.52F}, SAND = Colour::hex("d8c08a"), BARE_GR
 constexpr double NO_PATH_WITHIN = 4, PATHS_WITHIN = 16;
 constexpr std::size_t MOST_PATHS = 5;
 
+/// So much larger patches are drawn than painted, which makes them repeat seldom enough to go unseen.
+constexpr double PATCH_SCALE = 4;
+
 /// Meadows and dry places, laid over all grass.
 const Texture& patches() {
-    // Of many seeds the one whose repetition is seen least.
-    constexpr Noise NOISE{.seed = 2897, .frequency = 0.006, .octaves = 3};
+    constexpr Noise NOISE{.seed = 2897, .frequency = 0.006 * PATCH_SCALE, .octaves = 3};
     static const Texture& kept = *new Texture(pictures::noise(
         512, NOISE,
         {{0, {0.12F, 0.2F, 0.05F, 0.28F}}, {0.5, {0.5F, 0.5F, 0.3F, 0}}, {1, {0.95F, 0.85F, 0.5F, 0.2F}}}));
@@ -58,7 +60,8 @@ void MapGround::draw_land() {
     const Texture grass = UI::tex("assets/sprites/bg/t_grass.jpg");
     if (!grass) return soil.draw_rect(land.area(), BARE_GROUND);
     soil.draw_texture_rect(grass, land.area(), true);
-    soil.draw_texture_rect(patches(), land.area(), true);
+    soil.draw_set_transform({}, 0, {PATCH_SCALE, PATCH_SCALE});
+    soil.draw_texture_rect(patches(), {0, 0, land.size.x / PATCH_SCALE, land.size.y / PATCH_SCALE}, true);
 }
 
 /// In fields, of which only those in sight are drawn.
