@@ -10,7 +10,7 @@ union {
   object { ElfInfantry() rotate z*-14 translate <0.42, 0.40, 0> }
   union {
     cylinder { 0, z*2.95, 0.05 texture { Pick(Timbers) } } sphere { z*3.0, 0.10 texture { Gold } }
-    object { Pennant(0.9, 1.1, RaceColour) rotate z*-45 translate z*2.85 } translate <-0.45, -0.75, 0>
+    object { LeafBanner(0.9, 1.3) rotate z*-45 translate z*2.85 } translate <-0.45, -0.75, 0>
   }
   translate <-0.10, 0.10, 0>
 }
