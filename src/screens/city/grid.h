@@ -71,8 +71,8 @@ inline constexpr std::array<Road, 5> ROADS{{{{16.5, 16.5}, {25.6, 25.6}},
                                             {{13, 9.5}, {13, 1.2}},
                                             {{13, 16.5}, {13, 24.5}},
                                             {{16.5, 13}, {24.5, 13}}}};
-/// Out through the gate, over the bridge and on.
-inline constexpr Road GATE_ROAD{{25.4, 25.4}, {40, 40}};
+/// Out through the gate, over the bridge and on, farther than the camera sees on a screen of any shape.
+inline constexpr Road GATE_ROAD{{25.4, 25.4}, {72, 72}};
 
 inline constexpr double MOAT = 2.2;  ///< from the wall to the middle of the moat
 inline constexpr double MOAT_W = 1.7;
