@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "base/files.h"
 #include "base/picture.h"
 
 // The program pins, taps, burns and smokes pictures at fixed places. Here stands what it relies on.
@@ -256,14 +257,32 @@ const std::vector<Rule> RULES = {
     {"map/m_dragon_2", 512, 512, {solid_at({{0.50, 0.57}})}},
 };
 
+bool is_opaque(const Picture& picture) {
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            if (picture.at(x, y).a < 255) return false;
+    return true;
+}
+
+/// What is cut out touches no side: there it would look chopped off.
+std::string stays_inside(const Picture& picture) {
+    if (is_opaque(picture)) return "";
+    const Outline edge = outline(picture);
+    const int margin =
+        std::min({edge.left, edge.top, picture.width() - 1 - edge.right, picture.height() - 1 - edge.bottom});
+    return margin >= CLEAR_MARGIN ? "" : fmt::format("only {} clear pixels at a side", margin);
+}
+
+/// Its colours stand in a palette, which makes the file three times smaller.
+bool is_packed(const std::string& path) {
+    constexpr std::size_t COLOUR_TYPE = 25;
+    constexpr char PALETTE = 3;
+    return files::read(path).at(COLOUR_TYPE) == PALETTE;
+}
+
 std::string problem(const Picture& picture, const Rule& rule) {
     if (rule.width != 0 && picture.width() != rule.width) return fmt::format("{} wide", picture.width());
     if (rule.height != 0 && picture.height() != rule.height) return fmt::format("{} high", picture.height());
-    const Outline edge = outline(picture);
-    if (std::min({edge.left, edge.top, picture.width() - 1 - edge.right,
-                  picture.height() - 1 - edge.bottom}) < CLEAR_MARGIN) {
-        return "its clear margin is too small";
-    }
     for (const Check& check : rule.checks) {
         if (const std::string found = check(picture); !found.empty()) return found;
     }
@@ -282,6 +301,15 @@ TEST(Pictures, AreWhatTheProgramReliesOn) {
                 continue;
             EXPECT_EQ(problem(Picture::load_png(path), rule), "") << name;
         }
+    }
+}
+
+TEST(Pictures, AreWholeAndPacked) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator("assets/sprites")) {
+        const std::string path = file.path().string();
+        if (file.path().extension() != ".png") continue;
+        EXPECT_EQ(stays_inside(Picture::load_png(path)), "") << path;
+        EXPECT_TRUE(is_packed(path)) << path << " was not written by art/make";
     }
 }
 
