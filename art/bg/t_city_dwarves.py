@@ -24,11 +24,11 @@ def crumb(draw, x, y):
 def moss(draw, x, y):
     for _ in range(4):
         a, b = x + random.uniform(-9, 9), y + random.uniform(-4, 4)
-        draw.ellipse([a - 7, b - 3.5, a + 7, b + 3.5], fill=stone.shade((112, 126, 82), 0.06))
+        draw.ellipse([a - 7, b - 3.5, a + 7, b + 3.5], fill=stone.shade((112, 138, 62), 0.08))
 
 
 stone.scatter(650, 50, slab)
 stone.scatter(7000, 10, crumb)
-stone.scatter(420, 20, moss)
-stone.liven(1.02, 1.1, (0.95, 1, 1.08))
+stone.scatter(700, 20, moss)
+stone.liven(1.08, 1.15, (0.95, 1, 1.08))
 stone.save(sys.argv[1])
