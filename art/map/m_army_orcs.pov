@@ -13,7 +13,7 @@ union {
     #for (S, -1, 1, 2)
       cone { <S*0.07, -S*0.07, 3.0>, 0.06, <S*0.28, -S*0.28, 3.22>, 0.01 Plain(<0.92, 0.88, 0.76>) }
     #end
-    object { Pennant(0.9, 1.1, RaceColour) rotate z*-45 translate z*2.76 } translate <-0.40, -0.80, 0>
+    object { WarCloth(0.86, 1.25, WarRed) rotate z*-45 translate z*2.76 } translate <-0.40, -0.80, 0>
   }
-  translate <-0.12, 0.12, 0>
+  translate <-0.21, 0.21, 0>
 }
