@@ -1,59 +1,51 @@
 // make: size=512x512
 #include "kit.inc"
+#include "_mountain.inc"
 MapFrame(2.0)
-#declare Dark2 = PaverFamily(<0.42, 0.37, 0.37>, 1.1);
 #declare Ember = texture {
   pigment {
-    gradient z color_map { [0 srgb <1.0, 0.62, 0.16>] [0.5 srgb <0.62, 0.18, 0.06>] [1 srgb <0.10, 0.05, 0.05>] }
+    gradient z color_map { [0 srgb <0.95, 0.42, 0.10>] [0.30 srgb <0.42, 0.11, 0.05>] [0.70 srgb <0.06, 0.03, 0.03>] }
     scale 1.5
   }
-  finish { emission 0.45 diffuse 0.3 }
+  finish { emission 0.5 diffuse 0.15 }
 }
 #declare Barren = texture {
   pigment { granite color_map { [0 srgb <0.30, 0.24, 0.20>] [1 srgb <0.50, 0.40, 0.31>] } scale 0.9 }
   normal { granite 0.2 scale 0.4 } finish { diffuse 0.9 }
 }
+#declare OldHorn = Cloudy(<0.70, 0.62, 0.50>, 0.2)
 #macro Coin(P) cylinder { 0, z*0.022, 0.055 texture { Gold } rotate <Roll(-35, 35), Roll(-35, 35), 0> translate P } #end
+#declare Den = function(x, y) {
+  max(-1, Slab(-0.40, -0.40, 0.72, 1.45), Slab(-1.00, 0.22, 0.30, 1.62), Slab(0.22, -1.00, 0.30, 1.70),
+      Slab(-1.05, -1.05, 0.42, 1.95), Slab(-1.36, 0.66, 0.20, 0.85), Slab(0.66, -1.36, 0.20, 0.80), Slab(-0.62, 0.86, 0.16, 0.62),
+      Slab(0.86, -0.62, 0.16, 0.55))
+}
 union {
   Patch(2.0, Barren)
   // a horned rock around the mouth of a cave that looks at the viewer
+  difference {
+    Massif(Den, 2.0, 9, BeddedRock(<0.24, 0.19, 0.20>, <0.42, 0.35, 0.34>), Cloudy(<0.50, 0.42, 0.39>, 0.2))
+    sphere { 0, 1 scale <0.64, 0.80, 1.12> translate <0, 0.95, 0.18> rotate z*-45 translate <-0.35, -0.35, 0> texture { Ember } }
+    plane { z, 0.02 }
+  }
   union {
-    #for (I, 0, 12)
-      #local A = -18 + I*18;
-      #if (abs(A - 90) > 34)
-        Boulder(<0.98, 0.95, 1.5>*Roll(0.85, 1.15), vrotate(<1.12, 0, 0.42>, z*(A + 0)), Dark2)
-      #end
-    #end
-    #for (I, 0, 8)
-      #local A = I*22.5;
-      Boulder(<0.86, 0.8, 0.8>*Roll(0.9, 1.1), <cos(radians(A))*0.92, 0.42, 0.36 + sin(radians(A))*1.12>, Dark2)
-    #end
-    #for (I, 0, 6)
-      Boulder(<1.2, 1.1, 1.2>*Roll(0.85, 1.1), <-0.95 + I*0.32, -0.35 + Roll(-0.15, 0.1), 1.25 + 0.42*sin(pi*I/6)>,
-          Dark2)
-    #end
-    #for (I, 0, 8)
-      Boulder(<1.2, 1.1, 1.3>, <-1.1 + mod(I, 3)*1.1, -0.65 - floor(I/3)*0.3, 0.6 + Roll(0, 0.5)>, Dark2)
-    #end
-    sphere { 0, 1 scale <0.66, 0.30, 1.0> translate <0, 0.42, 0.30> texture { Ember } }
-    // horns of stone
+    // horns of stone, bent upwards
     #for (S, -1, 1, 2)
-      #for (I, 0, 2)
-        cone {
-          <S*(0.55 + I*0.42), 0.18 - I*0.14, 1.55 - I*0.42>, 0.19 - I*0.03, <S*(0.72 + I*0.62), 0.32, 2.45 - I*0.58>,
-              0.01
-          texture { Dark2[I + 1] }
-        }
+      #for (H, 0, 1)
+        #local Foot = <S*(0.80 + 0.42*H), -0.10, 1.36 - 0.50*H>; #local Long = 0.85 - 0.25*H;
+        #for (K, 0, 7)
+          #local T = K/8; #local N = (K + 1)/8;
+          Limb(Foot + <S*0.55*sin(T*1.6), 0.12*T, 0.25*T + 0.75*T*T>*Long, 0.15*(1.03 - T),
+              Foot + <S*0.55*sin(N*1.6), 0.12*N, 0.25*N + 0.75*N*N>*Long, 0.15*(1.03 - N))
+        #end
       #end
     #end
     // teeth over the entrance
-    #for (I, 0, 6)
-      cone {
-        <-0.48 + I*0.16, 0.74, 1.24 - abs(I - 3)*0.07>, 0.07,
-            <-0.48 + I*0.16, 0.78, 0.92 - abs(I - 3)*0.06 + mod(I, 2)*0.08>, 0.005
-        texture { Dark2[1] }
-      }
+    #for (I, 0, 4)
+      #local X = -0.40 + I*0.20; #local Lip = 0.18 + 1.10*sqrt(1 - pow(X/0.64, 2)); #local Long = 0.34 - 0.12*mod(I, 2);
+      cone { <X, 0.84, Lip + 0.06>, 0.085, <X*0.94, 0.92, Lip - Long>, 0.005 }
     #end
+    texture { OldHorn }
     rotate z*-45 translate <-0.35, -0.35, 0> }
   // the hoard pours out
   union {

@@ -1,23 +1,26 @@
 // make: size=320x320
 #include "kit.inc"
+#include "_mountain.inc"
 MapFrame(1.5)
-#declare Brown = PaverFamily(<0.56, 0.47, 0.40>, 1);
 #macro Nugget(P, S)
   object { Boulders[floor(Roll(0, 4.99))] scale S rotate <Roll(0, 90), Roll(0, 90), 0> translate P texture { Gold } }
 #end
+#declare Hill1 = function(x, y) {
+  max(-1, Slab(-0.52, -0.55, 0.28, 1.66), Slab(0.40, -0.84, 0.21, 1.10), Slab(-0.98, 0.12, 0.18, 0.84),
+      Slab(0.96, -0.42, 0.15, 0.50), Slab(-0.12, -0.10, 0.15, 0.48), Slab(-0.66, 0.74, 0.09, 0.22))
+}
+#declare Lode = Massif(Hill1, 1.5, 9, BeddedRock(<0.36, 0.28, 0.23>, <0.55, 0.44, 0.35>), Cloudy(<0.62, 0.51, 0.40>, 0.2))
 union {
-  Patch(1.5, Earth)
-  #local B = array[7][2] {
-    { <1.2, 1.1, 1.6>, <-0.50, -0.55, 0.55> }, { <0.95, 0.9, 1.15>, <0.42, -0.80, 0.38> },
-    { <0.9, 0.9, 1.0>, <-0.95, 0.18, 0.32> }, { <0.7, 0.7, 0.75>, <0.95, -0.35, 0.2> },
-    { <0.75, 0.7, 0.7>, <-0.12, -0.05, 0.22> }, { <0.5, 0.5, 0.45>, <-0.6, 0.78, 0.12> },
-    { <0.4, 0.4, 0.35>, <1.15, 0.25, 0.1> }
-  };
-  #for (I, 0, 6) Boulder(B[I][0], B[I][1], Brown) #end
-  // veins that break through
-  #for (I, 0, 25)
-    #local K = mod(I, 6); #local A = radians(Roll(-15, 105)); #local T = radians(Roll(15, 70));
-    Nugget(B[K][1] + <cos(A)*cos(T), sin(A)*cos(T), sin(T)>*B[K][0]*0.47, Roll(0.07, 0.14))
+  Patch(1.5, Earth) object { Lode }
+  // Veins run along the beds: each nugget sits where the viewer's eye meets the rock.
+  #local Eye = <1, 1, 0.8165>;
+  #for (Vein, 0, 4)
+    #local Aside = -0.95 + Vein*0.45; #local High = array[5] { 0.42, 0.95, 0.55, 0.72, 0.38 };
+    #for (I, 0, 8)
+      #local A = Aside + I*0.055; #local Out = <0, 0, 0>;
+      #local P = trace(Lode, <A/sqrt(2), -A/sqrt(2), High[Vein] + I*0.035 + Roll(-0.04, 0.04)> + Eye*9, -Eye, Out);
+      #if (vlength(Out) > 0 & P.z > 0.1) Nugget(P, Roll(0.05, 0.12)) #end
+    #end
   #end
   // a full cart and a heap
   union {

@@ -238,6 +238,10 @@ const std::vector<Rule> RULES = {
     {"map/m_ruins", 320, 320, {stands_on_map}},
     {"map/m_forest", 320, 320, {stands_on_map}},
     {"map/m_mountain", 384, 384, {stands_on_map}},
+    {"map/m_outcrop", 0, 192, {}},
+    // An army walks over the sill, and the holder's flag stands on the roof.
+    {"map/m_gate_pass", 640, 344, {solid_at({{0.50, 0.80}, {0.50, 0.22}})}},
+    {"map/m_gate_throne", 640, 344, {solid_at({{0.50, 0.80}, {0.50, 0.22}})}},
     {"map/m_ai_raider", 512, 512, {stands_on_map}},
     {"map/m_ai_forge", 512, 512, {stands_on_map}},
     {"map/m_ai_capital", 512, 512, {stands_on_map}},
