@@ -1,7 +1,7 @@
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <algorithm>
 
 #include "content/data.h"
 #include "content/heroes.h"
@@ -10,6 +10,7 @@
 #include "effects/staged_battle.h"
 #include "engine/app.h"
 #include "engine/camera.h"
+#include "engine/work_time.h"
 #include "kit/sprites.h"
 
 // Battles as the map draws them. The time is ours alone: what the program does itself until it hands a frame
@@ -26,8 +27,6 @@ App& app() {
     }();
     return one;
 }
-
-using Clock = std::chrono::steady_clock;
 
 /// Six battles in sight: two with five squads, one at a wall, one in the field.
 class Battles {
@@ -46,16 +45,16 @@ class Battles {
         add({.enemy = ObjectKind::camp, .soldiers = 3000, .foes = 3000, .seed = 6});
     }
 
-    /// What one frame takes.
-    double frame() {
-        const auto start = Clock::now();
+    /// What one frame takes. Without a second they are fought on and on.
+    double frame(std::optional<double> second = {}) {
+        const double start = own_time();
         t += 1 / 60.0;
         item.clear();
         places.begin({0, 0, 1600 / ZOOM, 900 / ZOOM});
         fx.begin({.t = t, .zoom = ZOOM});
         for (std::size_t i = 0; i < all.size(); ++i) {
             BattleView& view = all[i]->view;
-            view.sec = std::fmod(t, all[i]->last());
+            view.sec = second.value_or(std::fmod(t, all[i]->last()));
             const Vec2 at{450 + 850.0 * static_cast<double>(i % 3), 450 + 650.0 * static_cast<double>(i / 3)};
             if (view.enemy.kind == ObjectKind::march)
                 fx.draw_field(item, at, {1, 0}, view);
@@ -63,13 +62,28 @@ class Battles {
                 fx.draw(item, at, view);
         }
         fx.end(item);
-        const double passed = std::chrono::duration<double>(Clock::now() - start).count();
+        const double passed = own_time() - start;
         app().canvas.draw(t);
         glFinish();  // so that a software renderer is not still busy when the next frame is measured
         return passed + app().canvas.cost().own_seconds;
     }
 
     void warm() { fx.warm(ZOOM); }
+    /// In each of them one hero casts his skill at that second, and nothing else happens; or not even that.
+    void cast_at(std::optional<int> second) {
+        casts.clear();
+        for (const auto& battle : all) {
+            const BattleView& view = battle->view;
+            const BattleView::Leader& hero = view.heroes_a.front();
+            casts.push_back({.t = second.value_or(0),
+                             .side = view.outer,
+                             .kind = BattleEventKind::skill,
+                             .who = std::string(hero.name),
+                             .name = data().hero(hero.id)->active_skill.name});
+        }
+        for (std::size_t i = 0; i < all.size(); ++i)
+            all[i]->view.events = std::span(casts).subspan(i, second ? 1 : 0);
+    }
     /// What has been seen before they begin: a land full of trees, cities, and the faces of heroes.
     void draw_map(Item& to) const {
         for (int i = 0; i < 5000; ++i)
@@ -85,6 +99,7 @@ class Battles {
 
   private:
     std::vector<std::unique_ptr<StagedBattle>> all;
+    std::vector<BattleEvent> casts;
     Item item{&app().canvas.world()};
     FramePlaces places;
     BattleFx fx{places};
@@ -136,19 +151,41 @@ void six_battles_baseline(benchmark::State& state) {
     Item layer = app().canvas.add_layer(1);
     Item item(&layer);
     for (int i = 0; auto _ : state) {
-        const auto start = Clock::now();
+        const double start = own_time();
         ++i;
         item.clear();
         for (int sprite = 0; sprite < count; ++sprite)
             item.draw_texture_rect(
                 picture, Rect::sized(sprite % 125 * 12.8, sprite / 125 % 70 * 12.8 + i % 2, 16, 16));
-        const double passed = std::chrono::duration<double>(Clock::now() - start).count();
+        const double passed = own_time() - start;
         app().canvas.draw(0);
         glFinish();
         state.SetIterationTime(passed + app().canvas.cost().own_seconds);
     }
 }
 BENCHMARK(six_battles_baseline)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(200);
+
+/// What six skills at work add to them, from the first to the last moment of a second.
+void skills_in_six_battles(benchmark::State& state) {
+    constexpr int SECOND = 10, FRAMES = 60;
+    Battles battles;
+    const auto usual_frame = [&battles] {
+        std::vector<double> times;
+        for (int i = 0; i < FRAMES; ++i) times.push_back(battles.frame(SECOND + 1.0 * i / FRAMES));
+        std::ranges::nth_element(times, times.begin() + FRAMES / 2);
+        return times[FRAMES / 2];
+    };
+    for (auto _ : state) {
+        battles.cast_at({});
+        usual_frame();
+        const double without = usual_frame();
+        battles.cast_at(SECOND);
+        usual_frame();
+        state.SetIterationTime(std::max(0.0, usual_frame() - without));
+    }
+    state.SetLabel("<=0.4ms");
+}
+BENCHMARK(skills_in_six_battles)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
 
 /// Three squads on each side, and a skill of every hero at work.
 struct Arena {
@@ -166,11 +203,11 @@ struct Arena {
     }
 
     double frame() {
-        const auto start = Clock::now();
+        const double start = own_time();
         sec = sec > 7.4 ? 6.5 : sec + 1 / 60.0;
         item.clear();
         ArenaFx::draw(item, app().canvas.size(), rep, sec);
-        const double passed = std::chrono::duration<double>(Clock::now() - start).count();
+        const double passed = own_time() - start;
         app().canvas.draw(sec);
         glFinish();
         return passed + app().canvas.cost().own_seconds;

@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 #include "base/format.h"
 #include "benches/screens/town.h"
@@ -68,20 +70,22 @@ void ask_200_texts_baseline(benchmark::State& state) {
 }
 BENCHMARK(ask_200_texts_baseline)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-/// From the first picture of a new client until the newcomer stands in his city: the longest frame.
-void way_into_the_city(benchmark::State& state) {
-    town();
-    app().window.resize(320, 180);  // a software renderer draws for long, and counts for nothing here
-    const auto press = [](dev::Player& player, const char* name) {
-        player.app.controls.handle(InputEvent::press(player.seen(name)->on_canvas().center()));
-        player.app.controls.handle(InputEvent::release(player.seen(name)->on_canvas().center()));
-    };
+/// A touch that takes no time.
+void press(const dev::Player& player, const char* name) {
+    const Vec2 at = player.seen(name)->on_canvas().center();
+    player.app.controls.handle(InputEvent::press(at));
+    player.app.controls.handle(InputEvent::release(at));
+}
+
+/// From the first picture of a new client until a newcomer has looked around in his city: the longest frame.
+void go_into_the_city(benchmark::State& state, double (*frame)()) {
+    const SmallWindow small;
     for (auto _ : state) {
         dev::Stage stage(app(), true);
-        dev::Player& player = stage.come();
+        const dev::Player& player = stage.come();
         double longest = 0;
-        const auto watch = [&longest](int count) {
-            for (int i = 0; i < count; ++i) longest = std::max(longest, frame_time());
+        const auto watch = [&](int frames) {
+            for (int i = 0; i < frames; ++i) longest = std::max(longest, frame());
         };
         watch(60);
         press(player, "start_btn");
@@ -94,13 +98,33 @@ void way_into_the_city(benchmark::State& state) {
         press(player, "choose_dwarves");
         watch(10);
         press(player, "play");
-        watch(240);
-        if (!player.city().active()) state.SkipWithError("he never came there");
+        constexpr int ENOUGH = 10'000;
+        for (int i = 0; i < ENOUGH && !stage.player().city().active(); ++i) {
+            watch(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // pictures are read meanwhile
+        }
+        if (!stage.player().city().active()) state.SkipWithError("he never came there");
+        watch(120);
         state.SetIterationTime(longest);
     }
-    app().window.resize(1600, 900);
     state.SetLabel("<=10ms");
 }
+
+// The first time, pictures are read. What the renderer then prepares for itself doesn't count.
+void first_way_into_the_city(benchmark::State& state) {
+    go_into_the_city(state, [] {
+        const double worked = work_in_frame([] {});
+        app().canvas.draw(frames::now());
+        return worked;
+    });
+}
+BENCHMARK(first_way_into_the_city)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1)
+    ->Repetitions(1);
+
+void way_into_the_city(benchmark::State& state) { go_into_the_city(state, &frame_time); }
 BENCHMARK(way_into_the_city)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace

@@ -2,15 +2,17 @@
 
 #include <GLES3/gl3.h>
 
-#include <chrono>
-
 #include "engine/frames.h"
+#include "engine/work_time.h"
 #include "screens/dev/stage.h"
 
 // What the measurements of the screens share: one window, and a grown city in it.
 
 inline App& app() {
-    static App& one = *new App({.title = "measurements", .display = false});
+    static App& one = []() -> App& {
+        use_data(Data::load("data"));
+        return *new App({.title = "measurements", .display = false});
+    }();
     return one;
 }
 
@@ -22,7 +24,6 @@ struct SmallWindow {
 
 inline dev::Player& town() {
     static dev::Player& player = []() -> dev::Player& {
-        use_data(Data::load("data"));
         dev::Stage& stage = *new dev::Stage(app(), true);
         return stage.alone(
             {"fresh", "race=humans", "queues=2", "resv=900000,900000,900000,900000",
@@ -33,18 +34,24 @@ inline dev::Player& town() {
     return player;
 }
 
-/// Our own time of a frame, until it is handed to the graphics chip.
+/// What the screens do in a frame before it is drawn.
 template <class Change>
-double frame_time(Change change) {
+double work_in_frame(Change change) {
     constexpr double FRAME = 1 / 60.0;
-    const auto start = std::chrono::steady_clock::now();
+    const double start = own_time();
     change();
     frames::pass(FRAME);
     app().controls.update();
-    const double passed = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return own_time() - start;
+}
+
+/// Our own time of a frame, until it is handed to the graphics chip.
+template <class Change>
+double frame_time(Change change) {
+    const double worked = work_in_frame(change);
     const bool drew = app().canvas.draw(frames::now());
     glFinish();  // so that a software renderer is not still busy when the next frame is measured
-    return passed + (drew ? app().canvas.cost().own_seconds : 0);
+    return worked + (drew ? app().canvas.cost().own_seconds : 0);
 }
 inline double frame_time() {
     return frame_time([] {});

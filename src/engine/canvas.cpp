@@ -165,7 +165,7 @@ bool Canvas::draw(double now) {
     Parts& p = *parts;
     if (p.window.width() == 0 || p.window.height() == 0) return false;
     Program::make_next();
-    const double start = work_time();
+    const double start = own_time();
     p.time = now;
     p.prepare(view());
     const Frame::View seen = p.view(p.sharp ? scale() : std::min(scale(), 1.0));
@@ -176,7 +176,7 @@ bool Canvas::draw(double now) {
     p.frame.build(ItemNode::of(p.top), seen);
     if (!must && before.unseen == p.drawn.unseen && p.frame.same_as(p.last_frame)) return false;
     p.cost = {static_cast<int>(p.frame.batches().size()), static_cast<int>(p.frame.corners().size()),
-              work_time() - start};
+              own_time() - start};
 
     if (p.sharp) {
         p.small.reset();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "engine/work_time.h"
 
 namespace {
 
@@ -201,6 +202,7 @@ Program::~Program() {
 }
 
 void Program::make() {
+    const RendererWork counted;
     std::erase(unused(), this);
     name = glCreateProgram();
     for (const GLuint shader : {compile(GL_VERTEX_SHADER, vertex), compile(GL_FRAGMENT_SHADER, fragment)}) {

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/work_time.h"
+
 namespace {
 
 /// Materials see the time turn over after 500 rounds of a circle: small enough to stay exact, and waves whose
@@ -99,6 +101,7 @@ void Renderer::set_target(Program& program, const Target& target) {
 }
 
 void Renderer::draw(const Frame& frame, const Target& target, const Surroundings& around) {
+    const RendererWork counted;
     glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
     glViewport(0, 0, target.width, target.height);
     const Colour& back = around.background;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/work_time.h"
+
 namespace {
 
 int smaller_copies(Sheet::Kind kind, int longest) {
@@ -38,6 +40,7 @@ Sheet::Sheet(Kind kind, int width, int height)
       height(height),
       shelves(kind == Kind::ALONE ? 0 : width),
       copies(smaller_copies(kind, std::max(width, height))) {
+    const RendererWork counted;
     const bool glyphs = kind == Kind::GLYPHS;
     glGenTextures(1, &name);
     glBindTexture(GL_TEXTURE_2D, name);
@@ -51,6 +54,7 @@ Sheet::Sheet(Kind kind, int width, int height)
 Sheet::~Sheet() { glDeleteTextures(1, &name); }
 
 void Sheet::write(int x, int y, int part_width, int part_height, const void* pixels) {
+    const RendererWork counted;
     const bool glyphs = kind == Kind::GLYPHS;
     glBindTexture(GL_TEXTURE_2D, name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, glyphs ? 1 : 4);
@@ -64,12 +68,14 @@ void Sheet::write_cell(int x, int y, Picture cell) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     for (int copy = 0; copy <= copies; ++copy) {
         if (copy > 0) cell = halved(cell);
+        const RendererWork counted;
         glTexSubImage2D(GL_TEXTURE_2D, copy, x >> copy, y >> copy, cell.width(), cell.height(), GL_RGBA,
                         GL_UNSIGNED_BYTE, cell.data());
     }
 }
 
 void Sheet::copy(const Sheet& from, int x, int y) {
+    const RendererWork counted;
     GLint before = 0;
     GLuint frame = 0;
     glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
@@ -92,6 +98,7 @@ std::uint64_t Sheet::last_use() const {
 void Sheet::refresh() {
     if (!stale) return;
     stale = false;
+    const RendererWork counted;
     glBindTexture(GL_TEXTURE_2D, name);
     glGenerateMipmap(GL_TEXTURE_2D);
 }
