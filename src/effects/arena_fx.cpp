@@ -21,6 +21,8 @@ using ArenaFx::Squad;
 constexpr int FIGS = 16, COLS = 4;
 constexpr double SC = 1.4;  ///< of skills, which are seen larger here
 
+Texture ground() { return UI::tex("assets/sprites/bg/arena_colosseum.jpg", Texture::When::LATER); }
+
 double last_second(const ArenaReplay& rep) {
     return std::max(1.0, static_cast<double>(rep.frames.size()) - 1);
 }
@@ -122,7 +124,7 @@ class Arena {
     }
 
     void draw_background() {
-        const Texture picture = UI::tex("assets/sprites/bg/arena_colosseum.jpg", Texture::When::LATER);
+        const Texture picture = ground();
         if (picture.width() == 0)
             return item.draw_rect(Rect::sized(0, 0, size.x, size.y), Colour::hex("8a6a3a"));
         const double scale = std::max(size.x / picture.width(), size.y / picture.height());
@@ -388,6 +390,11 @@ class Arena {
 };
 
 }  // namespace
+
+void ArenaFx::read_ahead() {
+    ground();
+    for (const TroopType type : TROOP_TYPES) UI::unit_tex(Race::orcs, type, Texture::When::LATER);
+}
 
 void ArenaFx::draw(Item& item, Vec2 size, const ArenaReplay& rep, double sec, double rate, bool fx_low) {
     Arena(item, size, rep, sec, rate, fx_low).draw();

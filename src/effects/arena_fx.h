@@ -14,6 +14,9 @@ namespace ArenaFx {
 /// Seconds in which the sides march in, before the battle begins.
 inline constexpr double LEAD = 2.4;
 
+/// Begins to read its pictures, while the player still gets ready.
+void read_ahead();
+
 void draw(Item& item, Vec2 size, const ArenaReplay& rep, double sec, double rate = 1, bool fx_low = false);
 
 /// The second of the battle that is shown.

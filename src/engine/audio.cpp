@@ -4,7 +4,9 @@
 #include <mpg123.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <future>
 #include <mutex>
 
 #include "base/log.h"
@@ -86,6 +88,15 @@ class Stream {
     bool good = false;
 };
 
+/// Null when it can't be played.
+std::unique_ptr<Stream> read_stream(const std::string& path) {
+    auto bytes = assets::read(path);
+    auto stream = bytes ? std::make_unique<Stream>(std::move(*bytes)) : nullptr;
+    if (stream && *stream) return stream;
+    logs::warning("{}: no music", path);
+    return nullptr;
+}
+
 /// Guards what the device's own thread reads.
 std::mutex& sounding() {
     static std::mutex mutex;
@@ -96,11 +107,16 @@ std::mutex& sounding() {
 
 struct Audio::Music::Parts {
     std::unique_ptr<Stream> stream;
+    std::future<std::unique_ptr<Stream>> coming;  ///< a file is read for longer than a frame may take
     bool plays = false;
     float volume = 1, heard_volume = 1;
     std::vector<float> samples;
 
-    void add_to(std::span<float> mix) {
+    /// Nobody hears a gap that is `waited` for instead.
+    void add_to(std::span<float> mix, bool waited) {
+        constexpr auto AT_ONCE = std::chrono::seconds(0);
+        if (coming.valid() && (waited || coming.wait_for(AT_ONCE) == std::future_status::ready))
+            stream = coming.get();
         if (!plays || !stream) return;
         samples.resize(mix.size());
         stream->fill(samples);
@@ -113,21 +129,18 @@ Audio::Music::Music() : parts(std::make_unique<Parts>()) {}
 Audio::Music::~Music() = default;
 
 bool Audio::Music::load(const std::string& path) {
-    auto bytes = assets::read(path);
-    if (!bytes) return false;
-    auto stream = std::make_unique<Stream>(std::move(*bytes));
-    if (!*stream) {
-        logs::warning("{}: no music", path);
-        return false;
-    }
+    if (!assets::exists(path)) return false;
+    auto coming = std::async(std::launch::async, [path] { return read_stream(path); });
+    std::unique_ptr<Stream> former;
     const std::lock_guard lock(sounding());
-    parts->stream.swap(stream);
+    parts->stream.swap(former);
+    std::swap(parts->coming, coming);
     return true;
 }
 
 void Audio::Music::play() {
     const std::lock_guard lock(sounding());
-    parts->plays = parts->stream != nullptr;
+    parts->plays = parts->stream || parts->coming.valid();
 }
 
 void Audio::Music::stop() {
@@ -223,7 +236,7 @@ bool Audio::play(const Effect& effect, double db) {
 void Audio::mix(std::span<float> samples) {
     std::fill(samples.begin(), samples.end(), 0.0f);
     const std::lock_guard lock(sounding());
-    for (Music& player : players) player.parts->add_to(samples);
+    for (Music& player : players) player.parts->add_to(samples, parts->device == 0);
     for (Voice& voice : parts->voices) {
         if (!voice.samples) continue;
         add(samples, std::span(*voice.samples).subspan(voice.place), voice.volume, voice.volume);

@@ -1,6 +1,7 @@
 #include "mapview/ground.h"
 
 #include <algorithm>
+#include <future>
 
 #include "base/random.h"
 #include "engine/pictures.h"
@@ -18,12 +19,27 @@ constexpr std::size_t MOST_PATHS = 5;
 constexpr double PATCH_SCALE = 4;
 
 /// Meadows and dry places, laid over all grass.
-const Texture& patches() {
+Picture painted_patches() {
     constexpr Noise NOISE{.seed = 2897, .frequency = 0.006 * PATCH_SCALE, .octaves = 3};
-    static const Texture& kept = *new Texture(pictures::noise(
+    return pictures::noise(
         512, NOISE,
-        {{0, {0.12F, 0.2F, 0.05F, 0.28F}}, {0.5, {0.5F, 0.5F, 0.3F, 0}}, {1, {0.95F, 0.85F, 0.5F, 0.2F}}}));
+        {{0, {0.12F, 0.2F, 0.05F, 0.28F}}, {0.5, {0.5F, 0.5F, 0.3F, 0}}, {1, {0.95F, 0.85F, 0.5F, 0.2F}}});
+}
+/// Takes a moment, which no frame has to wait for.
+std::future<Picture>& patches_to_come() {
+    static std::future<Picture> painting = std::async(std::launch::async, &painted_patches);
+    return painting;
+}
+const Texture& patches() {
+    static const Texture& kept = *new Texture(patches_to_come().get());
     return kept;
+}
+
+Texture grass(Texture::When when = Texture::When::NOW) {
+    return UI::tex("assets/sprites/bg/t_grass.jpg", when);
+}
+Texture bush_picture(Texture::When when = Texture::When::NOW) {
+    return UI::tex("assets/sprites/city/bush.png", when);
 }
 
 /// From the home to a site, with a bend that is the site's own.
@@ -49,6 +65,12 @@ MapGround::MapGround(const MapStage& stage) : land(stage.land), item(&stage.laye
     draw_bushes();
 }
 
+void MapGround::read_ahead() {
+    grass(Texture::When::LATER);
+    bush_picture(Texture::When::LATER);
+    patches_to_come();
+}
+
 void MapGround::update(const MapFrame& frame) {
     if (std::exchange(world, frame.world) != frame.world) draw_paths();
 }
@@ -57,9 +79,9 @@ void MapGround::draw_land() {
     const double around = std::max(60.0, land.is_big ? 0.7 * land.kingdom.size() : 0) * land.tile;
     soil.draw_rect(land.area().grown(around), SEA);
     soil.draw_rect(land.area().grown(0.7 * land.tile), SAND);
-    const Texture grass = UI::tex("assets/sprites/bg/t_grass.jpg");
-    if (!grass) return soil.draw_rect(land.area(), BARE_GROUND);
-    soil.draw_texture_rect(grass, land.area(), true);
+    const Texture green = grass();
+    if (!green) return soil.draw_rect(land.area(), BARE_GROUND);
+    soil.draw_texture_rect(green, land.area(), true);
     soil.draw_set_transform({}, 0, {PATCH_SCALE, PATCH_SCALE});
     soil.draw_texture_rect(patches(), {0, 0, land.size.x / PATCH_SCALE, land.size.y / PATCH_SCALE}, true);
 }
@@ -68,7 +90,7 @@ void MapGround::draw_land() {
 void MapGround::draw_bushes() {
     constexpr int COUNT = 1400, FIELDS = 8;
     constexpr Colour TINT{0.82F, 0.9F, 0.78F, 0.9F};
-    const Texture bush = UI::tex("assets/sprites/city/bush.png");
+    const Texture bush = bush_picture();
     if (!bush) return;
     for (int i = 0; i < FIELDS * FIELDS; ++i) bushes.emplace_back(&item);
     Random random(land.kingdom.seed() + 17);

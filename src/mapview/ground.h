@@ -6,6 +6,8 @@
 class MapGround : public MapPainter {
   public:
     explicit MapGround(const MapStage& stage);
+    /// Begins to make its pictures, so that the land opens at once.
+    static void read_ahead();
     void update(const MapFrame& frame) override;
 
   private:

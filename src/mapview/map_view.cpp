@@ -57,6 +57,8 @@ MapView::MapView(Canvas& canvas, GameState& game, MapHost& host)
     changed = game.changed.connect([this] { ++frame.world; });
 }
 
+void MapView::read_ahead() { MapGround::read_ahead(); }
+
 void MapView::setup() {
     make_painters();
     deselect();

@@ -24,6 +24,9 @@ class MapView : public KingdomMap {
   public:
     MapView(Canvas& canvas, GameState& game, MapHost& host);
 
+    /// Begins to make the pictures that it needs from the first moment on.
+    static void read_ahead();
+
     bool exists() const override { return land.has_value(); }
     void setup() override;
     void resume() override;

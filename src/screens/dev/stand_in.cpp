@@ -176,7 +176,10 @@ Task<> StandIn::find_kingdom() {
         need_race();
         co_return;
     }
-    if (!account.city) account.city = std::make_unique<City>(clock, want_race, display);
+    if (!account.city) {
+        account.city = std::make_unique<City>(clock, want_race, display);
+        co_await frames::next();  // the kingdom works elsewhere, not in its player's frames
+    }
     want_race = Race::none;
     status_changed("");
     player->mode = GameState::Mode::predicting;

@@ -60,6 +60,6 @@ void RookieButton::show_face() {
     if (hero.empty())
         picture = UI::image(UI::icon_tex("chest_gold"), {SIZE, SIZE});
     else
-        picture = UI::portrait(UI::face_tex(hero.text()), SIZE);
+        picture = UI::portrait(UI::face_tex(hero.text(), Texture::When::LATER), SIZE);
     face->add(std::move(picture)).move_to(0);
 }

@@ -215,9 +215,10 @@ void MainScreen::enter_kingdom() {
     resume_game();
 }
 
-/// The screen that is still shown goes on moving while the city's pictures are read.
+/// The screen that is still shown goes on moving while the pictures of city and land are read.
 Task<> MainScreen::open_game(std::string greeting, bool newcomer) {
     city::read_ahead(game.race);
+    MapView::read_ahead();
     while (is_watched && (Texture::any_loading() || Texture::any_arriving())) co_await frames::next();
     session.leave();
     start_game();
