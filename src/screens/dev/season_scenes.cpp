@@ -1,6 +1,7 @@
 #include "content/heroes.h"
 #include "game/heroes/heroes.h"
 #include "game/progress/expeditions.h"
+#include "game/season/events.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/list.h"
 
@@ -22,6 +23,27 @@ constexpr double APPEARS = 1;
 void path(dev::Stage& stage, Race race, int days, int day) {
     Player& player = newcomer(stage, race, days);
     player.windows().open(window::rookie, day);
+    player.wait(APPEARS);
+}
+
+/// Its tasks are done, and nobody has taken the reward.
+void path_ready(dev::Stage& stage) {
+    Player& player = newcomer(stage, Race::dwarves, 3);
+    player.game().stats[Counter::trained] = player.game().stats[Counter::collect] = 50;
+    player.game().daily.rookie = {};
+    player.game().touch();
+    player.windows().open(window::rookie, 1);
+    player.wait(APPEARS);
+}
+
+/// The week as it looks on one of its days, 0 being Monday.
+template <int DAY>
+void calendar(dev::Stage& stage) {
+    constexpr std::int64_t MORNING = 9 * 3600;
+    Player& player = stage.alone({"race=dwarves", "setup=grown"});
+    player.screen.clock.freeze(static_cast<double>(live::EPOCH + DAY * DAY_S + MORNING));
+    player.game().created_at = player.game().now() - 2 * DAY_S;
+    player.windows().open(window::events, EventsTab::calendar);
     player.wait(APPEARS);
 }
 
@@ -58,12 +80,14 @@ dev::Scenes dev::season_scenes() {
         {"rookie_open", [](Stage& stage) { path(stage, Race::humans, 3, 0); }},
         {"rookie_taken", [](Stage& stage) { path(stage, Race::elves, 4, 1); }},
         {"rookie_last", [](Stage& stage) { path(stage, Race::orcs, 7, 7); }},
-        {"events_calendar",
-         [](Stage& stage) {
-             Player& player = newcomer(stage, Race::dwarves, 3);
-             player.windows().open(window::events, EventsTab::calendar);
-             player.wait(APPEARS);
-         }},
+        {"rookie_ready", &path_ready},
+        {"events_monday", &calendar<0>},
+        {"events_tuesday", &calendar<1>},
+        {"events_wednesday", &calendar<2>},
+        {"events_thursday", &calendar<3>},
+        {"events_friday", &calendar<4>},
+        {"events_saturday", &calendar<5>},
+        {"events_sunday", &calendar<6>},
         {"expedition_new", [](Stage& stage) { ladder(stage, Race::humans, 0); }},
         {"expedition_half", [](Stage& stage) { ladder(stage, Race::elves, 14); }},
         {"expedition_done", [](Stage& stage) { ladder(stage, Race::dwarves, 30); }},

@@ -110,11 +110,24 @@ class Showing : public Control {
 
     /// The button goes a frame before the card comes, so that the blurred picture doesn't show it.
     void pass() {
+        constexpr double WAITS = 10;  // for the kingdom
         if (!field.visible()) return;
         field.redraw();
         if (second() <= end) return;
-        if (skip.visible()) return skip.set_visible(false);
-        show_result();
+        if (skip.visible()) {
+            skip.set_visible(false);
+            ended = frames::now();
+        } else if (outcome.counts()) {
+            show_result();
+        } else if (frames::now() > ended + WAITS) {
+            leave();
+        }
+    }
+
+    void leave() {
+        WindowLayer& windows = shell.windows;
+        parent()->remove();
+        windows.open(window::events, EventsTab::expedition);
     }
 
     void show_result() {
@@ -149,12 +162,7 @@ class Showing : public Control {
         card.add(std::move(given));
         if (!replay.frames.empty()) card.add(squads_row(replay));
         auto back = UI::gold_button(
-            "К экспедиции",
-            [this] {
-                parent()->remove();
-                shell.windows.open(window::events, EventsTab::expedition);
-            },
-            26, 300);
+            "К экспедиции", [this] { leave(); }, 26, 300);
         back->set_name(ON);
         auto buttons =
             UI::hbox({UI::button(
@@ -170,7 +178,7 @@ class Showing : public Control {
     const ArenaReplay replay;
     const ArenaOutcome outcome;
     const double rate, end;
-    double begins;
+    double begins, ended = 0;
     Control& field;
     Button& skip;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <functional>
 
 #include "engine/controls.h"
 #include "game/progress/expeditions.h"
@@ -11,6 +11,8 @@ struct ArenaOutcome {
     bool win = false;
     int stars = 0;  ///< of a stage of the expedition
     Reward reward;  ///< empty when its stars had been won before
+    /// The kingdom has agreed. Until then the card waits, and in the end it doesn't come.
+    std::function<bool()> counts;
 };
 
 /// A fight in the arena over the whole screen, and then its result. Nothing else is seen or heard meanwhile:

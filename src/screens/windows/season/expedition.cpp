@@ -1,6 +1,7 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "content/heroes.h"
+#include "effects/arena_fx.h"
 #include "game/actions.h"
 #include "game/progress/expeditions.h"
 #include "game/progress/rewards.h"
@@ -156,12 +157,15 @@ void fight(Body& body, const Choice& choice) {
     body.shell.toasts.hush({Toast::About::reward}, ANSWERS_WITHIN);
     const Call call = action::expedition_fight(body.game, choice.stage, choice.heroes);
     if (!call) return body.shell.toasts.show(call.text);
-    call.after_ok(body.while_open([&body](const ActionResult& result) {
-        ExpeditionResult done;
-        if (json::parse(result.got.text, done, {.form = Form::wire})) return;
-        arena::open_replay(body.shell, *body.controls(), std::move(done.replay),
-                           {.win = done.win, .stars = done.stars, .reward = std::move(done.reward)});
-    }));
+    ExpeditionResult done;
+    if (json::parse(call.got.text, done, {.form = Form::wire})) return;
+    const auto agreed = std::make_shared<bool>(false);
+    arena::open_replay(
+        body.shell, *body.controls(), std::move(done.replay),
+        {.win = done.win, .stars = done.stars, .reward = std::move(done.reward), .counts = [agreed] {
+             return *agreed;
+         }});
+    call.after_ok([agreed](const ActionResult&) { *agreed = true; });
 }
 
 std::unique_ptr<Control> team(Body& body, Choice& choice) {
@@ -197,6 +201,7 @@ std::unique_ptr<Control> shop(Body& body) {
 }  // namespace
 
 std::unique_ptr<Control> expedition_tab(Body& body) {
+    ArenaFx::read_ahead();
     const GameState& game = body.game;
     Choice& choice = choice_of(body);
     const int open = open_stage(game);
