@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <span>
 #include <string>
@@ -52,6 +53,7 @@ class KingdomMap {
     // The player's armies on it. The selected ones stand in the order in which they were chosen.
 
     virtual std::span<const Id> selection() const { return {}; }
+    bool is_selected(Id march) const { return std::ranges::count(selection(), march) > 0; }
     virtual void select(std::vector<Id> /*marches*/) {}
     void deselect() { select({}); }
     /// Every army that could be sent somewhere, this one first.

@@ -16,6 +16,7 @@
 #include "screens/hud/ring_layout.h"
 #include "screens/hud/stories.h"
 #include "screens/hud/town_hall_splash.h"
+#include "screens/shell/body.h"
 #include "tests/game/city.h"
 
 // What the HUD says and where it stands, without a screen.

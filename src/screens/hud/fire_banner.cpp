@@ -1,7 +1,6 @@
 #include "screens/hud/fire_banner.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/format.h"
 #include "content/game.h"
@@ -9,14 +8,10 @@
 #include "game/actions.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
+#include "screens/shell/body.h"
 #include "screens/shell/outlook.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/list.h"
-
-std::string mmss(double seconds) {
-    const auto whole = static_cast<int>(std::ceil(std::max(0.0, seconds)));
-    return text::filled("%02d:%02d", whole / 60, whole % 60);
-}
 
 std::string fire_text(const WallView& wall, double lost_a_minute, bool online) {
     const double holds = wall.durability / std::max(1.0, lost_a_minute) * 60;
@@ -53,13 +48,15 @@ void FireBanner::update(const WallView& wall, double top) {
     text->set_text(fire_text(wall, rules::wall_burn_min(wall.max), !game.is_offline()));
     verb->set_text(game.gems < gems ? "Нужно" : "Потушить ·");
     cost->set_text(std::to_string(gems));
-    UI::why(*button, frames::now() < waits_until ? "Тушим…" : rules::extinguish_block(game));
+    UI::why(*button, waits() ? "Тушим…" : rules::extinguish_block(game));
     banner->place(Control::TOP_CENTER, {0, top, 0, top});
 }
 
+bool FireBanner::waits() const { return frames::now() < waits_until; }
+
 void FireBanner::extinguish() {
     constexpr double WAITS = 4;
-    if (frames::now() < waits_until) return;
+    if (waits()) return;
     const auto done = action::extinguish(shell.game);
     if (!done) return shell.toasts.show(done.text);
     shell.sound.play("done");

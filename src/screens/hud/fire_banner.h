@@ -6,9 +6,6 @@
 #include "game/defence/wall.h"
 #include "screens/shell/shell.h"
 
-/// "02:05": minutes and seconds, a started second counting as whole.
-std::string mmss(double seconds);
-
 /// How long the city burns, or how long its wall holds out when that is less.
 std::string fire_text(const WallView& wall, double lost_a_minute, bool online);
 
@@ -21,9 +18,12 @@ class FireBanner {
     void update(const WallView& wall, double top);
     Control& box() const { return *banner; }
 
-  private:
+    /// Puts the fire out; the wall's window does it here, too.
     void extinguish();
+    /// The kingdom has still to answer.
+    bool waits() const;
 
+  private:
     Shell& shell;
     Panel* banner;
     Label *text, *verb, *cost;

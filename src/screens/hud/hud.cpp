@@ -236,6 +236,14 @@ void Hud::focus_map(Vec2 cell) {
     shell.map.center_on(cell);
 }
 
+void Hud::look_at_wall() {
+    constexpr Vec2 FROM_HOME{0.5, -1};
+    shell.windows.close_all();
+    focus_map(shell.game.home_pos() + FROM_HOME);
+    shell.map.set_zoom_level(0);
+    wall.hide();
+}
+
 double Hud::shown_wounded() { return shown.look(shell.game, shell.net.fights()).wounded; }
 
 const QuestTask* Hud::current_quest() const { return rules::current_quest(shell.game); }

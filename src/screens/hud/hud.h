@@ -70,6 +70,9 @@ class Hud : public Guide {
     void goto_building(BuildingId key, bool pin) override { arrow.goto_building(key, pin); }
     void goto_quest(const QuestTask& task) override { arrow.goto_quest(task); }
     const QuestTask* current_quest() const override;
+    void look_at_wall() override;
+    void extinguish() override { fire.extinguish(); }
+    bool extinguishes() const override { return fire.waits(); }
     double shown_wounded() override;
 
     void recall(std::vector<Id> marches, Vec2 at, bool always, Callback<void()> after) override;

@@ -26,11 +26,6 @@ constexpr Vec2 FACE{50, 40};  ///< its middle within a portrait's box
 
 bool is_army(const March& march) { return march.kind != MarchKind::scout && march.kind != MarchKind::cart; }
 
-bool is_selected(const Shell& shell, Id march) {
-    const std::span<const Id> all = shell.map.selection();
-    return std::ranges::find(all, march) != all.end();
-}
-
 /// Its whole height is needed, whatever else stands in the column.
 double step_for(double height, std::size_t shown, int others) {
     constexpr double HEAD_AND_BUTTONS = 30 + 154;
@@ -138,7 +133,7 @@ void MarchColumn::draw_rings(Item& item, Id id) {
     const March* const march = rules::march_by_id(shell.game, id);
     if (!march) return;
     item.draw_ring(FACE, 39, phase_colour(march->phase), 6);
-    const bool selected = is_selected(shell, id);
+    const bool selected = shell.map.is_selected(id);
     const double share = troops_share(shell.game, *march, counts);
     if (share < 0.995) {
         constexpr double TOP = -math::PI / 2;

@@ -20,11 +20,6 @@ bool can_come_home(const March& march) {
     return march.phase != MarchPhase::back && march.kind != MarchKind::scout;
 }
 
-bool is_selected(const Shell& shell, Id march) {
-    const std::span<const Id> all = shell.map.selection();
-    return std::ranges::find(all, march) != all.end();
-}
-
 /// Its text ends where the room does.
 std::unique_ptr<Label> clipped(double size, const Colour& colour, double width) {
     auto label = UI::label("", size, colour);
@@ -63,7 +58,7 @@ std::string QueueList::sign() const {
     for (const QueueRow& row : queue_rows(shell.game, false)) sign += "|" + row.key();
     for (const March& march : shell.game.marches)
         sign += text::filled("|%s:%d:%d", march.id.text(), static_cast<int>(march.phase),
-                             is_selected(shell, march.id));
+                             shell.map.is_selected(march.id));
     return sign;
 }
 
@@ -130,7 +125,7 @@ void QueueList::add_work(Column& list, const QueueRow& row) {
 
 void QueueList::add_march(Column& list, const March& march) {
     constexpr double TEXT = 150, HOME_WIDTH = 74, HOME_HEIGHT = 44, QUESTION_LEFT = 330;
-    const bool selected = is_selected(shell, march.id);
+    const bool selected = shell.map.is_selected(march.id);
     Panel& panel = list.add<Panel>(hud_box(selected ? SELECTED : phase_colour(march.phase), 3));
     panel.on_tap = [this, id = march.id] {
         const March* const tapped = rules::march_by_id(shell.game, id);

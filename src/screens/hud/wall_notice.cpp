@@ -5,7 +5,6 @@
 #include "game/state.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
-#include "mapview/kingdom_map.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/window_layer.h"
 
@@ -38,7 +37,7 @@ void WallNotice::show(const Report& fight) {
     Row& row = made.add<Row>(14);
     row.add(UI::label("Набег у стены: " + who, 22, WHITE)).set_name("wall_text");
     row.add(UI::yellow_button(
-                "Смотреть", [this] { look(); }, 21))
+                "Смотреть", [this] { shell.guide.look_at_wall(); }, 21))
         .set_name("wall_look");
 }
 
@@ -50,6 +49,9 @@ void WallNotice::hide() {
 void WallNotice::update() {
     constexpr double GRACE = 3, LEAVES = 0.4;
     if (!live()) return;
+    // The army's window tells of the fight itself.
+    Control* const window = shell.windows.window();
+    panel->set_visible(!window || !window->find("wall_n"));
     const double now = shell.game.sys_time();
     if (end && now >= *end) end_fight();
     if (now < until + GRACE) return;
@@ -65,12 +67,4 @@ void WallNotice::end_fight() {
     panel->find<Label>("wall_text")->set_text("Бой окончен: " + who);
     if (Control* const button = panel->find("wall_look")) button->remove();
     panel->set_style(notice_style({0.12F, 0.1F, 0.16F, 0.95F}, "e9dcc0"));
-}
-
-void WallNotice::look() {
-    constexpr Vec2 FROM_HOME{0.5, -1};
-    shell.windows.close_all();
-    shell.guide.focus_map(shell.game.home_pos() + FROM_HOME);
-    shell.map.set_zoom_level(0);
-    hide();
 }

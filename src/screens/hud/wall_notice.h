@@ -21,9 +21,6 @@ class WallNotice {
     bool live() const { return panel && !fades; }
     Control* box() const { return panel.get(); }
 
-    /// The player's city on the map, with what happens at its wall.
-    void look();
-
   private:
     void end_fight();
 

@@ -48,3 +48,8 @@ std::string fmt_hhmm(double seconds) {
     const int minutes = std::max(0, static_cast<int>(std::ceil(seconds / 60)));
     return text::filled("%02d:%02d", minutes / 60, minutes % 60);
 }
+
+std::string mmss(double seconds) {
+    const int whole = std::max(0, static_cast<int>(std::ceil(seconds)));
+    return text::filled("%02d:%02d", whole / 60, whole % 60);
+}

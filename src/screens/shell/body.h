@@ -112,3 +112,5 @@ class Body : public Column {
 
 /// Hours and minutes, a started minute counting as whole: "01:00".
 std::string fmt_hhmm(double seconds);
+/// Minutes and seconds, a started second counting as whole: "02:05".
+std::string mmss(double seconds);

@@ -34,6 +34,11 @@ class Guide {
     /// question stands, `after` what follows when they go.
     virtual void recall(std::vector<Id> marches, Vec2 at, bool always = false,
                         Callback<void()> after = {}) = 0;
+    /// The player's city on the map, with what happens at its wall.
+    virtual void look_at_wall() = 0;
+    /// Puts the fire in his city out. `extinguishes` until the kingdom has answered.
+    virtual void extinguish() = 0;
+    virtual bool extinguishes() const = 0;
     /// The wounded whom the player may know of: while a fight at his wall is shown, none of that.
     virtual double shown_wounded() = 0;
     /// The map doesn't show the buttons around this army until it is selected again.

@@ -263,5 +263,6 @@ void SessionScreens::show_nonet() {
                             "nonet_retry"));
     nonet = controls.add_layer(NONET_DEPTH).add(std::move(card.screen));
     nonet->parent()->set_name("nonet");
-    logs::info("NONET показан: без связи {:.1f} с", frames::now() - *net_bad_since);
+    logs::info("NONET показан: без связи {:.1f} с, кнопок {}", frames::now() - *net_bad_since,
+               nonet->all<Button>().size());
 }

@@ -36,12 +36,7 @@ void add_wall_banner(Body& body) {
     constexpr double NEARLY_FULL = 0.85;
     const GameState& game = body.game;
     auto rows = UI::vbox({}, 8);
-    auto look = UI::gold_button("Смотреть", [&body] {
-        Shell& shell = body.shell;
-        shell.windows.close_all();
-        shell.guide.focus_map(shell.game.home_pos() + Vec2{0.5, -1});
-        shell.map.set_zoom_level(0);
-    });
+    auto look = UI::gold_button("Смотреть", [&guide = body.shell.guide] { guide.look_at_wall(); });
     look->set_name("wall_look");
     auto soldiers =
         UI::label([&body] { return "В бою у стены: " + text::fmt(static_cast<double>(at_wall(body).now)); },

@@ -2,10 +2,10 @@
 
 #include "base/format.h"
 #include "content/game.h"
-#include "engine/frames.h"
-#include "game/actions.h"
+#include "game/city/buildings.h"
+#include "game/city/resources.h"
 #include "kit/ui.h"
-#include "screens/shell/toasts.h"
+#include "screens/shell/guide.h"
 #include "screens/windows/city/sections.h"
 
 namespace {
@@ -14,11 +14,6 @@ const WallRules& cfg() { return data().game.wall; }
 
 WallView view_of(const GameState& game) {
     return rules::wall_view(game.wall_s, rules::wall_max(game), game.sys_time());
-}
-
-std::string mmss(double seconds) {
-    const int whole = std::max(0, math::to_int(math::round_up(seconds)));
-    return text::filled("%02d:%02d", whole / 60, whole % 60);
 }
 
 std::string head_text(const WallView& wall) {
@@ -62,21 +57,18 @@ Colour colour_of(const WallView& wall) {
 }
 
 std::unique_ptr<Button> extinguish_button(Body& body) {
-    GameState& game = body.game;
-    auto button = UI::gold_button("", [&shell = body.shell] {
-        const Call call = action::extinguish(shell.game);
-        if (!call) return shell.toasts.show(call.text);
-        shell.game.sound("done");
-        call.after_ok([&shell, text = call.text](const ActionResult&) { shell.toasts.show(text); });
-    });
+    const GameState& game = body.game;
+    Guide& guide = body.shell.guide;
+    auto button = UI::gold_button("", [&guide] { guide.extinguish(); });
     button->set_name("extinguish");
-    return UI::why(UI::titled(std::move(button),
-                              [&game] {
-                                  const int price = cfg().extinguish_gems;
-                                  return game.gems < price ? text::filled("Нужно %d самоцветов", price)
-                                                           : text::filled("Потушить · %d самоцветов", price);
-                              }),
-                   [&game] { return rules::extinguish_block(game); });
+    return UI::why(
+        UI::titled(std::move(button),
+                   [&game] {
+                       const int price = cfg().extinguish_gems;
+                       return game.gems < price ? text::filled("Нужно %d самоцветов", price)
+                                                : text::filled("Потушить · %d самоцветов", price);
+                   }),
+        [&game, &guide] { return guide.extinguishes() ? "Тушим…" : rules::extinguish_block(game); });
 }
 
 std::string defence_text(const GameState& game) {
