@@ -75,7 +75,7 @@ class Battles {
         for (const auto& battle : all) {
             const BattleView& view = battle->view;
             const BattleView::Leader& hero = view.heroes_a.front();
-            casts.push_back({.t = second.value_or(0),
+            casts.push_back({.second = second.value_or(0),
                              .side = view.outer,
                              .kind = BattleEventKind::skill,
                              .who = std::string(hero.name),

@@ -221,9 +221,12 @@ TEST_F(ArmyWindows, show_a_raid_but_not_how_it_ends) {
         battle.replay.frames.push_back({.second = t, .troops_a = 300.0 - 20 * t, .troops_b = 50});
     raid.battle = std::move(battle);
     rules::add_report(game(), std::move(raid));
+    player.wait(0.5);
+    EXPECT_TRUE(player.reads("Набег у стены"));
 
     player.windows().open(window::army);
     player.wait(3);
+    EXPECT_FALSE(player.reads("Набег у стены")) << "the window tells it";
     EXPECT_TRUE(player.seen("wall_look"));
     EXPECT_TRUE(player.reads("В бою у стены: 2"));
     EXPECT_FALSE(player.reads("В городе: "));

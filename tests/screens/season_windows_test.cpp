@@ -74,9 +74,12 @@ TEST_P(NewcomersPath, leads_to_a_task_and_back_to_its_reward) {
 TEST_F(Season, sends_heroes_up_the_ladder) {
     dev::Player& player = stage.settle(Race::elves);
     give([](GameState& city) { city.heroes.begin()->second.level = 30; });
+    player.drag({800, 450}, {700, 400});
+    const Vec2 place = player.city().camera().position;
     open_expedition();
     EXPECT_FALSE(player.seen<Button>("stage_2")->enabled());
     fight_and_skip("stage_1");
+    EXPECT_FALSE(player.seen("events")) << "nothing else is seen";
     player.wait(0.5);
     EXPECT_TRUE(player.reads("ПОБЕДА"));
     EXPECT_TRUE(player.reads("Награда: "));
@@ -93,13 +96,19 @@ TEST_F(Season, sends_heroes_up_the_ladder) {
     player.wait(0.5);
     EXPECT_TRUE(player.reads("Жетоны: 0"));
     EXPECT_FALSE(player.seen<Button>("buy_ks")->enabled());
+
+    player.press("close");
+    player.wait(0.5);
+    EXPECT_TRUE(player.seen("events"));
+    EXPECT_TRUE(player.city().active());
+    EXPECT_EQ(player.city().camera().position, place);
 }
 
 TEST_F(Season, tells_only_of_fights_that_the_kingdom_counts) {
     constexpr double PATIENCE = 11;
     dev::Player& player = stage.settle(Race::orcs);
     give([](GameState& city) {
-        ExpeditionState& record = city.daily.exp.emplace();
+        ExpeditionState& record = city.daily.expedition.emplace();
         for (int step = 1; step < rules::EXP_STAGES; ++step) record.stars[Id(std::to_string(step))] = 1;
     });
     open_expedition();

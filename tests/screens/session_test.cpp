@@ -62,6 +62,28 @@ TEST_F(Session, orders_are_tried_at_once_and_decided_by_the_kingdom) {
     EXPECT_TRUE(player.reads("Королевство спит"));
 }
 
+TEST_F(Session, a_fire_is_out_when_the_kingdom_says_so) {
+    dev::Player& player = stage.settle();
+    GameState& city = *kingdom.city();
+    city.gems = 1000;
+    city.wall_s = {.durability = 100, .at = city.now(), .burns_until = city.now() + 600, .hit_from = {}};
+    city.touch();
+    player.wait(1);
+    player.windows().open(window::building, rules::WALL);
+    player.wait(0.1);
+    kingdom.orders.refusal = "Королевство спит";
+    player.press("extinguish");
+    player.wait(1);
+    EXPECT_FALSE(player.reads("Пожар потушен"));
+    EXPECT_FALSE(player.seen<Button>("extinguish")->enabled()) << "one order is enough for a while";
+    kingdom.orders.refusal.clear();
+    player.wait(4);
+    player.press("extinguish");
+    player.wait(1);
+    EXPECT_TRUE(player.reads("Пожар потушен"));
+    EXPECT_FALSE(player.seen("extinguish"));
+}
+
 TEST_F(Session, a_lost_connection_comes_back_to_the_same_place) {
     dev::Player& player = stage.settle();
     player.drag({800, 450}, {600, 400});
