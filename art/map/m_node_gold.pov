@@ -19,7 +19,7 @@ union {
     #for (I, 0, 8)
       #local A = Aside + I*0.055; #local Out = <0, 0, 0>;
       #local P = trace(Lode, <A/sqrt(2), -A/sqrt(2), High[Vein] + I*0.035 + Roll(-0.04, 0.04)> + Eye*9, -Eye, Out);
-      #if (vlength(Out) > 0 & P.z > 0.1) Nugget(P, Roll(0.05, 0.12)) #end
+      #if (vlength(Out) > 0 & P.z > 0.1) Nugget(P, Roll(0.08, 0.17)) #end
     #end
   #end
   // a full cart and a heap
@@ -28,7 +28,7 @@ union {
     #for (I, 0, 1) box { <-0.28 + I*0.42, -0.25, 0.15>, <-0.14 + I*0.42, 0.25, 0.51> texture { Iron } } #end
     #for (S, -1, 1, 2) #for (I, -1, 1, 2) object { Wheel(0.13) translate <I*0.2, S*0.25, 0.13> } #end #end
     #for (I, 0, 22) Nugget(<Roll(-0.26, 0.26), Roll(-0.16, 0.16), 0.52 + Roll(0, 0.10)>, Roll(0.09, 0.13)) #end
-    rotate z*-8 translate <0.55, 0.55, 0.04>
+    rotate z*-8 translate <0.20, 0.80, 0.04>
   }
-  #for (I, 0, 12) Nugget(<0.05 + Roll(-0.2, 0.2), 1.05 + Roll(-0.16, 0.16), 0.08>, Roll(0.06, 0.11)) #end
+  #for (I, 0, 12) Nugget(<0.85 + Roll(-0.2, 0.2), 0.45 + Roll(-0.16, 0.16), 0.08>, Roll(0.07, 0.13)) #end
 }
