@@ -7,17 +7,19 @@ BuildingFrame()
 #declare M = <0.02, 0.20, 0>; #declare R = 0.94;
 #declare Soil = texture {
   pigment {
-    gradient z turbulence 0.12
+    // layers that lose the light as they go down
+    gradient z turbulence 0.03
     color_map {
-      [0 srgb <0.42, 0.26, 0.17>] [0.3 srgb <0.66, 0.40, 0.24>] [0.5 srgb <0.52, 0.32, 0.20>]
-      [0.8 srgb <0.74, 0.50, 0.30>] [1 srgb <0.42, 0.26, 0.17>]
+      [0 srgb <0.13, 0.07, 0.06>] [0.28 srgb <0.26, 0.14, 0.10>] [0.34 srgb <0.42, 0.24, 0.15>]
+      [0.50 srgb <0.34, 0.19, 0.12>] [0.58 srgb <0.60, 0.36, 0.22>] [0.76 srgb <0.50, 0.29, 0.18>]
+      [0.84 srgb <0.78, 0.52, 0.32>] [1 srgb <0.66, 0.42, 0.26>]
     }
-    scale 0.34
+    scale 1.4 translate z*-1.35
   }
   normal { granite 0.5 scale 0.3 } finish { diffuse 0.9 }
 }
 #declare Nugget = texture {
-  pigment { srgb <1.0, 0.74, 0.20> } finish { diffuse 0.8 emission 0.12 specular 0.9 roughness 0.03 }
+  pigment { srgb <1.0, 0.74, 0.20> } finish { diffuse 0.8 emission 0.28 specular 0.9 roughness 0.03 }
 }
 #declare Golds = array[1] { Nugget };
 union {
@@ -33,7 +35,7 @@ union {
     }
     difference {
       cylinder { M - z*(Depth + 0.30), M - z*(Depth + 0.26), Q }
-      cylinder { M - z*2, M + z, Q*(J < 3 ? 1 - 0.2/(1 - J*0.2) : 0) + 0.0 } texture { Trodden }
+      cylinder { M - z*2, M + z, Q*(J < 3 ? 1 - 0.2/(1 - J*0.2) : 0) } texture { Soil }
     }
     #for (I, 0, 13 - J*2)
       #local A = -85 - I*(190/(13 - J*2)) + Roll(-5, 5);
@@ -43,7 +45,7 @@ union {
   #end
   #for (I, 0, 26) Boulder(Roll(0.08, 0.17), M + vrotate(<R*sqrt(rand(Dice))*0.34, 0, -1.0>, z*Roll(0, 360)), Golds) #end
   object { Ladder(M + <-0.50, -0.42, -1.0>, M + <-0.62, -0.72, 0.12>, 0.17) }
-    clipped_by { cylinder { z*-2, z*0.2, R + 0.02 matrix <1, 0, 0, 0, 1, 0, 1.2247, 1.2247, 1, M.x, M.y, 0> } }
+    clipped_by { cylinder { z*-2, z*0.2, R + 0.06 matrix <1, 0, 0, 0, 1, 0, 1.2247, 1.2247, 1, M.x, M.y, 0> } }
   }
   // the hoist
   #for (I, 0, 2)
@@ -69,9 +71,9 @@ union {
   #end
   sphere { <P.x + 0.26, P.y + 0.26, 0.18>, 0.13 texture { Ember } }
   // what came up
-  #for (I, 0, 70)
+  #for (I, 0, 55)
     #local A = Roll(0, 360); #local Q = pow(rand(Dice), 0.6);
-    Boulder(Roll(0.08, 0.16), <1.06, 0.92, 0.03> + vrotate(x*Q*0.27, z*A) + z*(1 - Q)*0.26, Golds)
+    Boulder(Roll(0.08, 0.16), <1.13, 0.46, 0.03> + vrotate(x*Q*0.21, z*A) + z*(1 - Q)*0.28, Golds)
   #end
   object { Cart(0.42) rotate z*-60 translate <1.0, -0.40, 0.03> }
   Palisade(<-1.24, -0.62, 0.03>, <-1.24, 0.40, 0.03>, 0.42, 0.055)

@@ -2,6 +2,7 @@
 #declare Race = "orcs";
 #include "kit.inc"
 #include "walls.inc"
+#include "orcs.inc"
 GateFrame()
 #declare Tusk = texture { pigment { srgb <0.92, 0.87, 0.74> } finish { diffuse 0.9 } }
 #declare Red = TileFamily(<0.50, 0.18, 0.14>, 1.3);
@@ -21,7 +22,7 @@ union {
         }
       #end
       #for (K, 0, 2) torus { 0.37, 0.035 rotate x*90 translate z*(0.35 + K*0.62) texture { Iron } } #end
-      object { Pennant(0.28, 0.72, RaceColour) translate <0, 0.40, 1.5> } translate <S*1.02, -0.45, 0> } #end
+      object { WarCloth(0.34, 0.86, WarRed) translate <0, 0.40, 1.56> } translate <S*1.02, -0.45, 0> } #end
     // a beam with a great horned skull, tusks on both sides of the road
     Beam(<-1.1, -0.42, 1.62>, <1.1, -0.42, 1.62>, 0.24, 0.24) Beam(<-1.0, -0.42, 1.36>, <1.0, -0.42, 1.36>, 0.14, 0.14)
     #for (I, 0, 8)
