@@ -1,39 +1,36 @@
 // make: size=400x360
+// Two pale trees have grown together over the road; between them hangs the moon that holds a leaf.
 #declare Race = "elves";
 #include "kit.inc"
 #include "walls.inc"
-GateFrame()
-#declare Leafy = TileFamily(<0.30, 0.52, 0.36>, 1.4); #declare LeafTile = TileShape(1.0, 0.30);
-union {
+#declare Hedges = union {
   object { RaceWall(3, -1) translate x*-1.5 } object { RaceWall(3, 1) rotate z*-90 translate y*-1.5 }
-  // two slender towers; living boughs meet above the road
+}
+#include "../buildings/_elves.inc"
+GateFrame()
+union {
+  object { Hedges }
   union {
     #for (S, -1, 1, 2)
+      #local Path = array[6] {
+        <S*0.96, -0.40, -0.02>, <S*1.00, -0.42, 0.50>, <S*0.94, -0.42, 1.05>, <S*0.74, -0.42, 1.52>,
+        <S*0.36, -0.42, 1.82>, <S*-0.10, -0.42 + S*0.06, 1.92>
+      };
+      #local Widths = array[6] { 0.27, 0.21, 0.18, 0.155, 0.125, 0.08 };
+      object { Grow(Path, Widths, 6, 0.15) texture { PaleBark } }
       union {
-        Drum(0.40, 0.31, 0, 1.75) cylinder { z*1.72, z*1.82, 0.41 texture { Stones[1] } }
-        #for (I, 0, 9)
-          cylinder { vrotate(<0.35, 0, 1.8>, z*I*36), vrotate(<0.35, 0, 2.12>, z*I*36), 0.035 texture { Stones[1] } }
-        #end
-        cylinder { z*1.8, z*2.1, 0.22 texture { Plaster } }
-      Cover(LeafTile, Leafy, 0.17, 0.15) Spire(0.50, 2.06, 1.10) sphere { z*3.17, 0.05 texture { Gold } }
-      object { ArchWindow(0.05, 0.20) translate y*0.34 translate z*1.15 }
-      object { Pennant(0.24, 0.60, RaceColour) translate <0, 0.40, 1.06> } translate <S*1.02, -0.45, 0> } #end
-    union {
-      #for (S, -1, 1, 2)
-        #for (I, 0, 6)
-          #local A = radians(I*13); #local B = radians((I + 1)*13);
-          Limb(<S*(0.66 - 0.66*(1 - cos(A))), -0.40, 0.62 + 1.02*sin(A)>, 0.115 - I*0.006,
-              <S*(0.66 - 0.66*(1 - cos(B))), -0.40, 0.62 + 1.02*sin(B)>, 0.11 - I*0.006)
-        #end
-        Limb(<S*0.72, -0.40, 0>, 0.15, <S*0.66, -0.40, 0.62>, 0.115)
-      #end
-      texture { Bark }
-    }
-    #for (I, 0, 13)
-      #local A = radians(14 + I*11.7);
-      Puff(<0.74*cos(A), -0.42 + Roll(-0.05, 0.05), 0.72 + 1.08*sin(A)>, Roll(0.15, 0.22), OakGreen)
+        // a second stem winds around the first and carries the crown
+        Bough(<S*1.20, -0.36, 0>, <S*0.96, -0.10, 0.85>, <S*1.10, -0.46, 1.95>, 0.13, 0.08)
+        Bough(<S*0.76, -0.42, 1.46>, <S*0.62, -0.42, 1.85>, <S*0.60, -0.46, 2.12>, 0.09, 0.05)
+        texture { PaleBark }
+      }
+      Foliage(<0.31, 0.57, 0.25>, <0.97, 0.94, 0.90>)
+      Cloud(<S*1.12, -0.45, 2.12>, <0.52, 0.42, 0.30>) Cloud(<S*0.64, -0.50, 2.26>, <0.36, 0.34, 0.22>)
+      Cloud(<S*1.34, -0.45, 1.72>, <0.26, 0.26, 0.17>)
+      object { Drop(<S*0.44, -0.36, 1.74>, 0.20, 0.085, Candle) }
+      object { LeafBanner(0.34, 0.70) translate <S*1.04, -0.16, 1.30> }
     #end
-    sphere { <0, -0.26, 1.60>, 0.13 texture { Gold } }
-    Flowers(<-0.6, -0.28, 1.42>, <0.6, -0.2, 1.66>, 14, <0.96, 0.88, 0.95>)
-    rotate z*-45 }
+    object { LeafShield(0.36) translate <0, -0.24, 2.02> }
+    rotate z*-45
+  }
 }

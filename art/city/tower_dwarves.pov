@@ -1,26 +1,25 @@
 // make: size=258x464
+// Blunt and square, cut from the rock; the hammer stands on its copper dome.
 #declare Race = "dwarves";
 #include "kit.inc"
+#include "../buildings/_dwarves.inc"
 StandingFrame(2.083, 0.47) Daylight(false)
-#declare Tip = RowHeight(0, 0, 20/H); #declare Bronze = TileFamily(<0.56, 0.36, 0.18>, 1.2);
+#declare Tip = RowHeight(0, 0, 20/H); #declare PillarWide = 0.17;
 union {
-  StoneBox(<-0.455, -0.455, 0>, <0.455, 0.455, 0.36>) StoneBox(<-0.40, -0.40, 0.36>, <0.40, 0.40, 1.18>)
-  #for (I, 0, 1)
-    object { Block(<-0.42, -0.42, 0.62 + I*0.47>, <0.42, 0.42, 0.69 + I*0.47>, 0.01, 0) texture { Iron } }
-  #end
-  object { Block(<-0.46, -0.46, 1.18>, <0.46, 0.46, 1.32>, 0.03, 0) texture { Stones[1] } }
-  #for (I, 0, 2)
-    #local P = -0.36 + I*0.36; Stone(<0.22, 0.12, 0.2>, <P, 0.39, 1.41>, 0) Stone(<0.12, 0.22, 0.2>, <0.39, P, 1.41>, 0)
-    Stone(<0.22, 0.12, 0.2>, <P, -0.39, 1.41>, 0) Stone(<0.12, 0.22, 0.2>, <-0.39, P, 1.41>, 0)
-  #end
-  box { <-0.29, -0.29, 1.28>, <0.29, 0.29, 1.6> texture { Pick(Stones) } } Cover(SlateTile, Bronze, 0.14, 0.12)
-  HipRoof(<-0.38, -0.38, 0>, <0.38, 0.38, 0>, 1.56, Tip - 1.6, 0.38, 0)
-  cone { z*(Tip - 0.12), 0.05, z*Tip, 0.02 texture { Gold } }
   #for (K, 0, 1)
     union {
-      box { <-0.07, 0, 0>, <0.07, 0.05, 0.26> texture { Glow } }
-      #for (S, -1, 1, 2) Stone(<0.06, 0.1, 0.32>, <S*0.10, 0.02, 0.13>, 0) #end
-      Stone(<0.3, 0.11, 0.08>, <0, 0.02, 0.31>, 0) #if (K) OnRight(<0.41, 0, 0.73>) #else OnLeft(<0, 0.41, 0.73>) #end
+      RockFace(0.82, 0, 0.34) #if (K) rotate z*-90 translate <0.37, 0.38, 0> #else translate <-0.44, 0.37, 0> #end
     }
   #end
+  object { Keep(<-0.38, -0.38, 0.30>, <0.38, 0.38, 1.42>, 0.14) }
+  #for (K, 0, 1)
+    union {
+      object { RuneBand(0.60, 0.15) translate z*1.30 } object { ClanCloth(0.34, 0.70, RaceColour) translate z*1.16 }
+      #if (K) OnRight(<0.40, 0, 0>) #else OnLeft(<0, 0.40, 0>) #end
+    }
+  #end
+  cylinder { z*1.4, z*1.55, 0.29 texture { BronzePlate } }
+  sphere { 0, 0.27 scale <1, 1, 1.15> translate z*1.54 texture { Patina } }
+  object { HammerSign scale 0.32*<1.1, 1.3, 1> rotate z*-45 translate z*1.82 texture { Gold } }
+  cone { z*2.10, 0.05, z*Tip, 0.018 texture { Gold } }
 }

@@ -1,29 +1,27 @@
 // make: size=200x360
+// Sharpened trunks lashed together; a hide keeps the rain off the lookout, a beast's skull looks out with him.
 #declare Race = "orcs";
 #include "kit.inc"
+#include "../buildings/_orcs.inc"
 TowerFrame()
-#declare Tip = RowHeight(0, 0, 20/H); #declare Red = TileFamily(<0.50, 0.18, 0.14>, 1.3);
+#declare Tip = RowHeight(0, 0, 20/H);
 union {
-  StoneBox(<-0.455, -0.455, 0>, <0.455, 0.455, 0.42>)
-  #for (I, 0, 6)
-    #local P = -0.36 + I*0.12;
-    cylinder { <P, 0.36, 0.4>, <P*0.94, 0.34, 1.20>, 0.062 texture { Pick(Timbers) rotate y*90 } }
-    cylinder { <0.36, P, 0.4>, <0.34, P*0.94, 1.20>, 0.062 texture { Pick(Timbers) rotate y*90 } }
+  cone { 0, 0.36, z*1.2, 0.30 texture { Dark } }
+  #for (I, 0, 13)
+    #local A = I*360/14;
+    Spike(vrotate(<0.405, 0, -0.02>, z*A), vrotate(<0.345, 0, Roll(1.32, 1.46)>, z*(A + Roll(-4, 4))),
+        0.092*Roll(0.92, 1.1))
   #end
-  box { <-0.33, -0.33, 0.3>, <0.33, 0.33, 1.23> texture { Dark } }
-  #for (K, 0, 1)
-    Beam(<-0.43, 0.40, 0.64 + K*0.44>, <0.43, 0.40, 0.64 + K*0.44>, 0.06, 0.08)
-    Beam(<0.40, -0.43, 0.64 + K*0.44>, <0.40, 0.43, 0.64 + K*0.44>, 0.06, 0.08)
+  #for (I, 0, 1) #for (K, 0, 2)
+    torus { 0.485 - I*0.030, 0.022 rotate x*(90 + Roll(-2, 2)) translate z*(0.30 + I*0.72 + K*0.040) texture { Rope } }
+  #end #end
+  // the skull stands above the wall's stakes, beside tusks that fend off ladders
+  object { BeastSkull(0.37) rotate z*45 translate <0.22, 0.22, 1.15> }
+  #for (K, 0, 1) union { HideShield(0.17, (K ? Turquoise : WarRed)) translate <0, 0.47, 0.66> rotate z*-90*K } #end
+  #for (S, -1, 1, 2)
+    Tusk(<0.12 + S*0.29, 0.12 - S*0.29, 1.00>, <S*0.50, -S*0.50, 1.02>, <S*0.43, -S*0.43, 1.53>, 0.062)
   #end
-  object { Block(<-0.45, -0.45, 1.20>, <0.45, 0.45, 1.28>, 0.02, 0.01) texture { Pick(Planks) } }
-  #for (I, 0, 6)
-    #local P = -0.39 + I*0.13; object { Stake(0.32 + 0.05*mod(I, 2), 0.05, 0) translate <P, 0.40, 1.26> }
-    object { Stake(0.32 + 0.05*mod(I, 2), 0.05, 0) translate <0.40, P, 1.26> }
-  #end
-  #for (I, 0, 1)
-    #for (K, 0, 1) Pole(<-0.3 + I*0.6, -0.3 + K*0.6, 1.23>, <-0.3 + I*0.6, -0.3 + K*0.6, 1.72>, 0.04) #end
-  #end
-  Cover(SlateTile, Red, 0.14, 0.12) HipRoof(<-0.43, -0.43, 0>, <0.43, 0.43, 0>, 1.66, Tip - 1.74, 0.43, 0)
-  cone { z*(Tip - 0.14), 0.05, z*Tip, 0.018 Plain(<0.92, 0.87, 0.74>) }
-  object { Skull(0.24) rotate z*90 translate <0, 0.42, 0.84> } object { Skull(0.24) translate <0.42, 0, 0.84> }
+  #for (I, 0, 3) Pole(vrotate(<0.26, 0, 1.2>, z*I*90), vrotate(<0.30, 0, 1.78>, z*I*90), 0.032) #end
+  object { Canopy(0.47, 0.42, RedHides) translate z*1.70 }
+  cone { z*1.9, 0.05, z*Tip, 0.018 texture { Ivory } }
 }
