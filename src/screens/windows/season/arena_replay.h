@@ -12,7 +12,7 @@ struct ArenaOutcome {
     int stars = 0;  ///< of a stage of the expedition
     Reward reward;  ///< empty when its stars had been won before
     /// The kingdom has agreed. Until then the card waits, and in the end it doesn't come.
-    std::function<bool()> counts;
+    std::function<bool()> counts = [] { return true; };
 };
 
 /// A fight in the arena over the whole screen, and then its result. Nothing else is seen or heard meanwhile:
