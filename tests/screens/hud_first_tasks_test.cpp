@@ -27,7 +27,7 @@ class Newcomer : public dev::Player {
         if (sees_splash()) return tap(app.canvas.size() / 2);
         if (windows().is_open()) return use_window();
         const std::optional<Vec2> arrow = screen.hud_parts().arrow_at();
-        if (!arrow) return wait(20, 1);
+        if (!arrow || is_army_busy()) return wait(20, 1);
         const Rect plaque = seen("quest_box")->on_canvas();
         const bool at_plaque = arrow->distance({plaque.right, plaque.center().y}) < 20;
         tap(at_plaque ? plaque.center() : *arrow);
@@ -41,8 +41,17 @@ class Newcomer : public dev::Player {
         });
     }
 
+    bool is_army_busy() {
+        return std::ranges::any_of(game().marches,
+                                   [](const March& march) { return march.phase != MarchPhase::idle; });
+    }
+
     void use_window() {
         const QuestTask* const task = rules::current_quest(game());
+        if (task && task->type == TaskType::defeat_camp && seen("go")) {
+            press("go");  // to the troops
+            press("go");
+        }
         const char* const meant = task && task->type == TaskType::collect   ? "collect"
                                   : task && task->type == TaskType::trained ? "train"
                                                                             : "upgrade";
@@ -68,9 +77,10 @@ TEST_P(FirstTasks, are_done_by_following_the_arrow) {
     }
     EXPECT_TRUE(player.reads(first_hint(GetParam())));
 
-    constexpr int ENOUGH = 120;
+    // From the city to a camp on the map, and back to build.
+    constexpr int ENOUGH = 150;
     int steps = 0;
-    while (player.claimed() < 3 && ++steps < ENOUGH) player.go_on();
+    while (player.claimed() < 7 && ++steps < ENOUGH) player.go_on();
     EXPECT_LT(steps, ENOUGH) << "he is lost at " << rules::current_quest(player.game())->text;
 }
 

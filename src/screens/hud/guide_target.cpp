@@ -9,10 +9,6 @@ using Place = QuestTarget::Place;
 constexpr std::size_t LED_TASKS = 12;
 constexpr int LED_CHAPTERS = 2;
 
-bool is_led(const GameState& game) {
-    return game.quest_claimed.size() < LED_TASKS && game.chapter < LED_CHAPTERS;
-}
-
 /// He was shown an empty plot, and still may want to build there.
 bool is_pinned(const GameState& game, const GuideTarget& target, double seconds) {
     return target.pinned_until > seconds && rules::building_level(game, target.at.building) == 0 &&
@@ -33,6 +29,10 @@ GuideTarget to_plaque() {
 
 }  // namespace
 
+bool is_led(const GameState& game) {
+    return game.quest_claimed.size() < LED_TASKS && game.chapter < LED_CHAPTERS;
+}
+
 GuideTarget next_guide_target(const GameState& game, const GuideTarget& now, double seconds) {
     if (is_pinned(game, now, seconds)) return now;
     const int step = now.at.step_level;
@@ -52,6 +52,14 @@ GuideTarget next_guide_target(const GameState& game, const GuideTarget& now, dou
     QuestTarget next = rules::quest_target(game, *task);
     next.toast.clear();
     return to(std::move(next));
+}
+
+bool is_under_way(const GameState& game, const QuestTarget& target) {
+    if (target.place == Place::building) return rules::building_queue_entry(game, target.building);
+    if (target.place == Place::fog) return rules::scout_going(game);
+    return std::ranges::any_of(game.marches, [&](const March& march) {
+        return march.phase != MarchPhase::back && march.target == target.object;
+    });
 }
 
 bool guides_to(const GameState& game, const GuideTarget& target, const QuestTask& task) {

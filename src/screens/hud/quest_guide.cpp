@@ -85,7 +85,7 @@ void QuestGuide::goto_building(BuildingId key, bool pin) {
 
 std::optional<CityGuide> QuestGuide::in_city() const {
     if (target.at.place != Place::building) return {};
-    return CityGuide{target.at.building, at};
+    return CityGuide{target.at.building, at_plaque ? std::nullopt : at};
 }
 
 void QuestGuide::update() {
@@ -107,7 +107,7 @@ void QuestGuide::choose() {
 void QuestGuide::look_for_advice() {
     tip.clear();
     const QuestTask* const task = rules::current_quest(shell.game);
-    if (!task || target.plaque || is_quiet()) return;
+    if (!task || at_plaque || is_quiet()) return;
     const std::string text = advice(task->id, shell.game.race);
     if (text.empty() || !guides_to(shell.game, target, *task)) return;
     if (!at && !told.contains(task->id)) return;
@@ -117,14 +117,27 @@ void QuestGuide::look_for_advice() {
 }
 
 std::optional<Vec2> QuestGuide::find_point() {
+    at_plaque = false;
     if (shell.windows.is_open() || shell.popup.shown() || shell.map.order()) return {};
-    if (target.plaque) {
-        constexpr double BESIDE = 12;
-        if (!plaque.shown()) return {};
-        const Rect box = plaque.on_canvas();
-        return Vec2{box.right + BESIDE, box.center().y};
+    if (!target.plaque) {
+        const std::optional<Vec2> place = shell.outlook.on_map() ? on_map() : in_streets();
+        if (!shows_way(place)) return place;
     }
-    if (shell.outlook.on_map()) return on_map();
+    constexpr double BESIDE = 12;
+    if (!plaque.shown()) return {};
+    at_plaque = true;
+    const Rect box = plaque.on_canvas();
+    return Vec2{box.right + BESIDE, box.center().y};
+}
+
+/// A newcomer who doesn't see where his task is done is led to the plaque: a tap on it brings him there.
+bool QuestGuide::shows_way(std::optional<Vec2> place) const {
+    if (place && Rect{0, 0, area.size().x, area.size().y}.contains(area.to_local(*place))) return false;
+    return is_led(shell.game) && target.at.seen() && !is_under_way(shell.game, target.at) &&
+           !shell.outlook.city.celebrating(target.at.building);
+}
+
+std::optional<Vec2> QuestGuide::in_streets() const {
     if (target.at.place != Place::building || rules::building_queue_entry(shell.game, target.at.building))
         return {};
     const CityView& city = shell.outlook.city;
@@ -161,7 +174,7 @@ void QuestGuide::draw(Item& item) const {
     const Vec2 point = area.to_local(*at);
     if (!tip.empty()) draw_bubble(item, point);
     const double now = frames::now();
-    if (target.plaque) return guide_drawing::arrow_left(item, point, now);
+    if (at_plaque) return guide_drawing::arrow_left(item, point, now);
     guide_drawing::arrow_down(item, point, now);
     if (const std::string text = caption(); !text.empty()) guide_drawing::caption(item, point, text);
 }

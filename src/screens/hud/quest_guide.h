@@ -34,7 +34,9 @@ class QuestGuide {
   private:
     void choose();
     std::optional<Vec2> find_point();
+    std::optional<Vec2> in_streets() const;
     std::optional<Vec2> on_map();
+    bool shows_way(std::optional<Vec2> place) const;
     std::string caption() const;
     void look_for_advice();
     void draw(Item& item) const;
@@ -46,6 +48,7 @@ class QuestGuide {
 
     GuideTarget target;
     std::optional<Vec2> at;
+    bool at_plaque = false;  ///< which knows the way to the target, or has a reward
     bool changed = true;
     double next_look = 0;
     OrderedMap<Id, double> told;  ///< when a tip was first given, by its task
