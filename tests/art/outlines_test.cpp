@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int COLUMNS = 60;
+constexpr int SOLID = 128;
 constexpr double FRONT_CORNER = 0.94;  // the row on which every building's ground ends
 constexpr double COMMON_LIMIT = 0.80;
 
@@ -34,7 +35,7 @@ Outline outline(const Picture& picture) {
     }
     Outline covered;
     for (std::size_t i = 0; i < covered.size(); ++i)
-        covered[i] = pixels[i] > 0 && opacity[i] >= 128 * pixels[i];
+        covered[i] = pixels[i] > 0 && opacity[i] >= SOLID * pixels[i];
     return covered;
 }
 
