@@ -17,7 +17,7 @@ constexpr int LOWEST_LAYER = 1, HIGHEST_LAYER = 100;
 /// A texture to draw into.
 class Drawing {
   public:
-    Drawing(int width, int height) : sheet(std::make_unique<Sheet>(Sheet::Kind::ALONE, width, height)) {
+    Drawing(int width, int height) : sheet(std::make_unique<Sheet>(Sheet::Kind::DRAWN, width, height)) {
         glGenFramebuffers(1, &frame);
         glBindFramebuffer(GL_FRAMEBUFFER, frame);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, sheet->name, 0);
@@ -28,10 +28,7 @@ class Drawing {
 
     Renderer::Target target() const { return {frame, sheet->width, sheet->height, true}; }
 
-    Texture texture() {
-        sheet->set_stale();
-        return TextureData::drawn(std::move(sheet));
-    }
+    Texture texture() { return TextureData::drawn(std::move(sheet)); }
 
     Picture picture() const {
         Picture picture(sheet->width, sheet->height);
@@ -86,6 +83,7 @@ struct Canvas::Parts {
         run_painters();
         world.set_matrix(camera_view);
         FontFace::make_room();
+        TextureData::make_room();
     }
     /// What `frame` holds, with the canvas's background.
     void render(const Renderer::Target& target) {

@@ -24,7 +24,7 @@ Texture::~Texture() {
 
 Texture Texture::load(const std::string& path, When when) {
     if (!assets::exists(path)) return {};
-    return texture_loader::load(path, when);
+    return texture_loader::load(path, when, 1);
 }
 
 Texture Texture::decode(std::string bytes, When when) {
@@ -63,6 +63,8 @@ std::uint8_t Texture::opacity(int x, int y) const {
 
 void Texture::update(const Picture& part, int x, int y) {
     assert(x >= 0 && y >= 0 && x + part.width() <= width() && y + part.height() <= height());
+    assert(data->has_all_pixels());
+    data->asset.clear();  // which no longer shows the same
     const std::size_t count = static_cast<std::size_t>(width()) * height();
     const TextureData::Ready ready = TextureData::prepare(part);
     if (data->opacity.empty() && !ready.opacity.empty()) data->opacity.assign(count, 255);

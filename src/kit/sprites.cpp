@@ -4,6 +4,9 @@
 
 #include <unordered_map>
 
+#include "engine/graphics_memory.h"
+#include "kit/picture_detail.h"
+
 namespace {
 
 /// The picture, unless there is none: what is still being read counts as there.
@@ -28,7 +31,9 @@ Texture UI::tex(const std::string& path, Texture::When when) {
     static auto& known = *new std::unordered_map<std::string, Texture>;
     const auto found = known.find(path);
     const Texture& texture =
-        found != known.end() ? found->second : known.emplace(path, Texture::load(path, when)).first->second;
+        found != known.end()
+            ? found->second
+            : known.emplace(path, graphics_memory::load(path, when, picture_detail::of(path))).first->second;
     return when == Texture::When::NOW ? texture.wait() : texture;
 }
 

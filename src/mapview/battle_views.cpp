@@ -9,6 +9,7 @@
 #include "mapview/home.h"
 #include "mapview/object_look.h"
 #include "mapview/object_size.h"
+#include "mapview/pictures.h"
 #include "nav/fight_spot.h"
 
 namespace {
@@ -70,7 +71,7 @@ void set_wall(BattleView& view, const MapLand& land, Vec2 at, double zoom) {
     constexpr double SAME = 0.3;
     if (at.distance(land.game.home_pos()) <= SAME) {
         const double size = MapHome::size(zoom);
-        view.wall_tex = UI::building_tex(land.game.race, "town_hall", Texture::When::LATER);
+        view.wall_tex = town_picture(land.game.race);
         view.wall_rect = Rect::sized(-0.5 * size, -0.54 * size, size, size);
         return;
     }

@@ -5,13 +5,13 @@
 #include "base/format.h"
 #include "game/defence/wall.h"
 #include "kit/gfx_fire.h"
-#include "kit/sprites.h"
 #include "mapview/army_signs.h"
 #include "mapview/home.h"
 #include "mapview/host.h"
 #include "mapview/labels.h"
 #include "mapview/object_look.h"
 #include "mapview/object_size.h"
+#include "mapview/pictures.h"
 
 namespace {
 
@@ -69,9 +69,7 @@ void MapCityStates::show_home(const MapFrame& frame) {
                             .priority = 3});
     }
     const double fire = std::max(wall.burning() ? fire_strength(wall.burns_for) : 0, frame.raid_fire);
-    if (fire > 0)
-        burning.push_back({at - Vec2{0, 0.04 * size}, size, fire,
-                           UI::building_tex(game.race, "town_hall", Texture::When::LATER)});
+    if (fire > 0) burning.push_back({at - Vec2{0, 0.04 * size}, size, fire, town_picture(game.race)});
 }
 
 void MapCityStates::show_city(const MapObject& city, const MapFrame& frame) {

@@ -4,8 +4,8 @@
 #include "content/races.h"
 #include "game/march/position.h"
 #include "kit/gfx_textures.h"
-#include "kit/sprites.h"
 #include "mapview/labels.h"
+#include "mapview/pictures.h"
 #include "mapview/standing.h"
 
 namespace {
@@ -24,7 +24,7 @@ void draw_soft(Item& item, Vec2 middle, Vec2 half, const Colour& colour) {
 MapHome::MapHome(const MapStage& stage, const CityMove& move)
     : stage(stage),
       move(move),
-      picture(UI::building_tex(stage.land.game.race, "town_hall", Texture::When::LATER)),
+      picture(town_picture(stage.land.game.race)),
       leaving(&stage.layers.states),
       landing(&stage.layers.states) {}
 

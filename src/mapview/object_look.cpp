@@ -85,8 +85,7 @@ Texture object_picture(const MapObject& object, double now) {
         case ObjectKind::afort:
             return map_picture(fort_burns(object, now) ? "afort_burn" : "afort");
         case ObjectKind::player:
-            return UI::building_tex(object.race == Race::none ? Race::humans : object.race, "town_hall",
-                                    Texture::When::LATER);
+            return town_picture(object.race == Race::none ? Race::humans : object.race);
         default:
             return {};
     }

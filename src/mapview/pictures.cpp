@@ -3,8 +3,11 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <map>
 #include <vector>
 
+#include "engine/graphics_memory.h"
+#include "kit/picture_detail.h"
 #include "kit/sprites.h"
 
 namespace {
@@ -26,8 +29,7 @@ std::vector<Texture> all() {
     std::vector<Texture> pictures;
     for (const std::string_view name : NAMES)
         pictures.push_back(UI::tex(path_of(name), Texture::When::LATER));
-    for (const Race race : RACE_KEYS)
-        pictures.push_back(UI::building_tex(race, "town_hall", Texture::When::LATER));
+    for (const Race race : RACE_KEYS) pictures.push_back(town_picture(race));
     std::ranges::reverse(pictures);
     return pictures;
 }
@@ -41,6 +43,18 @@ bool map_pictures::ready() {
     waiting.back().prepare();
     waiting.pop_back();
     return waiting.empty();
+}
+
+Texture town_picture(Race race) {
+    constexpr double SHARE = 0.5;
+    // Never freed: at the end of the program the screen is gone before such a static would be.
+    static auto& known = *new std::map<Race, Texture>;
+    const auto [town, is_new] = known.try_emplace(race);
+    if (is_new) {
+        const std::string path = fmt::format("assets/sprites/buildings/b_{}_town_hall.png", name_of(race));
+        town->second = graphics_memory::load(path, Texture::When::LATER, SHARE * picture_detail::of(path));
+    }
+    return town->second;
 }
 
 Texture map_picture(std::string_view name) {

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "content/kinds.h"
 #include "engine/texture.h"
 
 /// The pictures of the map. They are read in the background, from the moment on in which the player enters
@@ -15,6 +16,9 @@ bool ready();
 inline bool hidden = false;
 
 }  // namespace map_pictures
+
+/// A whole city of that people, smaller than its town hall in the city.
+Texture town_picture(Race race);
 
 /// The one of that name; absent when there is no such file.
 Texture map_picture(std::string_view name);

@@ -4,7 +4,9 @@
 #include <thread>
 
 #include "base/files.h"
+#include "engine/graphics_memory.h"
 #include "engine/pictures.h"
+#include "tests/base/temporary_folder.h"
 #include "tests/engine/stage.h"
 
 namespace {
@@ -113,6 +115,55 @@ TEST(Texture, IsDrawnPlainAndTiledInOneFrame) {
     EXPECT_EQ(picture.at(9, 9), RED.pixel()) << "its place was not given to the next one";
     EXPECT_EQ(picture.at(30, 9), RED.pixel());
     EXPECT_EQ(picture.at(50, 9), GREEN.pixel());
+}
+
+TEST(Texture, LooksAndMeasuresTheSameWithFewerPixels) {
+    const TemporaryFolder folder;
+    const std::string path = folder.path + "/picture.png";
+    pictures::linear(300, 200, {{0, RED}, {0.5, BLUE.with_alpha(0.5F)}, {1, CLEAR}}).save_png(path);
+    const Texture full = Texture::load(path),
+                  small = graphics_memory::load(path, Texture::When::NOW, 2 / 3.0);
+    EXPECT_EQ(small.size(), full.size());
+    EXPECT_EQ(small.opacity(120, 90), full.opacity(120, 90));
+
+    const auto look = [](const Texture& texture) {
+        Item item;
+        item.draw_texture_part(texture, ALL, {30, 20, 158, 148});
+        return drawn(item);
+    };
+    const Picture wanted = look(full), seen = look(small);
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; ++x) ASSERT_TRUE(near(seen.at(x, y), wanted.at(x, y), 4)) << x << ", " << y;
+
+    std::vector<std::size_t> bytes;
+    for (const graphics_memory::Use& use : graphics_memory::uses())
+        if (use.what == path) bytes.push_back(use.bytes);
+    ASSERT_EQ(bytes.size(), 2);
+    EXPECT_LT(std::ranges::min(bytes), 0.6 * static_cast<double>(std::ranges::max(bytes)));
+}
+
+TEST(Texture, MakesRoomWhileNobodySeesIt) {
+    const TemporaryFolder folder;
+    const std::string path = folder.path + "/picture.png";
+    pictures::linear(400, 400, {{0, RED}, {1, BLUE}}).save_png(path);
+    const Texture texture = Texture::load(path);
+    Item item, other;
+    item.draw_texture_rect(texture, ALL);
+    const auto is_there = [&path] {
+        return std::ranges::count(graphics_memory::uses(), path, &graphics_memory::Use::what) > 0;
+    };
+    const Picture before = drawn(item);
+
+    graphics_memory::set_limit(1);
+    stage().picture();
+    EXPECT_TRUE(is_there()) << "it was just seen";
+    for (int i = 0; i < 20; ++i) drawn(other);
+    stage().picture();
+    EXPECT_FALSE(is_there());
+    EXPECT_EQ(texture.size(), (Vec2{400, 400}));
+    EXPECT_EQ(drawn(item), before);
+    EXPECT_TRUE(is_there());
+    graphics_memory::set_limit(0);
 }
 
 TEST(Texture, IsDrawnByTheCanvas) {

@@ -107,6 +107,7 @@ struct Frame::Look {
 };
 
 void Frame::build(ItemNode& root, const View& view) {
+    ++TextureData::frame;
     seen = view;
     used = 0;
     drawn.clear();

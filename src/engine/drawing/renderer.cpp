@@ -68,7 +68,6 @@ Renderer::~Renderer() {
         glDeleteBuffers(1, &buffer.corners);
     }
     glDeleteBuffers(1, &quads);
-    glDeleteTextures(1, &screen.name);
 }
 
 void Renderer::upload(std::span<const Corner> corners) {
@@ -193,15 +192,10 @@ void Renderer::use_own(const Frame::Batch& batch, const Target& target, const Su
 
 void Renderer::keep_screen(const Target& target) {
     glActiveTexture(GL_TEXTURE0 + texture_unit::SCREEN);
-    if (screen.width != target.width || screen.height != target.height) {
-        glDeleteTextures(1, &screen.name);
-        glGenTextures(1, &screen.name);
-        glBindTexture(GL_TEXTURE_2D, screen.name);
-        // Without alpha, which a window doesn't have.
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGB8, target.width, target.height);
-        screen.width = target.width;
-        screen.height = target.height;
+    if (!screen || screen->width != target.width || screen->height != target.height) {
+        screen.reset();
+        screen.emplace(Sheet::Kind::SCREEN, target.width, target.height);
     }
-    bind(texture_unit::SCREEN, screen.name, samplers[Sheet::Reading{1, false}.number()]);
+    bind(texture_unit::SCREEN, screen->name, samplers[Sheet::Reading{1, false}.number()]);
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, target.width, target.height);
 }

@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <cstddef>
+#include <optional>
 
 #include "engine/drawing/frame.h"
 
@@ -46,8 +47,5 @@ class Renderer {
     std::size_t quad_count = 0;
     GLuint samplers[Sheet::READINGS] = {};
     Program plain;
-    struct {
-        GLuint name = 0;
-        int width = 0, height = 0;
-    } screen;  ///< a copy of what is already drawn
+    std::optional<Sheet> screen;  ///< a copy of what is already drawn
 };

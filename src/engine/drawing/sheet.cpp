@@ -7,11 +7,21 @@
 namespace {
 
 int smaller_copies(Sheet::Kind kind, int longest) {
-    if (kind == Sheet::Kind::GLYPHS) return 0;
+    if (kind != Sheet::Kind::ALONE && kind != Sheet::Kind::SHARED) return 0;
     int copies = 0;
     const int end = kind == Sheet::Kind::SHARED ? longest / Sheet::BORDER : 1;
     for (int side = longest; side > end; side /= 2) ++copies;
     return copies;
+}
+
+GLenum format_of(Sheet::Kind kind) {
+    return kind == Sheet::Kind::GLYPHS ? GL_R8 : kind == Sheet::Kind::SCREEN ? GL_RGB8 : GL_RGBA8;
+}
+
+/// Never destroyed: the last sheets go when the program ends.
+std::unordered_set<const Sheet*>& sheets() {
+    static auto* const all = new std::unordered_set<const Sheet*>;
+    return *all;
 }
 
 /// Half as large: every pixel is the mean of four. Their colours are multiplied by their alpha.
@@ -38,20 +48,34 @@ Sheet::Sheet(Kind kind, int width, int height)
     : kind(kind),
       width(width),
       height(height),
-      shelves(kind == Kind::ALONE ? 0 : width),
+      shelves(kind == Kind::SHARED || kind == Kind::GLYPHS ? width : 0),
       copies(smaller_copies(kind, std::max(width, height))) {
+    sheets().insert(this);
     const RendererWork counted;
-    const bool glyphs = kind == Kind::GLYPHS;
     glGenTextures(1, &name);
     glBindTexture(GL_TEXTURE_2D, name);
-    glTexStorage2D(GL_TEXTURE_2D, copies + 1, glyphs ? GL_R8 : GL_RGBA8, width, height);
+    glTexStorage2D(GL_TEXTURE_2D, copies + 1, format_of(kind), width, height);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, copies);
-    if (glyphs)
+    if (kind == Kind::GLYPHS)
         for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
             glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
 }
 
-Sheet::~Sheet() { glDeleteTextures(1, &name); }
+Sheet::~Sheet() {
+    sheets().erase(this);
+    glDeleteTextures(1, &name);
+}
+
+const std::unordered_set<const Sheet*>& Sheet::all() { return sheets(); }
+
+std::size_t Sheet::bytes_of(int part_width, int part_height) const {
+    // Chips keep three bytes as four.
+    std::size_t pixels = 0;
+    for (int copy = 0; copy <= copies; ++copy)
+        pixels +=
+            static_cast<std::size_t>(std::max(part_width >> copy, 1)) * std::max(part_height >> copy, 1);
+    return kind == Kind::GLYPHS ? pixels : 4 * pixels;
+}
 
 void Sheet::write(int x, int y, int part_width, int part_height, const void* pixels) {
     const RendererWork counted;
@@ -60,7 +84,7 @@ void Sheet::write(int x, int y, int part_width, int part_height, const void* pix
     glPixelStorei(GL_UNPACK_ALIGNMENT, glyphs ? 1 : 4);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part_width, part_height, glyphs ? GL_RED : GL_RGBA,
                     GL_UNSIGNED_BYTE, pixels);
-    stale = !glyphs;
+    stale = copies > 0;
 }
 
 void Sheet::write_cell(int x, int y, Picture cell) {

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <unordered_set>
 
 #include "base/picture.h"
 #include "engine/drawing/shelves.h"
@@ -16,8 +17,10 @@ class Sheet {
         ALONE,   ///< one picture, with all its smaller copies
         SHARED,  ///< many pictures, each with `BORDER` pixels of its own edge around it
         GLYPHS,  ///< opacity alone
+        DRAWN,   ///< what the canvas drew, to be shown as large as it is
+        SCREEN,  ///< a copy of the window, which has no alpha
     };
-    static constexpr int SIDE = 2048;
+    static constexpr int SIDE = 1024;
     static constexpr int GLYPH_SIDE = 1024;
     /// As wide as a pixel of the smallest copy that a shared sheet has.
     static constexpr int BORDER = 8;
@@ -36,6 +39,13 @@ class Sheet {
     Sheet& operator=(const Sheet&) = delete;
     ~Sheet();
 
+    /// Those that there are now.
+    static const std::unordered_set<const Sheet*>& all();
+    /// What it takes on the graphics chip, with its smaller copies.
+    std::size_t bytes() const { return bytes_of(width, height); }
+    /// The same for a part of it.
+    std::size_t bytes_of(int part_width, int part_height) const;
+
     void write(int x, int y, int width, int height, const void* pixels);
     /// The same for a picture on a shared sheet, with its border, and for all smaller copies of it: nothing
     /// else there has to be made anew.
@@ -44,7 +54,6 @@ class Sheet {
     void copy(const Sheet& from, int x, int y);
     /// Makes the smaller copies of a single picture anew if its pixels changed.
     void refresh();
-    void set_stale() { stale = true; }
 
     const Kind kind;
     const int width, height;

@@ -1,12 +1,20 @@
 #include "engine/drawing/texture_data.h"
 
 #include <algorithm>
+#include <cmath>
+#include <map>
 
+#include "base/log.h"
 #include "engine/drawing/changes.h"
+#include "engine/graphics_memory.h"
+#include "engine/pictures.h"
 
 namespace {
 
-constexpr int LARGEST_SHARED = 512;
+/// Larger ones would leave too much of a sheet free.
+constexpr int LARGEST_SHARED = 340;
+/// So many frames ago: pictures for other purposes are drawn between those that the player sees.
+constexpr std::uint64_t JUST_SEEN = 8;
 
 /// Never destroyed: when the program ends, pictures that were being read leave their sheets last.
 std::vector<std::shared_ptr<Sheet>>& shared_sheets() {
@@ -28,14 +36,69 @@ Picture bordered(const Picture& picture, int width, int height) {
     return cell;
 }
 
+/// The mean of what each new pixel covers. Colours are multiplied by their alpha.
+Picture shrunk(const Picture& picture, double share) {
+    const auto shorter = [share](int side) {
+        return std::max(1, static_cast<int>(std::lround(side * share)));
+    };
+    Picture small(shorter(picture.width()), shorter(picture.height()));
+    const float across = static_cast<float>(picture.width()) / static_cast<float>(small.width());
+    const float down = static_cast<float>(picture.height()) / static_cast<float>(small.height());
+    const auto each_covered = [](int place, float length, int end, auto take) {
+        const float from = static_cast<float>(place) * length, to = from + length;
+        for (int i = static_cast<int>(from); i < end && static_cast<float>(i) < to; ++i) {
+            const auto at = static_cast<float>(i);
+            take(i, (std::min(at + 1, to) - std::max(at, from)) / length);
+        }
+    };
+    std::vector<std::array<float, 4>> row(static_cast<std::size_t>(picture.width()));
+    for (int y = 0; y < small.height(); ++y) {
+        std::fill(row.begin(), row.end(), std::array<float, 4>{});
+        each_covered(y, down, picture.height(), [&](int line, float weight) {
+            const Pixel* from = &picture.at(0, line);
+            for (auto& sum : row) {
+                sum = {sum[0] + weight * from->r, sum[1] + weight * from->g, sum[2] + weight * from->b,
+                       sum[3] + weight * from->a};
+                ++from;
+            }
+        });
+        for (int x = 0; x < small.width(); ++x) {
+            std::array<float, 4> sum{0.5F, 0.5F, 0.5F, 0.5F};
+            each_covered(x, across, picture.width(), [&](int column, float weight) {
+                const auto& part = row[static_cast<std::size_t>(column)];
+                for (std::size_t i = 0; i < 4; ++i) sum[i] += weight * part[i];
+            });
+            const auto byte = [](float part) { return static_cast<std::uint8_t>(std::min(part, 255.0F)); };
+            small.at(x, y) = {byte(sum[0]), byte(sum[1]), byte(sum[2]), byte(sum[3])};
+        }
+    }
+    return small;
+}
+
 constexpr int whole_borders(int length) {
     return (length + 3 * Sheet::BORDER - 1) / Sheet::BORDER * Sheet::BORDER;
 }
 
 }  // namespace
 
-TextureData::Ready TextureData::prepare(Picture picture) {
-    Ready ready;
+std::unordered_set<TextureData*>& TextureData::everyone() {
+    // Never destroyed: the last pictures go when the program ends.
+    static auto* const all = new std::unordered_set<TextureData*>;
+    return *all;
+}
+
+TextureData::~TextureData() {
+    leave_shared_sheet();
+    everyone().erase(this);
+}
+
+std::array<std::pair<const Sheet*, std::size_t>, 2> TextureData::shares() const {
+    return {{{shared.get(), shared ? shared->bytes_of(cell.width, cell.height) : 0},
+             {own.get(), own ? own->bytes() : 0}}};
+}
+
+TextureData::Ready TextureData::prepare(Picture picture, double detail) {
+    Ready ready{.width = picture.width(), .height = picture.height(), .pixels = {}, .opacity = {}};
     const std::size_t count = static_cast<std::size_t>(picture.width()) * picture.height();
     Pixel* const pixels = picture.data();
     if (std::any_of(pixels, pixels + count, [](Pixel p) { return p.a < 255; })) {
@@ -49,7 +112,7 @@ TextureData::Ready TextureData::prepare(Picture picture) {
             ready.opacity[i] = p.a;
         }
     }
-    ready.pixels = std::move(picture);
+    ready.pixels = detail < 1 ? shrunk(picture, detail) : std::move(picture);
     return ready;
 }
 
@@ -57,8 +120,8 @@ Texture TextureData::drawn(std::unique_ptr<Sheet> sheet) {
     Texture texture(new TextureData);
     TextureData& data = *texture.data;
     data.state = Texture::State::READY;
-    data.width = sheet->width;
-    data.height = sheet->height;
+    data.width = data.columns = sheet->width;
+    data.height = data.rows = sheet->height;
     data.own = std::move(sheet);
     changes.pixels();
     return texture;
@@ -67,14 +130,62 @@ Texture TextureData::drawn(std::unique_ptr<Sheet> sheet) {
 void TextureData::take(Ready ready) {
     waiting = std::move(ready.pixels);
     opacity = std::move(ready.opacity);
-    width = waiting.width();
-    height = waiting.height();
+    width = ready.width;
+    height = ready.height;
+    columns = waiting.width();
+    rows = waiting.height();
     state = Texture::State::READY;
     changes.pixels();
 }
 
+void TextureData::make_room() {
+    if (limit == 0) return;
+    std::size_t bytes = graphics_memory::total();
+    if (bytes <= limit) return;
+
+    // A sheet only goes as a whole. What the program made cannot be read again.
+    struct Users {
+        std::uint64_t last_frame = 0;
+        std::vector<TextureData*> textures;
+    };
+    std::map<const Sheet*, Users> sheets;
+    for (TextureData* const texture : everyone())
+        for (const Sheet* const sheet : {texture->shared.get(), texture->own.get()}) {
+            if (!sheet) continue;
+            Users& users = sheets[sheet];
+            users.last_frame =
+                std::max(users.last_frame, texture->asset.empty() ? frame : texture->last_frame);
+            users.textures.push_back(texture);
+        }
+    std::vector<std::pair<std::uint64_t, const Sheet*>> unseen;
+    for (const auto& [sheet, users] : sheets)
+        if (users.last_frame + JUST_SEEN < frame) unseen.emplace_back(users.last_frame, sheet);
+    std::ranges::sort(unseen);
+    for (const auto& [last_frame, sheet] : unseen) {
+        if (bytes <= limit) break;
+        bytes -= sheet->bytes();
+        for (TextureData* const texture : sheets[sheet].textures)
+            if (texture->own.get() == sheet)
+                texture->own.reset();
+            else
+                texture->leave_shared_sheet();
+    }
+}
+
+/// It has left the graphics chip while nobody saw it.
+void TextureData::read_again() {
+    try {
+        take(prepare(pictures::load(asset), detail));
+    } catch (const std::exception& error) {
+        logs::warning("{}", error.what());
+        waiting = Picture(1, 1);
+        columns = rows = 1;
+    }
+}
+
 const TextureData::Place& TextureData::found_place(bool alone) {
-    if (!alone && !own && !shared && std::max(width, height) <= LARGEST_SHARED) to_shared_sheet();
+    if (waiting.empty() && !shared && !own) read_again();
+    if (!alone && !own && !shared && std::max(columns, rows) <= LARGEST_SHARED) to_shared_sheet();
     if (!alone && shared) return on_shared;
     if (!own) to_own_sheet();
     on_own = {own.get()};
@@ -82,7 +193,7 @@ const TextureData::Place& TextureData::found_place(bool alone) {
 }
 
 void TextureData::to_shared_sheet() {
-    const int cell_width = whole_borders(width), cell_height = whole_borders(height);
+    const int cell_width = whole_borders(columns), cell_height = whole_borders(rows);
     for (const auto& sheet : shared_sheets())
         if (const auto found = sheet->shelves.take(cell_width, cell_height)) {
             shared = sheet;
@@ -98,8 +209,8 @@ void TextureData::to_shared_sheet() {
     waiting = {};
     const float share = 1.0F / static_cast<float>(shared->width);
     on_shared = {shared.get(), static_cast<float>(cell.x + Sheet::BORDER) * share,
-                 static_cast<float>(cell.y + Sheet::BORDER) * share, static_cast<float>(width) * share,
-                 static_cast<float>(height) * share};
+                 static_cast<float>(cell.y + Sheet::BORDER) * share, static_cast<float>(columns) * share,
+                 static_cast<float>(rows) * share};
 }
 
 void TextureData::leave_shared_sheet() {
@@ -110,10 +221,10 @@ void TextureData::leave_shared_sheet() {
 }
 
 void TextureData::to_own_sheet() {
-    own = std::make_unique<Sheet>(Sheet::Kind::ALONE, width, height);
+    own = std::make_unique<Sheet>(Sheet::Kind::ALONE, columns, rows);
     if (shared)
         own->copy(*shared, cell.x + Sheet::BORDER, cell.y + Sheet::BORDER);
     else
-        own->write(0, 0, width, height, waiting.data());
+        own->write(0, 0, columns, rows, waiting.data());
     waiting = {};
 }

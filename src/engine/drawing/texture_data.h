@@ -1,7 +1,9 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/drawing/sheet.h"
@@ -11,10 +13,11 @@
 struct TextureData {
     /// A picture made ready to be drawn, which any thread may do.
     struct Ready {
-        Picture pixels;                     ///< colours multiplied by their alpha
+        int width = 0, height = 0;
+        Picture pixels;                     ///< colours multiplied by their alpha; smaller where few are kept
         std::vector<std::uint8_t> opacity;  ///< empty when all is opaque
     };
-    static Ready prepare(Picture picture);
+    static Ready prepare(Picture picture, double detail = 1);
 
     /// A place on a sheet: where the picture's corner lies, and how large it is, as shares of the sheet.
     struct Place {
@@ -28,25 +31,49 @@ struct TextureData {
     /// A texture that was drawn by the canvas.
     static Texture drawn(std::unique_ptr<Sheet> sheet);
 
+    TextureData() { everyone().insert(this); }
+    TextureData(const TextureData&) = delete;
+    TextureData& operator=(const TextureData&) = delete;
+    ~TextureData();
+
+    /// Those that there are now.
+    static const std::unordered_set<TextureData*>& all() { return everyone(); }
+    /// What it takes of each sheet on which it lies.
+    std::array<std::pair<const Sheet*, std::size_t>, 2> shares() const;
+
     void take(Ready ready);
     /// Brings it to the graphics chip when it isn't there. What repeats needs a sheet of its own; one frame
     /// may show it both ways, so that it then lies on both.
-    const Place& place(bool alone) { return !alone && shared ? on_shared : found_place(alone); }
-    ~TextureData() { leave_shared_sheet(); }
+    const Place& place(bool alone) {
+        last_frame = frame;
+        return !alone && shared ? on_shared : found_place(alone);
+    }
+    /// Takes those from the graphics chip that nobody has seen for longest, until the others take no more
+    /// than `limit`. They come back when they are drawn. To be called between two frames.
+    static void make_room();
+    static inline std::size_t limit = 0;    ///< in bytes; 0 for none
+    static inline std::uint64_t frame = 0;  ///< the number of the one that was built last
 
     int users = 0;
     Texture::State state = Texture::State::LOADING;
     int width = 0, height = 0;
+    bool has_all_pixels() const { return columns == width && rows == height; }
     std::vector<std::uint8_t> opacity;
+    std::string asset;  ///< empty for what the program made
+    double detail = 1;  ///< with which it was read
 
   private:
     friend class Texture;
 
+    static std::unordered_set<TextureData*>& everyone();
     const Place& found_place(bool alone);
+    void read_again();
     void to_shared_sheet();
     void leave_shared_sheet();
     void to_own_sheet();
 
+    std::uint64_t last_frame = 0;  ///< that needed it
+    int columns = 0, rows = 0;     ///< of its pixels on the graphics chip
     Picture waiting;
     std::shared_ptr<Sheet> shared;
     Shelves::Place cell;  ///< on the shared sheet, with its border

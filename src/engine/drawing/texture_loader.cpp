@@ -27,12 +27,14 @@ class Loader {
     struct Job {
         Texture texture;
         std::string path, bytes;  ///< one of them
+        double detail = 1;
         std::optional<TextureData::Ready> ready;
         std::string failure;
 
         void run() {
             try {
-                ready = TextureData::prepare(path.empty() ? pictures::decode(bytes) : pictures::load(path));
+                ready = TextureData::prepare(path.empty() ? pictures::decode(bytes) : pictures::load(path),
+                                             detail);
             } catch (const std::exception& error) {
                 failure = error.what();
             }
@@ -150,6 +152,8 @@ Loader& loader() {
 
 Texture start(Loader::Job job, Texture::When when) {
     job.texture = TextureData::handle(new TextureData);
+    TextureData::of(job.texture)->asset = job.path;
+    TextureData::of(job.texture)->detail = job.detail;
     if (when == Texture::When::LATER) {
         Texture texture = job.texture;
         loader().add(std::make_unique<Loader::Job>(std::move(job)));
@@ -162,8 +166,8 @@ Texture start(Loader::Job job, Texture::When when) {
 
 }  // namespace
 
-Texture texture_loader::load(std::string path, Texture::When when) {
-    return start({.path = std::move(path)}, when);
+Texture texture_loader::load(std::string path, Texture::When when, double detail) {
+    return start({.path = std::move(path), .detail = detail}, when);
 }
 
 Texture texture_loader::decode(std::string bytes, Texture::When when) {

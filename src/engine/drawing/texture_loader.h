@@ -7,7 +7,7 @@
 /// Reads pictures, from an asset or from the bytes of a file: at once, or on a thread of its own.
 namespace texture_loader {
 
-Texture load(std::string path, Texture::When when);
+Texture load(std::string path, Texture::When when, double detail);
 Texture decode(std::string bytes, Texture::When when);
 
 /// Hands over what was read in the background meanwhile.

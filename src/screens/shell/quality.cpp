@@ -4,12 +4,17 @@
 #include <array>
 
 #include "engine/device.h"
+#include "engine/graphics_memory.h"
+#include "kit/picture_detail.h"
 #include "kit/settings.h"
 
 namespace {
 
 /// As the settings file calls them.
 constexpr std::array<std::string_view, 4> NAMES{"auto", "low", "mid", "high"};
+
+/// What pictures may take on a weak phone. A new window can go beyond it for some frames.
+constexpr std::size_t PICTURE_BYTES = 72'000'000;
 
 }  // namespace
 
@@ -30,6 +35,9 @@ Quality::Level Quality::gfx_level() {
 void Quality::set_gfx(Level level, bool save) {
     const Device& phone = device();
     effective = level == Level::automatic ? gfx_auto(phone.memory, phone.cores) : level;
+    const bool is_weak = phone.mobile() && effective == Level::low;
+    picture_detail::set_screen(is_weak ? std::min(canvas.scale(), 1.0) : 0);
+    graphics_memory::set_limit(is_weak ? PICTURE_BYTES : 0);
     settings::change([&](SettingsFile& file) {
         if (save) settings::put_quality(file, NAMES[static_cast<std::size_t>(level)]);
         settings::SHARP.put(file, effective == Level::high);

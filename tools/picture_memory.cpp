@@ -1,0 +1,62 @@
+/// Tells what pictures take on the graphics chip of a small phone, for each people: in the city, while all
+/// windows are opened one after another, and then on the map.
+///
+///     picture_memory [PEOPLE]
+
+#include "screens/dev/picture_memory.h"
+
+#include <fmt/core.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <exception>
+
+#include "engine/device.h"
+
+namespace {
+
+constexpr int WIDTH = 1600, HEIGHT = 720;
+
+double megabytes(std::size_t bytes) { return static_cast<double>(bytes) / 1e6; }
+
+void print(std::string_view place, const dev::PictureMemory& most) {
+    fmt::print("{}: {:.1f} MB ({})\n", place, megabytes(most.bytes), most.moment);
+    for (const auto& [group, bytes] : most.groups) fmt::print("  {:28}{:6.1f}\n", group, megabytes(bytes));
+}
+
+void measure(Race race) {
+    use_data(Data::load("data"));
+    App app({.title = "picture_memory", .width = WIDTH, .height = HEIGHT, .display = false});
+    device().system = "Android";
+    device().density = 280;
+    device().memory = std::int64_t{2} << 30;
+    dev::Stage stage(app, true);
+    print(fmt::format("{}, city", name_of(race)), dev::city_memory(stage, race));
+    print(fmt::format("{}, map", name_of(race)), dev::map_memory(stage));
+}
+
+/// In a program of its own: what one people's pictures leave behind doesn't count for the next.
+bool measure_apart(Race race) {
+    const pid_t child = fork();
+    if (child == 0) {
+        try {
+            measure(race);
+            std::fflush(stdout);
+            _exit(0);
+        } catch (const std::exception& error) {
+            fmt::print(stderr, "picture_memory: {}\n", error.what());
+            _exit(1);
+        }
+    }
+    int state = 1;
+    return child > 0 && waitpid(child, &state, 0) == child && state == 0;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    bool good = true;
+    for (const Race race : RACE_KEYS)
+        if (count < 2 || name_of(race) == words[1]) good = measure_apart(race) && good;
+    return good ? 0 : 1;
+}
