@@ -6,7 +6,8 @@
 StandingFrame(2.78, 0.3) Daylight(true)
 union {
   Hewn(<-0.22, -0.22, 0>, <0.22, 0.22, 0.07>) Hewn(<-0.14, -0.14, 0.06>, <0.14, 0.14, 0.22>)
-  cone { z*0.20, 0.12, z*0.40, 0.29 texture { BronzePlate } } torus { 0.285, 0.03 rotate x*90 translate z*0.40 texture { Gold } }
+  cone { z*0.20, 0.12, z*0.40, 0.29 texture { BronzePlate } }
+  torus { 0.285, 0.03 rotate x*90 translate z*0.40 texture { Gold } }
   cylinder { z*0.36, z*0.405, 0.26 texture { Dark } }
   #for (I, 0, 18)
     #local R = 0.21*sqrt(I/18);

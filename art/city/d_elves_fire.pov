@@ -10,7 +10,9 @@ union {
     Bough(<-0.30, 0.06, 0>, <-0.36, 0.06, 0.66>, <0.02, 0, 0.56>, 0.045, 0.022) texture { PaleBark }
   }
   #for (I, 0, 4)
-    object { Leaves scale 0.065 translate <-0.32 + I*0.07, 0.04, 0.40 + 0.07*I - 0.012*I*I> texture { Pick(GrassGreen) } }
+    object {
+      Leaves scale 0.065 translate <-0.32 + I*0.07, 0.04, 0.40 + 0.07*I - 0.012*I*I> texture { Pick(GrassGreen) }
+    }
   #end
   cylinder { <0.02, 0, 0.38>, <0.02, 0, 0.56>, 0.008 texture { Bent } }
   union {

@@ -6,7 +6,8 @@
 StandingFrame(2.38, 0.32) Daylight(true)
 union {
   #for (Side, 0, 3)
-    union { #for (I, 0, 3) Paver(<0.22, 0.15, 0.13>, <-0.36 + I*0.24, 0.40, 0.05>, Roll(-14, 14)) #end rotate z*Side*90 }
+    union { #for (I, 0, 3) Paver(<0.22, 0.15, 0.13>, <-0.36 + I*0.24, 0.40, 0.05>, Roll(-14, 14)) #end
+      rotate z*Side*90 }
   #end
   box { <-0.40, -0.40, 0>, <0.40, 0.40, 0.09> texture { Mud } }
   #for (I, 0, 7)
