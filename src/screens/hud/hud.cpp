@@ -107,7 +107,9 @@ void Hud::start() {
 }
 
 void Hud::pass() {
-    if (frames::now() >= next_refresh) refresh();
+    // Much of it makes room for a fight.
+    const bool was_calm = std::exchange(is_calm, shell.outlook.is_calm());
+    if (frames::now() >= next_refresh || is_calm != was_calm) refresh();
     if (frames::now() >= next_queues) refresh_queues();
     builders.tick();
     if (shell.outlook.on_city()) queues.count_soldiers();

@@ -95,6 +95,7 @@ class Hud : public Guide {
     ShownCity shown;
     FightCounts counts;
     bool is_held = false;  ///< a fight at the wall is still being shown
+    bool is_calm = true;   ///< as `Outlook` last told
     double next_refresh = 0, next_queues = 0;
     int town_hall = 0;      ///< its level as it was last seen
     int new_town_hall = 0;  ///< a level that is still to be celebrated

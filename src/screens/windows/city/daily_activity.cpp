@@ -15,6 +15,7 @@
 #include "screens/shell/window_layer.h"
 #include "screens/windows/city/daily_parts.h"
 #include "screens/windows/city/pictures.h"
+#include "screens/windows/heroes/emblems.h"
 
 namespace {
 
@@ -72,7 +73,7 @@ void add_picture(Button& button, const Texture& picture, Seal state) {
     shown.place(Control::FULL);
     if (state == Seal::locked) {
         shown.item().set_tint({0.62F, 0.62F, 0.66F, 1});
-        return button.add(UI::lock_badge(46)).place(Control::BOTTOM_CENTER, {-23, -34, 23, 12});
+        return button.add(emblems::lock_badge(46)).place(Control::BOTTOM_CENTER, {-23, -34, 23, 12});
     }
     shown.item().set_material(Material::grey());
     Label& tick = button.add(UI::outlined("✔", 34, UI::GREEN));

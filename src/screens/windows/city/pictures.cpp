@@ -76,25 +76,6 @@ std::unique_ptr<Control> UI::hourglass(double size) {
     return made;
 }
 
-std::unique_ptr<Control> UI::lock_badge(double size) {
-    auto badge = std::make_unique<Control>();
-    badge->set_min_size({size, size});
-    badge->set_drawing([size](Item& item, Vec2) {
-        constexpr Colour RIM = Colour::hex("2a1c08");
-        const auto at = [size](double x, double y) { return Vec2{x, y} * size; };
-        item.draw_arc(at(0.5, 0.4), 0.2 * size, std::numbers::pi, 2 * std::numbers::pi, 16, RIM, 0.16 * size);
-        item.draw_arc(at(0.5, 0.4), 0.2 * size, std::numbers::pi, 2 * std::numbers::pi, 16,
-                      Colour::hex("c9ccd6"), 0.09 * size);
-        item.draw_box(Rect::around(at(0.18, 0.4), at(0.82, 0.9)), {.fill = Colour::hex("e0b85a"),
-                                                                   .border = RIM,
-                                                                   .radius = Box::Corners(0.1 * size),
-                                                                   .border_width = Sides(0.05 * size)});
-        item.draw_circle(at(0.5, 0.6), 0.07 * size, RIM);
-        item.draw_rect(Rect::around(at(0.47, 0.6), at(0.53, 0.78)), RIM);
-    });
-    return badge;
-}
-
 std::string UI::reward_line(const GameState& game, const Reward& reward) {
     return text::join(text::split(rules::reward_text(game, reward), " × "), "\u00A0×\u00A0");
 }

@@ -23,8 +23,6 @@ std::unique_ptr<Control> shining(Texture picture, Vec2 size, bool is_open = true
 /// The star that stands for a point of the day's activity.
 std::unique_ptr<Control> points_star(double size);
 std::unique_ptr<Control> hourglass(double size);
-/// A padlock, for what is still closed.
-std::unique_ptr<Control> lock_badge(double size);
 
 /// A reward in words, whose numbers stay with what they count.
 std::string reward_line(const GameState& game, const Reward& reward);
