@@ -103,7 +103,7 @@ TEST_F(MapFingers, whatever_comes_amid_a_drag_ends_it) {
     draw();
     player.touch(Kind::PRESS, {300, 300}, 1);
     player.touch(Kind::PRESS, {500, 600}, 2);
-    player.touch(Kind::RELEASE, {500, 600}, 2);
+    player.touch(Kind::RELEASE, {60, 60}, 2);  // over the HUD
     player.touch(Kind::RELEASE, {300, 300}, 1);
     expect_forgotten("more fingers");
 
@@ -119,6 +119,60 @@ TEST_F(MapFingers, whatever_comes_amid_a_drag_ends_it) {
     player.screen.show_screen(View::city);
     player.screen.show_screen(View::map);
     expect_forgotten("the city");
+}
+
+TEST(MapFingersInKingdom, a_drag_ends_with_the_connection) {
+    use_data(Data::load("data"));
+    dev::Stage stage{session_app()};
+    dev::Player& player = stage.settle();
+    GameState& city = *stage.kingdom.city();
+    const Army soldiers{{{TroopType::infantry, 1}, 500}};
+    const HeroId hero = data().race_heroes(city.race).front()->id;
+    city.buildings["town_hall"] = 15;
+    city.troops = soldiers;
+    city.heroes[hero];
+    city.touch();
+    player.wait(1);
+    MapView& map = dev::look_out(player);
+    GameState& game = player.game();
+    const Vec2 beside_home{8, 1};
+    const ActionResult sent =
+        action::send_march(game, MarchTarget(), soldiers, OrNone<HeroId>(hero), MarchKind::move,
+                           OrderPoint((game.home_pos() + beside_home).rounded()));
+    ASSERT_TRUE(sent) << sent.text;
+    while (game.marches.empty() || game.marches.front().phase == MarchPhase::out) player.wait(5, 1);
+    const Vec2 place = game.marches.front().to;
+
+    const auto draw = [&] {
+        map.center_on(game.home_pos() + beside_home);
+        player.touch(Kind::PRESS, map.march_vis(game.marches.front().id).value() - Vec2{0, 20});
+        player.touch(Kind::MOVE, {500, 300});
+        EXPECT_TRUE(map.order());
+        stage.kingdom.cut();
+    };
+    // A band of goblins may come along meanwhile.
+    const auto expect_stays = [&](std::string_view when) {
+        EXPECT_FALSE(map.order()) << when;
+        for (const GameState* const state : {&game, &city}) {
+            const March& march = state->marches.front();
+            EXPECT_TRUE(march.phase == MarchPhase::idle || march.phase == MarchPhase::fight) << when;
+            EXPECT_EQ(march.to, place) << when;
+        }
+    };
+    draw();
+    player.touch(Kind::RELEASE, {500, 300});
+    expect_stays("dropped without a connection");
+    EXPECT_TRUE(player.reads("Нет связи — действие не выполнено"));
+
+    stage.kingdom.mend();
+    player.wait(5);
+    draw();
+    stage.kingdom.mend();
+    player.wait(5);  // the finger is still down
+    player.touch(Kind::MOVE, {500, 310});
+    player.touch(Kind::RELEASE, {500, 310});
+    player.wait(1);
+    expect_stays("dropped in the next connection");
 }
 
 TEST_F(MapFingers, after_a_thousand_random_touches_none_sticks_and_no_army_has_moved_unasked) {
