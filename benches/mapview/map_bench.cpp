@@ -3,13 +3,13 @@
 #include <malloc.h>
 
 #include <algorithm>
-#include <chrono>
 #include <limits>
 
 #include "base/log.h"
 #include "battle/battle_sim.h"
 #include "engine/app.h"
 #include "engine/frames.h"
+#include "engine/work_time.h"
 #include "game/city/sight.h"
 #include "game/new_game.h"
 #include "kingdom/settled_kingdom.h"
@@ -78,14 +78,12 @@ MapView& map() {
     return one;
 }
 
-using Clock = std::chrono::steady_clock;
-
 /// What one frame takes.
 double frame() {
-    const auto start = Clock::now();
+    const double start = own_time();
     resident().clock.freeze(resident().clock.now() + FRAME);
     frames::pass(FRAME);
-    const double passed = std::chrono::duration<double>(Clock::now() - start).count();
+    const double passed = own_time() - start;
     if (!app().canvas.draw(frames::now())) return passed;
     glFinish();  // so that a software renderer is not still busy when the next frame is measured
     return passed + app().canvas.cost().own_seconds;
@@ -106,10 +104,11 @@ void look_from(double zoom) {
 
 // It comes first, since pictures are read only once.
 void first_opening(benchmark::State& state) {
+    constexpr int UNTIL_ALL_IS_THERE = 120;
     for (auto _ : state) {
         map().set_active(true);
         double longest = 0;
-        for (int i = 0; i < 600; ++i) longest = std::max(longest, frame());
+        for (int i = 0; i < UNTIL_ALL_IS_THERE; ++i) longest = std::max(longest, frame());
         state.SetIterationTime(longest);
     }
     state.SetLabel("<=8ms");
@@ -216,6 +215,32 @@ void jump(benchmark::State& state) {
     });
 }
 BENCHMARK(jump)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// After how many frames all is there that is seen from farthest away: but for clouds, nothing comes later.
+void arrival(benchmark::State& state) {
+    constexpr int TIMES = 4, ENOUGH = 60;
+    constexpr double ALL = 0.995;
+    wait_for_pictures();
+    for (auto _ : state) {
+        int least = ENOUGH;
+        for (int time = 0; time < TIMES; ++time) {
+            map().setup();
+            for (int i = 0; i < 300; ++i) frame();
+            look_from(0.1201);
+            std::vector<int> corners;
+            for (int i = 0; i < ENOUGH; ++i) {
+                frame();
+                corners.push_back(app().canvas.cost().corners);
+            }
+            const auto is_all = [&](int count) { return count >= ALL * corners.back(); };
+            least = std::min(least,
+                             static_cast<int>(std::ranges::find_if(corners, is_all) - corners.begin()) + 1);
+        }
+        state.counters["frames"] = least;
+    }
+    state.SetLabel("<=10frames");
+}
+BENCHMARK(arrival)->Unit(benchmark::kSecond)->Iterations(1);
 
 // Armies and their fights.
 

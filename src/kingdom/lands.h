@@ -32,9 +32,9 @@ class BiomeMask {
 
     /// Goes on for about so many milliseconds. The picture once it is done, until then null.
     const Picture* work(double budget_ms);
+    bool is_done() const { return pass_ == PASSES; }
 
   private:
-    bool is_done() const { return pass_ == PASSES; }
     void go_on();
     void sample_row();
     void blur_line(int line);

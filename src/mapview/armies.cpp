@@ -64,6 +64,11 @@ FieldSoldiers* MapArmies::soldiers(Id uid, Id march) {
     return found == fighters.end() ? nullptr : &found->second.soldiers;
 }
 
+Vec2 MapArmies::walks_over(Id uid, Id march) const {
+    const auto found = fighters.find(key_of(uid, march));
+    return found == fighters.end() || !found->second.offset ? Vec2{} : -*found->second.offset;
+}
+
 Vec2 MapArmies::shown(Key key, Vec2 real) const {
     const auto found = fighters.find(key);
     if (found == fighters.end()) return real;

@@ -29,7 +29,8 @@ class MapArmies {
     void fight(Id uid, Id march, Vec2 at, FieldSoldiers soldiers);
     /// The soldiers as whom it goes on afterwards, or null.
     FieldSoldiers* soldiers(Id uid, Id march);
-    /// Afterwards it walks over to where it really is.
+    /// Afterwards it walks over to where it really is: the way that is left.
+    Vec2 walks_over(Id uid, Id march) const;
     void pass(double seconds);
 
   private:

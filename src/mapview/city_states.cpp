@@ -1,8 +1,10 @@
 #include "mapview/city_states.h"
 
 #include <cmath>
+#include <limits>
 
 #include "base/format.h"
+#include "game/city/sight.h"
 #include "game/defence/wall.h"
 #include "kit/gfx_fire.h"
 #include "mapview/army_signs.h"
@@ -24,12 +26,22 @@ constexpr Gfx::SpotCandidate FIRE_CANDS[] = {{{0.3, 0.62}, 0.24}, {{0.64, 0.58},
 
 }  // namespace
 
+MapCityStates::MapCityStates(const MapStage& stage)
+    : stage(stage),
+      domes(&stage.layers.states),
+      signs(&stage.layers.states),
+      fire(&stage.layers.fire),
+      far_domes(&stage.layers.above_fog),
+      far_signs(&stage.layers.above_fog) {
+    for (Item* const part : {&far_domes, &far_signs}) part->set_order(std::numeric_limits<int>::max());
+}
+
 void MapCityStates::update(const MapFrame& frame) {
-    for (Item* const part : {&domes, &signs, &fire}) part->set_visible(!frame.is_far());
+    for (Item* const part : {&domes, &signs, &fire, &far_domes, &far_signs})
+        part->set_visible(!frame.is_far());
     if (frame.is_far() || !frame.has_pictures) return;
     if (frame.is_new) {
-        domes.clear();
-        signs.clear();
+        for (Item* const part : {&domes, &signs, &far_domes, &far_signs}) part->clear();
         burning.clear();
         const Rect drawn = frame.view.grown(BESIDE_SCREEN);
         for (const MapObject* const city : stage.land.kingdom.objects.of(ObjectKind::player))
@@ -42,7 +54,8 @@ void MapCityStates::update(const MapFrame& frame) {
                     show_damage(*object, frame);
         show_home(frame);
     }
-    domes.set_tint(WHITE.with_alpha(static_cast<float>(0.85 + 0.15 * math::sin(2 * frame.t))));
+    for (Item* const part : {&domes, &far_domes})
+        part->set_tint(WHITE.with_alpha(static_cast<float>(0.85 + 0.15 * math::sin(2 * frame.t))));
     fire.clear();
     for (const Burning& city : burning) draw_fire(city, frame);
 }
@@ -52,7 +65,8 @@ void MapCityStates::show_home(const MapFrame& frame) {
     const Vec2 at = game.home_pos() * stage.land.tile;
     const double size = MapHome::size(frame.zoom);
     const HudView& city = *frame.city;
-    if (static_cast<double>(city.shield_until) > frame.now) draw_dome(at - Vec2{0, 0.12 * size}, 0.62 * size);
+    if (static_cast<double>(city.shield_until) > frame.now)
+        draw_dome(domes, at - Vec2{0, 0.12 * size}, 0.62 * size);
     if (!game.reinf_in.empty())
         draw_reinforcements(signs, at - Vec2{0.32, 0.3} * size, static_cast<int>(game.reinf_in.size()),
                             MapLabels::army_scale(frame.zoom));
@@ -75,7 +89,10 @@ void MapCityStates::show_home(const MapFrame& frame) {
 void MapCityStates::show_city(const MapObject& city, const MapFrame& frame) {
     const Vec2 at = city.at() * stage.land.tile;
     const double size = object_size(city.kind);
-    if (static_cast<double>(city.shield_until) > frame.now) draw_dome(at - Vec2{0, 0.05 * size}, 0.58 * size);
+    const bool is_seen = rules::is_revealed(stage.land.game, city.at());
+    if (static_cast<double>(city.shield_until) > frame.now)
+        draw_dome(is_seen ? domes : far_domes, at - Vec2{0, 0.05 * size}, 0.58 * size);
+    if (!is_seen) return;
     if (city.reinforcements > 0)
         draw_reinforcements(signs, at - Vec2{0.3, 0.28} * size, city.reinforcements,
                             MapLabels::army_scale(frame.zoom));
@@ -93,14 +110,14 @@ void MapCityStates::show_city(const MapObject& city, const MapFrame& frame) {
                            object_picture(city, frame.now)});
 }
 
-void MapCityStates::draw_dome(Vec2 middle, double radius) {
+void MapCityStates::draw_dome(Item& item, Vec2 middle, double radius) {
     constexpr Colour LIGHT{0.45F, 0.8F, 1};
-    domes.draw_circle(middle, radius, LIGHT.with_alpha(0.2F));
-    domes.draw_circle(middle, 0.82 * radius, LIGHT.with_alpha(0.08F));
-    domes.draw_ring(middle, radius, LIGHT.with_alpha(0.95F), 7);
-    domes.draw_ring(middle, 0.9 * radius, LIGHT.with_alpha(0.35F), 3);
-    domes.draw_arc(middle - Vec2{0.12, 0.12} * radius, 0.55 * radius, 1.05 * math::PI, 1.5 * math::PI, 16,
-                   WHITE.with_alpha(0.6F), 6);
+    item.draw_circle(middle, radius, LIGHT.with_alpha(0.2F));
+    item.draw_circle(middle, 0.82 * radius, LIGHT.with_alpha(0.08F));
+    item.draw_ring(middle, radius, LIGHT.with_alpha(0.95F), 7);
+    item.draw_ring(middle, 0.9 * radius, LIGHT.with_alpha(0.35F), 3);
+    item.draw_arc(middle - Vec2{0.12, 0.12} * radius, 0.55 * radius, 1.05 * math::PI, 1.5 * math::PI, 16,
+                  WHITE.with_alpha(0.6F), 6);
 }
 
 void MapCityStates::show_damage(const MapObject& object, const MapFrame& frame) {
@@ -108,7 +125,7 @@ void MapCityStates::show_damage(const MapObject& object, const MapFrame& frame) 
     const double size = object_size(object.kind),
                  share = math::clamp(object.durability / std::max(1.0, object.durability_max), 0, 1);
     const double top = draw_bar(
-        at - Vec2{0, 0.52 * size},
+        rules::is_revealed(stage.land.game, object.at()) ? signs : far_signs, at - Vec2{0, 0.52 * size},
         {std::max(0.7 * size, 120 / frame.zoom), share, Colour::hex(share < 0.5 ? "e8553a" : "e8c23a")},
         frame.zoom);
     stage.labels.add(MapLabels::Text{.key = MapLabels::key_of(object.id, 4),
@@ -119,18 +136,18 @@ void MapCityStates::show_damage(const MapObject& object, const MapFrame& frame) 
                                      .priority = 3});
 }
 
-double MapCityStates::draw_bar(Vec2 place, const Bar& bar, double zoom) {
+double MapCityStates::draw_bar(Item& item, Vec2 place, const Bar& bar, double zoom) {
     const double height = std::max(12.0, 10 / zoom);
     const Rect area = Rect::sized(place.x - bar.width / 2, place.y - height, bar.width, height);
-    signs.draw_rect(area.grown(3), BLACK.with_alpha(0.7F));
-    signs.draw_rect({area.left, area.top, area.left + bar.width * bar.share, area.bottom}, bar.colour);
+    item.draw_rect(area.grown(3), BLACK.with_alpha(0.7F));
+    item.draw_rect({area.left, area.top, area.left + bar.width * bar.share, area.bottom}, bar.colour);
     return area.top;
 }
 
 double MapCityStates::draw_wall(Vec2 middle, double size, double zoom, double share) {
     share = math::clamp(share, 0, 1);
     const char* const colour = share >= 0.6 ? "6fbf4a" : share >= 0.3 ? "e8c23a" : "e8553a";
-    return draw_bar(middle - Vec2{0, size / 2},
+    return draw_bar(signs, middle - Vec2{0, size / 2},
                     {std::max(0.6 * size, 130 / zoom), share, Colour::hex(colour)}, zoom);
 }
 

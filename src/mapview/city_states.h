@@ -6,8 +6,7 @@
 /// own city and all others look alike in this. Flags and forts of alliances are damaged, too.
 class MapCityStates : public MapPainter {
   public:
-    explicit MapCityStates(const MapStage& stage)
-        : stage(stage), domes(&stage.layers.states), signs(&stage.layers.states), fire(&stage.layers.fire) {}
+    explicit MapCityStates(const MapStage& stage);
     void update(const MapFrame& frame) override;
 
   private:
@@ -19,17 +18,18 @@ class MapCityStates : public MapPainter {
     void show_home(const MapFrame& frame);
     void show_city(const MapObject& city, const MapFrame& frame);
     void show_damage(const MapObject& object, const MapFrame& frame);
-    void draw_dome(Vec2 middle, double radius);
+    void draw_dome(Item& item, Vec2 middle, double radius);
     struct Bar {
         double width = 0, share = 0;
         Colour colour;
     };
     /// Stands on a place. Answers where its upper edge is.
-    double draw_bar(Vec2 place, const Bar& bar, double zoom);
+    double draw_bar(Item& item, Vec2 place, const Bar& bar, double zoom);
     double draw_wall(Vec2 middle, double size, double zoom, double share);
     void draw_fire(const Burning& city, const MapFrame& frame);
 
     const MapStage stage;
     Item domes, signs, fire;
+    Item far_domes, far_signs;  ///< of what everybody knows of in the fog
     std::vector<Burning> burning;
 };

@@ -11,6 +11,10 @@ constexpr Colour DARK{0.4F, 0.47F, 0.62F}, LIGHT{0.6F, 0.66F, 0.8F};
 constexpr float ALPHA[] = {0.96F, 0.62F, 0.34F};  // by level
 constexpr double CLEAR_WITHIN = 4, FOG_FROM = 5.5;
 
+constexpr std::size_t tile_place(int x, int y) {
+    return static_cast<std::size_t>(y % NOISE_SIDE * NOISE_SIDE + x % NOISE_SIDE);
+}
+
 constexpr double smoothstep(double from, double to, double v) {
     const double t = math::clamp((v - from) / (to - from), 0, 1);
     return t * t * (3 - 2 * t);
@@ -43,98 +47,92 @@ double fog_mask::density(double share, double noise) {
 
 MapFog::MapFog(const MapStage& stage) : land(stage.land), item(&stage.layers.fog) {
     item.set_filter(Item::Filter::LINEAR);
+    paint_all();  // while the player still waits for his land
 }
-
-void MapFog::set_clear_spots(std::vector<Vec2> spots) { clear_spots = std::move(spots); }
 
 void MapFog::update(const MapFrame& frame) {
     const Fog& fog = land.game.fog;
     if (fog.side() == 0 || fog.chunk() <= 0) return;
     if (fog.size() != painted.size() || fog.chunk() != painted.chunk())
         paint_all();
-    else if (frame.is_new && (fog != painted || clear_spots != painted_spots))
-        paint_changes();
+    else if (frame.is_new && (fog != painted || frame.fields != clear))
+        paint_changes(frame.fields);
     item.set_tint(WHITE.with_alpha(ALPHA[frame.level]));
 }
 
 void MapFog::make_noise() {
     const Noise clouds{.seed = 5, .frequency = 0.11 / texels, .octaves = 3};
-    noise.resize(std::size_t{NOISE_SIDE} * NOISE_SIDE);
+    noise.clear();
+    colours.clear();
     for (int y = 0; y < NOISE_SIDE; ++y)
-        for (int x = 0; x < NOISE_SIDE; ++x)
-            noise[static_cast<std::size_t>(y * NOISE_SIDE + x)] =
-                static_cast<float>(clouds.tiled(x, y, NOISE_SIDE));
+        for (int x = 0; x < NOISE_SIDE; ++x) {
+            const auto n = static_cast<float>(clouds.tiled(x, y, NOISE_SIDE));
+            noise.push_back(n);
+            colours.push_back(DARK.lerp(LIGHT, n / 2 + 0.5F).pixel());
+        }
 }
 
 void MapFog::paint_all() {
     painted = land.game.fog;
-    painted_spots = clear_spots;
-    const int cells = painted.side() * painted.chunk();
+    clear.clear();
+    if (painted.side() == 0 || painted.chunk() <= 0) return;
     texels = land.kingdom.size() > SHARP_SIDE ? 0.5 : 1;
     make_noise();
-    const int side = static_cast<int>(cells * texels);
-    picture = Picture(side, side);
-    for (int y = 0; y < side; ++y)
-        for (int x = 0; x < side; ++x) {
-            const float n = noise[static_cast<std::size_t>(y % NOISE_SIDE * NOISE_SIDE + x % NOISE_SIDE)];
-            picture.at(x, y) = DARK.lerp(LIGHT, n / 2 + 0.5F).with_alpha(0).pixel();
-        }
-    for (int row = 0; row < painted.side(); ++row)
-        for (int column = 0; column < painted.side(); ++column) paint(column, row);
-    mask = Texture(picture);
+    mask = Texture(paint({0, 0, painted.side(), painted.side()}));
     show();
 }
 
-void MapFog::paint_changes() {
+void MapFog::paint_changes(std::span<const Vec2> fields) {
     const Fog before = std::exchange(painted, land.game.fog);
-    const std::vector<Vec2> spots_before = std::exchange(painted_spots, clear_spots);
-    const int side = painted.side();
+    const std::vector<Vec2> clear_before = std::exchange(clear, {fields.begin(), fields.end()});
     for (int place = 0; place < painted.size(); ++place)
-        if (painted.is_open(place) != before.is_open(place)) paint_around(place % side, place / side);
-    const auto paint_spots = [&](const std::vector<Vec2>& some, const std::vector<Vec2>& others) {
-        for (const Vec2 spot : some)
-            if (std::ranges::find(others, spot) == others.end())
-                paint_around(static_cast<int>(spot.x) / painted.chunk(),
-                             static_cast<int>(spot.y) / painted.chunk());
+        if (painted.is_open(place) != before.is_open(place)) paint_around(place);
+    const auto paint_fields = [&](const std::vector<Vec2>& some, const std::vector<Vec2>& others) {
+        for (const Vec2 field : some)
+            if (std::ranges::find(others, field) == others.end()) paint_around(painted.place_of(field));
     };
-    paint_spots(painted_spots, spots_before);
-    paint_spots(spots_before, painted_spots);
+    paint_fields(clear, clear_before);
+    paint_fields(clear_before, clear);
     show();
 }
 
 /// A chunk reaches half into those beside it.
-void MapFog::paint_around(int column, int row) {
-    const int last = painted.side() - 1;
-    const int left = std::max(column - 1, 0), top = std::max(row - 1, 0);
-    const int right = std::min(column + 1, last), bottom = std::min(row + 1, last);
-    for (int y = top; y <= bottom; ++y)
-        for (int x = left; x <= right; ++x) paint(x, y);
-    const auto texel = [&](int chunks) { return static_cast<int>(chunks * painted.chunk() * texels); };
-    const int x = texel(left), y = texel(top);
-    if (x >= texel(right + 1) || y >= texel(bottom + 1)) return;
-    mask.update(picture.part(x, y, texel(right + 1) - x, texel(bottom + 1) - y), x, y);
+void MapFog::paint_around(int place) {
+    const int side = painted.side(), column = place % side, row = place / side;
+    const Chunks around{std::max(column - 1, 0), std::max(row - 1, 0), std::min(column + 2, side),
+                        std::min(row + 2, side)};
+    mask.update(paint(around), texel(around.left), texel(around.top));
 }
 
-void MapFog::paint(int column, int row) {
+Picture MapFog::paint(const Chunks& chunks) const {
     const int last = painted.side() - 1;
-    int hidden = 0;
-    for (const int dy : {-1, 0, 1})
-        for (const int dx : {-1, 0, 1})
-            hidden += !painted.is_open(std::clamp(row + dy, 0, last) * painted.side() +
-                                       std::clamp(column + dx, 0, last));
-    const bool is_even = hidden == 0 || (hidden == 9 && painted_spots.empty());
-    const auto texel = [&](int chunks) { return static_cast<int>(chunks * painted.chunk() * texels); };
-    for (int y = texel(row); y < texel(row + 1); ++y)
-        for (int x = texel(column); x < texel(column + 1); ++x)
-            picture.at(x, y).a = is_even ? (hidden == 0 ? 0 : 255) : opacity(x, y);
+    const int left = texel(chunks.left), top = texel(chunks.top);
+    Picture part(texel(chunks.right) - left, texel(chunks.bottom) - top);
+    for (int row = chunks.top; row < chunks.bottom; ++row)
+        for (int column = chunks.left; column < chunks.right; ++column) {
+            int hidden = 0;
+            for (const int dy : {-1, 0, 1})
+                for (const int dx : {-1, 0, 1})
+                    hidden += !painted.is_open(std::clamp(row + dy, 0, last) * painted.side() +
+                                               std::clamp(column + dx, 0, last));
+            if (hidden == 0) continue;
+            const bool is_even = hidden == 9 && clear.empty();
+            for (int y = texel(row); y < texel(row + 1); ++y)
+                for (int x = texel(column); x < texel(column + 1); ++x) {
+                    Pixel pixel = colours[tile_place(x, y)];
+                    if (!is_even) pixel.a = opacity(x, y);
+                    part.at(x - left, y - top) = pixel;
+                }
+        }
+    return part;
 }
 
 std::uint8_t MapFog::opacity(int x, int y) const {
     const Vec2 cell = Vec2{x + 0.5, y + 0.5} / texels;
-    const float n = noise[static_cast<std::size_t>(y % NOISE_SIDE * NOISE_SIDE + x % NOISE_SIDE)];
+    const float n = noise[tile_place(x, y)];
     double density = fog_mask::density(fog_mask::share(painted, cell), n);
-    for (const Vec2 spot : painted_spots)
-        density *= smoothstep(CLEAR_WITHIN, FOG_FROM, (Vec2{1.0 * x, 1.0 * y} / texels).distance(spot));
+    for (const Vec2 field : clear)
+        density *= smoothstep(CLEAR_WITHIN, FOG_FROM, (Vec2{1.0 * x, 1.0 * y} / texels).distance(field));
     return static_cast<std::uint8_t>(255 * density);
 }
 

@@ -6,31 +6,34 @@
 #include "mapview/painter.h"
 
 /// Clouds over the land that the player has not seen. One picture covers the kingdom; where a piece of fog
-/// opens, only that part of it is painted anew.
+/// opens, only that part of it is painted anew. Around fights in the open the ground is clear.
 class MapFog : public MapPainter {
   public:
     explicit MapFog(const MapStage& stage);
     void update(const MapFrame& frame) override;
 
-    /// Places, in cells, around which the ground stays clear: fights in the open.
-    void set_clear_spots(std::vector<Vec2> spots);
-
   private:
+    /// Chunks from the first ones up to the last ones, which are not part of it.
+    struct Chunks {
+        int left, top, right, bottom;
+    };
+
     void make_noise();
     void paint_all();
-    void paint_changes();
-    void paint_around(int column, int row);
-    void paint(int column, int row);
+    void paint_changes(std::span<const Vec2> fields);
+    void paint_around(int place);
+    Picture paint(const Chunks& chunks) const;
+    int texel(int chunks) const { return static_cast<int>(chunks * painted.chunk() * texels); }
     std::uint8_t opacity(int x, int y) const;
     void show();
 
     const MapLand& land;
     Item item;
-    double texels = 1;         ///< for a cell
-    std::vector<float> noise;  ///< a tile that repeats
-    Fog painted;               ///< what the picture shows
-    std::vector<Vec2> clear_spots, painted_spots;
-    Picture picture;
+    double texels = 1;           ///< for a cell
+    std::vector<float> noise;    ///< a tile that repeats,
+    std::vector<Pixel> colours;  ///< and what it looks like
+    Fog painted;                 ///< what the picture shows,
+    std::vector<Vec2> clear;     ///< with the fights that are seen in it, in cells
     Texture mask;
 };
 

@@ -64,15 +64,11 @@ Colour marker_colour(const MapObject& object) {
 /// Calls `look(object)` for all that have a sign, the most important ones last.
 template <class Look>
 void for_all_icons(const MapLand& land, Look look) {
-    using enum ObjectKind;
-    for (const ObjectKind kind :
-         {node, camp, ruins, mana, flag, player, afort, ai, boss, holy, shrine, fort}) {
-        if (land.is_big && is_small(kind)) continue;
+    for (const ObjectKind kind : MapIcons::kinds(land))
         for (const MapObject* const object : land.kingdom.objects.of(kind))
             if (land.holds(object->at()) &&
                 (is_known_to_all(kind) || rules::is_revealed(land.game, object->at())))
                 look(*object);
-    }
 }
 
 void draw_square(Item& item, Vec2 at, double side, const Colour& colour) {
@@ -80,6 +76,14 @@ void draw_square(Item& item, Vec2 at, double side, const Colour& colour) {
 }
 
 }  // namespace
+
+std::span<const ObjectKind> MapIcons::kinds(const MapLand& land) {
+    using enum ObjectKind;
+    static constexpr ObjectKind ALL[] = {node,  camp, ruins, mana, flag,   player,
+                                         afort, ai,   boss,  holy, shrine, fort};
+    constexpr std::size_t SMALL = 4;
+    return std::span(ALL).subspan(land.is_big ? SMALL : 0);
+}
 
 double MapIcons::width(const MapLand& land, const MapObject& object, double zoom) {
     const double scale = icon_scale(land, zoom);

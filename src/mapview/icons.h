@@ -11,6 +11,8 @@ class MapIcons : public MapPainter {
 
     /// How many pixels of the screen an object's sign is wide; 0 for none.
     static double width(const MapLand& land, const MapObject& object, double zoom);
+    /// What can have one, from the least important kind to the most important one.
+    static std::span<const ObjectKind> kinds(const MapLand& land);
 
   private:
     /// Names of cities without an alliance, behemoths and the like.

@@ -11,6 +11,8 @@ namespace {
 
 /// By how much the lines of a big kingdom are broader.
 double breadth(const MapLand& land) { return land.is_big ? land.kingdom.size() / 240.0 : 1; }
+/// Cells between the points of its lines; 0 for all that there are.
+double line_step(const MapLand& land) { return land.is_big ? 1.5 * breadth(land) : 0; }
 
 struct Palette {
     Colour tree, tree_light, rock, rock_light, cap;
@@ -91,14 +93,15 @@ void add_peak(ridges::Triangles& to, Vec2 foot, double h, const Palette& colours
 
 }  // namespace
 
+MapKingdomView::MapKingdomView(const MapStage& stage) : stage(stage), item(&stage.layers.kingdom) {
+    draw_land();
+}
+
 void MapKingdomView::update(const MapFrame& frame) {
     item.set_visible(frame.is_far());
     if (!frame.is_far()) return;
     const MapLand& land = stage.land;
-    if (!std::exchange(is_drawn, true) || forest != land.kingdom.forest_version()) {
-        forest = land.kingdom.forest_version();
-        draw_land();
-    }
+    if (forest != land.kingdom.forest_version()) draw_land();
     if (std::exchange(world, frame.world) == frame.world) return;
     std::vector<GateLook> now;
     for (const WaterLine& line : land.kingdom.terrain().lines())
@@ -110,6 +113,7 @@ void MapKingdomView::update(const MapFrame& frame) {
 }
 
 void MapKingdomView::draw_land() {
+    forest = stage.land.kingdom.forest_version();
     for (Item* const part : {&veils, &mountains, &waters}) part->clear();
     if (stage.land.is_ring) draw_veils();
     if (!stage.land.is_big) draw_scenery();
@@ -126,7 +130,8 @@ void MapKingdomView::draw_veils() {
     constexpr Colour COLOURS[] = {{0.25F, 0.3F, 0.45F, 0.12F}, {0.12F, 0.1F, 0.1F, 0.35F}};
     const auto ridges = stage.land.kingdom.terrain().ridges();
     for (std::size_t i = 0; i < std::min(ridges.size(), std::size(COLOURS)); ++i) {
-        std::vector<Vec2> points(ridges[i].points.begin(), ridges[i].points.end() - 1);
+        std::vector<Vec2> points = lines::thin(ridges[i].points, line_step(stage.land));
+        points.pop_back();
         for (Vec2& p : points) p = p * stage.land.tile;
         veils.draw_colored_polygon(points, COLOURS[i]);
     }
@@ -170,7 +175,7 @@ void MapKingdomView::draw_scenery() {
 
 void MapKingdomView::draw_lines() {
     const MapLand& land = stage.land;
-    const double broad = breadth(land), tile = land.tile, step = land.is_big ? 1.5 * broad : 0;
+    const double broad = breadth(land), tile = land.tile, step = line_step(land);
     const auto stroke = [&](const WaterLine& line, std::string_view colour, double width) {
         waters.draw_polyline(lines::band(line, step, tile), Colour::hex(colour), width * tile * broad, true);
     };

@@ -6,7 +6,7 @@
 /// one only rivers, ridges and gates are left, drawn so broad that they are still seen.
 class MapKingdomView : public MapPainter {
   public:
-    explicit MapKingdomView(const MapStage& stage) : stage(stage), item(&stage.layers.kingdom) {}
+    explicit MapKingdomView(const MapStage& stage);
     void update(const MapFrame& frame) override;
 
   private:
@@ -21,6 +21,5 @@ class MapKingdomView : public MapPainter {
     Item veils{&item}, mountains{&item}, waters{&item}, signs{&item};
     std::uint64_t world = 0;
     std::uint64_t forest = 0;  ///< its version
-    bool is_drawn = false;
     std::vector<GateLook> gates;
 };

@@ -168,16 +168,17 @@ void MapLandNames::find_blocks(const MapFrame& frame) {
     };
     blocks.clear();
     block(land.game.home_pos() * land.tile, {-70, -70, 70, 100});
-    for (const MapObject& object : land.kingdom.objects) {
-        const double half = MapIcons::width(land, object, frame.zoom) / 2;
-        if (half <= 0 || !land.holds(object.at())) continue;
-        const Vec2 at = object.at() * land.tile;
-        block(at, Rect{-half, -half, half, half}.grown(4));
-        if (object.kind == ObjectKind::ai || object.kind == ObjectKind::boss)
-            block(at, {-130, 20, 130, 92});
-        else if (!land.is_big && (object.kind == ObjectKind::player || object.kind == ObjectKind::afort))
-            block(at, {-90, 16, 90, 48});
-    }
+    for (const ObjectKind kind : MapIcons::kinds(land))
+        for (const MapObject* const object : land.kingdom.objects.of(kind)) {
+            const double half = MapIcons::width(land, *object, frame.zoom) / 2;
+            if (half <= 0 || !land.holds(object->at())) continue;
+            const Vec2 at = object->at() * land.tile;
+            block(at, Rect{-half, -half, half, half}.grown(4));
+            if (kind == ObjectKind::ai || kind == ObjectKind::boss)
+                block(at, {-130, 20, 130, 92});
+            else if (!land.is_big && (kind == ObjectKind::player || kind == ObjectKind::afort))
+                block(at, {-90, 16, 90, 48});
+        }
 }
 
 void MapLandNames::place_all(const MapFrame& frame) {

@@ -44,6 +44,14 @@ double MapFrame::label_size() const {
     return math::clamp(std::floor(19 / zoom), 18, std::max(60.0, std::floor(LEGIBLE / zoom)));
 }
 
+bool MapFrame::is_beside_field(Vec2 cell) const {
+    constexpr double HIGHER = 1, HALF_WIDTH = 4, AROUND = 3;
+    return std::ranges::any_of(fields, [cell](Vec2 field) {
+        const Vec2 away = cell - field + Vec2{0, HIGHER};
+        return Vec2{std::max(0.0, std::abs(away.x) - HALF_WIDTH), away.y}.length() < AROUND;
+    });
+}
+
 MapView::MapView(Canvas& canvas, GameState& game, MapHost& host)
     : canvas(canvas),
       game(game),
@@ -101,9 +109,7 @@ void MapView::make_painters() {
     add(std::make_unique<MapIcons>(stage));
     add(std::make_unique<MapLandNames>(stage));
     add(std::make_unique<MapClouds>(stage));
-    auto unseen = std::make_unique<MapFog>(stage);
-    fog = unseen.get();
-    add(std::move(unseen));
+    add(std::make_unique<MapFog>(stage));
     add(std::make_unique<MapRaids>(stage));
     auto all_fights = std::make_unique<MapFights>(stage, game, armies, chosen);
     fights = all_fights.get();
@@ -380,11 +386,13 @@ void MapView::look_for_news() {
 
 void MapView::look_for_fights() {
     std::vector<Id> fought = fights->fought();
+    std::vector<Vec2> fields = fights->in_field();
     const double fire = fights->raid_fire();
-    if (fought != frame.fought || fire != frame.raid_fire || fights->is_at_home() != frame.is_raided)
+    if (fought != frame.fought || fields != frame.fields || fire != frame.raid_fire ||
+        fights->is_at_home() != frame.is_raided)
         ++frame.world;
     frame.fought = std::move(fought);
-    fog->set_clear_spots(fights->in_field());
+    frame.fields = std::move(fields);
     frame.raid_fire = fire;
     frame.is_raided = fights->is_at_home();
 }

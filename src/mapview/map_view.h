@@ -9,7 +9,6 @@
 #include "mapview/badges.h"
 #include "mapview/drag_order.h"
 #include "mapview/fights.h"
-#include "mapview/fog.h"
 #include "mapview/home.h"
 #include "mapview/host.h"
 #include "mapview/kingdom_map.h"
@@ -131,7 +130,6 @@ class MapView : public KingdomMap {
     Vec2 last_size;
     std::uint64_t last_world = 0;
     MapFights* fights = nullptr;
-    MapFog* fog = nullptr;
     bool trembles = false;
     bool has_moved = true;  ///< the camera did, or the screen has another size
 

@@ -90,7 +90,8 @@ void MapMarches::show_own(const March& march, const MapFrame& frame) {
               .is_selected = std::ranges::find(chosen, march.id) != chosen.end(),
               .size = OWN,
               .soldiers = armies.soldiers({}, march.id),
-              .n = army_size(march.troops)};
+              .n = army_size(march.troops),
+              .walks_over = armies.walks_over({}, march.id)};
     for (Vec2& point : army.way) point *= stage.land.tile;
     army.near = near_city(stage.land, walk_of(march, cell, frame.now, game.uid, game.alliance), frame.zoom);
     if (walks) draw_own_way(march, army, frame);
@@ -140,7 +141,8 @@ void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
               .tint = is_enemy ? Colour{1, 0.75F, 0.75F} : WHITE,
               .size = OTHER,
               .soldiers = armies.soldiers(march.uid, march.id),
-              .n = static_cast<double>(march.count)};
+              .n = static_cast<double>(march.count),
+              .walks_over = armies.walks_over(march.uid, march.id)};
     for (Vec2& point : army.way) point *= stage.land.tile;
     army.near = near_city(stage.land,
                           walk_of(march, cell, frame.now - MapArmies::OTHERS_LAG, march.uid, march.alliance),
@@ -250,8 +252,11 @@ void MapMarches::record(Shown& shown, const Seen& army) {
 }
 
 void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
-    const bool walks = army.phase == MarchPhase::out || army.phase == MarchPhase::back;
-    const bool is_left = army.way.size() > 1 && army.way[1].x < army.way[0].x;
+    constexpr double STANDS_WITHIN = 0.05;
+    const bool has_way = army.phase == MarchPhase::out || army.phase == MarchPhase::back;
+    const bool walks = has_way || army.walks_over.length() > STANDS_WITHIN;
+    const bool is_left =
+        has_way ? army.way.size() > 1 && army.way[1].x < army.way[0].x : army.walks_over.x < 0;
     const double step = walks ? std::abs(math::sin(7 * frame.t + static_cast<double>(army.key % 7))) * 6 : 0;
     const Vec2 feet = city_wall::feet_of({}) * stage.land.tile;
     if (Item* const layer = army.near.is_behind ? &stage.layers.objects : &crowd;

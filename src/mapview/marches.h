@@ -31,6 +31,7 @@ class MapMarches : public MapPainter {
         double size = 0;
         FieldSoldiers* soldiers = nullptr;  ///< in place of the common picture
         double n = 0;                       ///< how many soldiers are left
+        Vec2 walks_over;                    ///< see `MapArmies`
     };
     struct Shown {
         Item item, body, banner;

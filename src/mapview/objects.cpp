@@ -16,6 +16,7 @@ namespace {
 
 constexpr double BESIDE_SCREEN = 400;  ///< so far a picture, a name or a march's way reaches
 constexpr double FOOT = 0.36;          ///< below the middle of a picture, in shares of its size
+constexpr float BESIDE_FIELD = 0.3F;   ///< so visible is what would disturb a fight in the open
 
 bool is_source(ObjectKind kind) {
     return kind == ObjectKind::camp || kind == ObjectKind::mana || kind == ObjectKind::node;
@@ -52,10 +53,11 @@ constexpr Rect BAND{-55, -80, 55, 27};  ///< what the picture of a band covers a
 
 void MapObjectsPainter::update(const MapFrame& frame) {
     if (frame.is_far() || !frame.has_pictures) {
-        all.clear();
-        moving.clear();
+        if (std::exchange(is_seen, false))
+            for (auto& [id, shown] : all) shown.item.set_visible(false);
         return;
     }
+    is_seen = true;
     if (frame.is_new) show_all(frame);
     for (const Id id : moving) animate(id, frame);
 }
@@ -70,7 +72,7 @@ void MapObjectsPainter::show_all(const MapFrame& frame) {
         Rect{drawn.left / tile, drawn.top / tile, drawn.right / tile, drawn.bottom / tile}.grown(WALKS);
     for (const MapObject* const object : stage.land.kingdom.objects.in(cells))
         if (drawn.contains(object->position_at(frame.now) * tile)) show(*object, frame);
-    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
+    hide_others(all, frame_number);
 }
 
 void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
@@ -103,9 +105,13 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
         shown.item.set_position(object.at() * stage.land.tile + Vec2{0, FOOT * shown.look.size});
     }
     shown.frame = frame_number;
+    shown.item.set_visible(true);
     shown.told_at = object.position_at(frame.now);
+    const bool steps_back =
+        (object.kind == ObjectKind::roam || is_source(object.kind)) && frame.is_beside_field(shown.told_at);
+    shown.item.set_tint(WHITE.with_alpha(steps_back ? BESIDE_FIELD : 1));
     if (!shown.look.is_above_fog) {
-        add_badge(object, shown);
+        add_badge(object, shown, frame);
         if (moves(object)) moving.push_back(object.id);
     }
     add_label(object, shown, frame);
@@ -148,21 +154,22 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
     }
 }
 
-void MapObjectsPainter::add_badge(const MapObject& object, const Shown& shown) {
+void MapObjectsPainter::add_badge(const MapObject& object, const Shown& shown, const MapFrame& frame) {
     const Vec2 at = shown.told_at * stage.land.tile;
     const double size = shown.look.size;
-    if (object.kind == ObjectKind::player) {
-        stage.badges.put(object.id, at + Vec2{0.32, 0.22} * size, {object.level, CITY_BADGE});
-        return;
-    }
-    if (!rules::obj_alive(object)) return;
-    const Colour colour = badge_colour(object.kind, object.sub);
-    if (object.kind == ObjectKind::roam)
-        stage.badges.fit(object.id, at + Vec2{34, 22}, {object.level, colour});
+    const bool is_city = object.kind == ObjectKind::player;
+    if (!is_city && !rules::obj_alive(object)) return;
+    const MapBadges::Badge badge{.level = object.level,
+                                 .colour = is_city ? CITY_BADGE : badge_colour(object.kind, object.sub),
+                                 .alpha = frame.is_beside_field(shown.told_at) ? BESIDE_FIELD : 1};
+    if (is_city)
+        stage.badges.put(object.id, at + Vec2{0.32, 0.22} * size, badge);
+    else if (object.kind == ObjectKind::roam)
+        stage.badges.fit(object.id, at + Vec2{34, 22}, badge);
     else if (object.kind == ObjectKind::mana)
-        stage.badges.fit(object.id, at + Vec2{0.3, 0.3} * size, {object.level, colour});
+        stage.badges.fit(object.id, at + Vec2{0.3, 0.3} * size, badge);
     else if (is_source(object.kind))
-        stage.badges.put(object.id, at + Vec2{0.3, 0.3} * size, {object.level, colour});
+        stage.badges.put(object.id, at + Vec2{0.3, 0.3} * size, badge);
 }
 
 void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, const MapFrame& frame) {

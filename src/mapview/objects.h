@@ -28,7 +28,7 @@ class MapObjectsPainter : public MapPainter {
     void show_all(const MapFrame& frame);
     void show(const MapObject& object, const MapFrame& frame);
     void record(const MapObject& object, Shown& shown);
-    void add_badge(const MapObject& object, const Shown& shown);
+    void add_badge(const MapObject& object, const Shown& shown, const MapFrame& frame);
     void add_label(const MapObject& object, const Shown& shown, const MapFrame& frame);
     void animate(Id id, const MapFrame& frame);
     void pose(const MapObject& object, Shown& shown, const MapFrame& frame);
@@ -37,4 +37,5 @@ class MapObjectsPainter : public MapPainter {
     std::unordered_map<Id, Shown> all;
     std::vector<Id> moving;
     std::uint64_t frame_number = 0;
+    bool is_seen = false;
 };

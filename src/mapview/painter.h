@@ -22,6 +22,10 @@ struct MapFrame {
     /// What is fought over now: bands and behemoths show it themselves.
     std::vector<Id> fought;
     bool is_fought(Id object) const { return std::ranges::find(fought, object) != fought.end(); }
+    /// Where armies fight in the open, in cells: the middle between both sides. What stands around them steps
+    /// back.
+    std::vector<Vec2> fields;
+    bool is_beside_field(Vec2 cell) const;
     /// The player's city as he has seen it last: nothing tells how a raid ends that he still watches.
     const HudView* city = nullptr;
     /// It burns at least so strongly, from 0 to 1: a former raid is shown again.
@@ -38,6 +42,17 @@ struct MapFrame {
     /// The size of ordinary labels.
     double label_size() const;
 };
+
+/// Hides all of a painter's things that it has not shown in this frame. Those that stay away are forgotten; a
+/// pinch only leads away from them and back again.
+template <class Things>
+void hide_others(Things& all, std::uint64_t frame) {
+    constexpr std::uint64_t KEPT = 60;
+    for (auto& [key, thing] : all)
+        if (thing.frame != frame) thing.item.set_visible(false);
+    const std::uint64_t oldest = frame - std::min(frame, KEPT);
+    std::erase_if(all, [oldest](const auto& one) { return one.second.frame < oldest; });
+}
 
 /// What the painters share. It lives as long as the land does.
 struct MapStage {

@@ -6,6 +6,7 @@
 #include <map>
 #include <vector>
 
+#include "base/clock.h"
 #include "engine/graphics_memory.h"
 #include "kit/picture_detail.h"
 #include "kit/sprites.h"
@@ -37,11 +38,13 @@ std::vector<Texture> all() {
 }  // namespace
 
 bool map_pictures::ready() {
+    constexpr double WORK = 0.0005;  // seconds; most of them are there already
     static std::vector<Texture>& waiting = *new std::vector<Texture>(all());
-    if (waiting.empty()) return true;
-    if (waiting.back().state() == Texture::State::LOADING) return false;
-    waiting.back().prepare();
-    waiting.pop_back();
+    for (const double end = clocks::steady() + WORK; !waiting.empty() && clocks::steady() < end;) {
+        if (waiting.back().state() == Texture::State::LOADING) return false;
+        waiting.back().prepare();
+        waiting.pop_back();
+    }
     return waiting.empty();
 }
 

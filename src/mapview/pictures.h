@@ -9,7 +9,7 @@
 /// his city; until then nothing is drawn that needs them.
 namespace map_pictures {
 
-/// To be called once a frame: brings one of them to the graphics chip. True once all are there.
+/// To be called once a frame: brings some of them to the graphics chip. True once all are there.
 bool ready();
 
 /// To see the map without its pictures, as it is when their files are missing.

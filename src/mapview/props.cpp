@@ -4,9 +4,11 @@
 
 #include "base/hash.h"
 #include "base/noise.h"
+#include "base/random.h"
 #include "kingdom/offline_world.h"
 #include "mapview/object_size.h"
 #include "mapview/pictures.h"
+#include "mapview/ridges.h"
 #include "mapview/soil_kind.h"
 
 namespace {
@@ -51,11 +53,47 @@ std::vector<Decor> scenery_of(const MapLand& land) {
 
 MapProps::MapProps(const MapLand& land) : land(land), decor(scenery_of(land)) {
     for (const Decor& piece : decor) places.add(piece.at, &piece);
+    if (land.is_ring)
+        find_reaches();
+    else
+        find_ridges();
+}
+
+void MapProps::find_reaches() {
+    for (int number = 1; const WaterLine& river : land.kingdom.terrain().rivers()) {
+        double start = 0;
+        for (std::size_t i = 1; i < river.points.size(); ++i) {
+            const Vec2 a = river.points[i - 1], b = river.points[i];
+            const double length = a.distance(b);
+            if (length > 0.001) reaches.add((a + b) / 2, {a, b, start, &river, number});
+            longest = std::max(longest, length);
+            start += length;
+        }
+        ++number;
+    }
+}
+
+/// One mountain beside the other, but for the passes.
+void MapProps::find_ridges() {
+    constexpr double STEP = 1.5, ASIDE = 0.4;
+    for (const WaterLine& ridge : land.kingdom.terrain().ridges()) {
+        Random random(11);
+        for (std::size_t i = 1; i < ridge.points.size(); ++i) {
+            const Vec2 a = ridge.points[i - 1], b = ridge.points[i];
+            const double length = a.distance(b);
+            for (double along = 0; along < length; along += STEP) {
+                const double side = 150 * random.real(0.85, 1.25);
+                const double x = random.real(-ASIDE, ASIDE), y = random.real(-ASIDE, ASIDE);
+                const Vec2 at = a.lerp(b, along / length), place = at + Vec2{x, y};
+                if (!ridges::is_open(ridge, at)) mountains.add(place, {place, side});
+            }
+        }
+    }
 }
 
 void MapProps::add(const Rect& area, std::vector<Standing>& to) const {
     add_decor(area, to);
-    if (!land.is_ring) return;
+    if (!land.is_ring) return add_ridges(area, to);
     add_dry(area, to);
     add_banks(area, to);
 }
@@ -113,6 +151,16 @@ void MapProps::add_decor(const Rect& area, std::vector<Standing>& to) const {
     });
 }
 
+void MapProps::add_ridges(const Rect& area, std::vector<Standing>& to) const {
+    const Texture picture = map_picture("mountain");
+    if (!picture) return;
+    mountains.visit(area, [&](const Mountain& mountain) {
+        if (area.contains(mountain.at))
+            to.push_back(standing::square(picture, mountain.at * land.tile - Vec2{0, 0.075 * mountain.side},
+                                          mountain.side, 0.26F));
+    });
+}
+
 /// On every second cell there may be something.
 void MapProps::add_dry(const Rect& area, std::vector<Standing>& to) const {
     const Terrain& terrain = land.kingdom.terrain();
@@ -148,33 +196,22 @@ void MapProps::add_dry(const Rect& area, std::vector<Standing>& to) const {
 
 /// Both banks are looked at every few steps.
 void MapProps::add_banks(const Rect& area, std::vector<Standing>& to) const {
-    constexpr double STEP = 1.3, BEFORE_BRIDGE = 3;
-    const Rect around = area.grown(2);
-    for (int number = 1; const WaterLine& river : land.kingdom.terrain().rivers()) {
-        double start = 0;
-        for (std::size_t i = 1; i < river.points.size(); ++i) {
-            const Vec2 a = river.points[i - 1], b = river.points[i];
-            const double end = start + a.distance(b);
-            if (end - start > 0.001 && Rect::around(a, b).touches(around)) {
-                const Vec2 along = (b - a).normalised();
-                for (int step = static_cast<int>(std::ceil(start / STEP)); step * STEP < end; ++step) {
-                    const Vec2 at = a + along * (step * STEP - start);
-                    const auto is_near = [at](const Bridge& bridge) {
-                        return bridge.p.distance(at) < BEFORE_BRIDGE;
-                    };
-                    if (std::ranges::any_of(river.bridges, is_near)) continue;
-                    for (const int side : {-1, 1}) {
-                        const std::uint32_t chance = hash_of(number + land.kingdom.seed(), step, side);
-                        const Vec2 out = along.normal() * side;
-                        const Vec2 bank = at + out * (1.15 + chance / 1000 % 20 / 100.0);
-                        if (area.contains(bank)) add_bank(bank, along, out, chance, to);
-                    }
-                }
+    constexpr double STEP = 1.3, BEFORE_BRIDGE = 3, REACH = 2;
+    reaches.visit(area.grown(REACH + longest / 2), [&](const Reach& reach) {
+        const Vec2 along = (reach.b - reach.a).normalised();
+        const double end = reach.start + reach.a.distance(reach.b);
+        for (int step = static_cast<int>(std::ceil(reach.start / STEP)); step * STEP < end; ++step) {
+            const Vec2 at = reach.a + along * (step * STEP - reach.start);
+            const auto is_near = [at](const Bridge& bridge) { return bridge.p.distance(at) < BEFORE_BRIDGE; };
+            if (std::ranges::any_of(reach.river->bridges, is_near)) continue;
+            for (const int side : {-1, 1}) {
+                const std::uint32_t chance = hash_of(reach.number + land.kingdom.seed(), step, side);
+                const Vec2 out = along.normal() * side;
+                const Vec2 bank = at + out * (1.15 + chance / 1000 % 20 / 100.0);
+                if (area.contains(bank)) add_bank(bank, along, out, chance, to);
             }
-            start = end;
         }
-        ++number;
-    }
+    });
 }
 
 void MapProps::add_bank(Vec2 bank, Vec2 along, Vec2 out, std::uint32_t chance,

@@ -3,7 +3,6 @@
 #include "base/format.h"
 #include "content/world.h"
 #include "game/defence/raids.h"
-#include "mapview/army_signs.h"
 #include "mapview/colours.h"
 #include "mapview/labels.h"
 #include "mapview/pictures.h"
@@ -30,13 +29,12 @@ void MapRaids::draw(const IncomingRaid& raid, const MapFrame& frame) {
     if (city)
         item.draw_texture_rect(map_picture("army_" + std::string(name_of(city->race))),
                                Rect::around(at, at).grown(SIDE / 2), false, SOLDIERS);
-    draw_banner(item, at, side::ENEMY, MapLabels::army_scale(frame.zoom), frame.t);
     if (!frame.is_new) return;
     const std::string text = (city ? city->name + " · " : std::string()) + text::fmt(army_size(raid.army));
     stage.labels.add(MapLabels::Plate{.key = MapLabels::key_of(raid.id, 5),
                                       .at = at,
                                       .text = text,
-                                      .phase = "out",
+                                      .phase = {},
                                       .colour = side::ENEMY,
                                       .priority = 5});
 }

@@ -13,15 +13,17 @@ struct Leg {
     Vec2 a, b, across_a, across_b;
 };
 
-Leg leg(std::span<const Vec2> points, std::span<const Vec2> normals, std::size_t i) {
-    const Vec2 across = normals[i], next = normals[i + 1];
-    return {points[i], points[i + 1], across, next.dot(across) < 0 ? -next : next};
+/// The direction across a line at one of its points.
+Vec2 across(std::span<const Vec2> points, bool closed, std::size_t i) {
+    const std::size_t last = points.size() - 1;
+    const Vec2 before = i > 0 ? points[i - 1] : points[closed ? last - 1 : 0];
+    const Vec2 after = i < last ? points[i + 1] : points[closed ? 1 : last];
+    return (after - before).normalised().normal();
 }
 
-bool is_open(const WaterLine& ridge, Vec2 p) {
-    constexpr double PASS = 2.4, GAP = 2.6;
-    return std::ranges::any_of(ridge.bridges, [p](const Bridge& b) { return b.p.distance(p) < PASS; }) ||
-           std::ranges::any_of(ridge.gaps, [p](Vec2 gap) { return gap.distance(p) < GAP; });
+Leg leg(std::span<const Vec2> points, bool closed, std::size_t i) {
+    const Vec2 first = across(points, closed, i), next = across(points, closed, i + 1);
+    return {points[i], points[i + 1], first, next.dot(first) < 0 ? -next : next};
 }
 
 /// A mountain of the row behind the line, or of the one before it.
@@ -51,7 +53,7 @@ void add_leg(const MapLand& land, const WaterLine& ridge, const Leg& leg, int ke
             const double at = step + row * STEP / 2;
             if (at >= length) continue;
             const Vec2 point = leg.a.lerp(leg.b, at / length);
-            if (!area.contains(point) || is_open(ridge, point)) continue;
+            if (!area.contains(point) || ridges::is_open(ridge, point)) continue;
             Vec2 up = leg.across_a.lerp(leg.across_b, at / length).normalised();
             if (up.y > 0) up = -up;
             const int place = static_cast<int>(at * 10);
@@ -106,18 +108,13 @@ void add_peaks(const Leg& leg, int key, double half_width, bool is_wall, double 
 
 }  // namespace
 
-double ridges::scatter(int a, int b, int c) { return hash_of(a, b, c) % 10007 / 10007.0; }
-
-std::vector<Vec2> ridges::normals(std::span<const Vec2> points, bool closed) {
-    const std::size_t last = points.size() - 1;
-    std::vector<Vec2> across;
-    for (std::size_t i = 0; i <= last; ++i) {
-        const Vec2 before = i > 0 ? points[i - 1] : points[closed ? last - 1 : 0];
-        const Vec2 after = i < last ? points[i + 1] : points[closed ? 1 : last];
-        across.push_back((after - before).normalised().normal());
-    }
-    return across;
+bool ridges::is_open(const WaterLine& ridge, Vec2 p) {
+    constexpr double PASS = 2.4, GAP = 2.6;
+    return std::ranges::any_of(ridge.bridges, [p](const Bridge& b) { return b.p.distance(p) < PASS; }) ||
+           std::ranges::any_of(ridge.gaps, [p](Vec2 gap) { return gap.distance(p) < GAP; });
 }
+
+double ridges::scatter(int a, int b, int c) { return hash_of(a, b, c) % 10007 / 10007.0; }
 
 void ridges::add_mountains(const MapLand& land, const Rect& area, std::vector<Standing>& to) {
     constexpr double REACH = 3;
@@ -125,13 +122,10 @@ void ridges::add_mountains(const MapLand& land, const Rect& area, std::vector<St
     if (!picture) return;
     const Rect around = area.grown(REACH);
     for (int number = 1; const WaterLine& ridge : land.kingdom.terrain().ridges()) {
-        std::vector<Vec2> across;  // only needed where the ridge comes near
-        for (std::size_t i = 0; i + 1 < ridge.points.size(); ++i) {
-            if (!around.contains((ridge.points[i] + ridge.points[i + 1]) / 2)) continue;
-            if (across.empty()) across = normals(ridge.points, ridge.closed);
-            add_leg(land, ridge, leg(ridge.points, across, i), number * 1000 + static_cast<int>(i), area,
-                    picture, to);
-        }
+        for (std::size_t i = 0; i + 1 < ridge.points.size(); ++i)
+            if (around.contains((ridge.points[i] + ridge.points[i + 1]) / 2))
+                add_leg(land, ridge, leg(ridge.points, ridge.closed, i), number * 1000 + static_cast<int>(i),
+                        area, picture, to);
         ++number;
     }
 }
@@ -141,7 +135,6 @@ std::vector<Item> ridges::scree(const MapLand& land, Item& parent) {
     constexpr std::size_t LEGS = 16;
     std::vector<Item> pieces;
     for (const WaterLine& ridge : land.kingdom.terrain().ridges()) {
-        const std::vector<Vec2> across = normals(ridge.points, ridge.closed);
         const Colour colour = ridge.wall ? ASHES : STONES, clear = colour.with_alpha(0);
         Triangles triangles;
         const auto band = [&](const Leg& leg, double from, double to, const Colour& first,
@@ -153,8 +146,8 @@ std::vector<Item> ridges::scree(const MapLand& land, Item& parent) {
                                at(leg.b, leg.across_b, to), at(leg.a, leg.across_a, to), first, last);
         };
         for (std::size_t i = 0; i + 1 < ridge.points.size(); ++i) {
-            if (!is_open(ridge, ridge.points[i]) && !is_open(ridge, ridge.points[i + 1])) {
-                const Leg piece = leg(ridge.points, across, i);
+            if (!ridges::is_open(ridge, ridge.points[i]) && !ridges::is_open(ridge, ridge.points[i + 1])) {
+                const Leg piece = leg(ridge.points, ridge.closed, i);
                 band(piece, -1, 1, colour, colour);
                 band(piece, 1, 2, colour, clear);
                 band(piece, -1, -2, colour, clear);
@@ -173,7 +166,6 @@ void ridges::add_massif(const MapLand& land, double scale, Triangles& to) {
     std::vector<Peak> peaks;
     for (int number = 1; const WaterLine& ridge : land.kingdom.terrain().ridges()) {
         const std::vector<Vec2> points = scale > 1 ? lines::thin(ridge.points, 1.5 * scale) : ridge.points;
-        const std::vector<Vec2> across = normals(points, ridge.closed);
         const int last = static_cast<int>(points.size()) - 1;
         const auto is_cut = [&](Vec2 p) {
             const auto is_near = [&](Vec2 at, double reach) { return at.distance(p) < reach * scale; };
@@ -184,7 +176,7 @@ void ridges::add_massif(const MapLand& land, double scale, Triangles& to) {
             return (ridge.wall ? 1.5 : 2.0) * math::lerp(0.8, 1.2, scatter(number, i, 99));
         };
         for (int i = 0; i < last; ++i) {
-            Leg piece = leg(points, across, static_cast<std::size_t>(i));
+            Leg piece = leg(points, ridge.closed, static_cast<std::size_t>(i));
             if (is_cut(piece.a) || is_cut(piece.b)) continue;
             if (piece.across_a.y < 0) {
                 piece.across_a = -piece.across_a;

@@ -8,8 +8,8 @@
 
 namespace ridges {
 
-/// For each point of a line the direction across it.
-std::vector<Vec2> normals(std::span<const Vec2> points, bool closed);
+/// Whether a pass or a river keeps a point of the line free.
+bool is_open(const WaterLine& ridge, Vec2 p);
 
 /// A value from 0 to 1 that is always the same for the same numbers.
 double scatter(int a, int b, int c = 0);

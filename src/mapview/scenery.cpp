@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int WIDTH = 72, HEIGHT = 2;  ///< of a strip, in cells
-constexpr double WORK = 0.0015;        ///< seconds in a frame
+constexpr double WORK = 0.0025;        ///< seconds in a frame
 constexpr int MOST_STRIPS = 400;
 
 }  // namespace

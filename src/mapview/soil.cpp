@@ -41,10 +41,11 @@ MapSoil::MapSoil(const MapStage& stage)
 }
 
 void MapSoil::work() {
-    if (biome) {
-        const Picture* const painted = biome->work(WORK_MS);
-        if (!painted) return;
-        land_tints = Texture(*painted);
+    // What is finished goes to the graphics chip in a frame of its own.
+    if (biome && !biome->is_done()) {
+        biome->work(WORK_MS);
+    } else if (biome) {
+        land_tints = Texture(*biome->work(0));
         tint.draw_texture_rect(land_tints, land.area());
         biome.reset();
     } else if (!mask.empty()) {
@@ -53,9 +54,15 @@ void MapSoil::work() {
 }
 
 void MapSoil::work_on_soil() {
+    const int all = samples.height() + mask.height();
+    if (next_row == all) {
+        if (dry.state() == Texture::State::LOADING || basalt.state() == Texture::State::LOADING) return;
+        show_soil();
+        samples = mask = {};
+        return;
+    }
     const double end = clocks::steady() + WORK_MS / 1000;
-    for (const int all = samples.height() + mask.height(); next_row < all; ++next_row) {
-        if (clocks::steady() > end) return;
+    for (; next_row < all && clocks::steady() < end; ++next_row) {
         if (const int row = next_row - samples.height(); row < 0)
             for (int x = 0; x < samples.width(); ++x)
                 samples.at(x, next_row) = sampled(Vec2{x + 0.5, next_row + 0.5} * STEP);
@@ -63,9 +70,6 @@ void MapSoil::work_on_soil() {
             for (int x = 0; x < mask.width(); ++x)
                 mask.at(x, row) = smoothed(Vec2{x + 0.5, row + 0.5} * 2 / STEP - Vec2{0.5, 0.5});
     }
-    if (dry.state() == Texture::State::LOADING || basalt.state() == Texture::State::LOADING) return;
-    show_soil();
-    samples = mask = {};
 }
 
 /// The borders wind. Basalt lies around the throne.
@@ -104,18 +108,21 @@ void MapSoil::show_soil() {
     material.set("reps", land.kingdom.size() / 12.0);
     soil.set_material(material);
 
-    const Texture texture(mask);
-    const auto edge = [&](int tile) { return tile * mask.width() / TILES; };
-    const double scale = land.size.x / mask.width();
+    const int side = mask.width();
+    std::vector<Rect> parts;
     for (int row = 0; row < TILES; ++row)
         for (int column = 0; column < TILES; ++column) {
-            const Rect part{1.0 * edge(column), 1.0 * edge(row), 1.0 * edge(column + 1), 1.0 * edge(row + 1)};
+            const auto edge = [side](int tile) { return tile * side / TILES; };
+            const int left = edge(column), right = edge(column + 1);
             bool has_any = false;
-            for (int y = edge(row); y < edge(row + 1); ++y)
-                for (int x = edge(column); x < edge(column + 1); ++x) has_any |= mask.at(x, y).r > 0;
-            if (has_any)
-                soil.draw_texture_part(
-                    texture, {part.left * scale, part.top * scale, part.right * scale, part.bottom * scale},
-                    part);
+            for (int y = edge(row); y < edge(row + 1) && !has_any; ++y)
+                has_any = std::any_of(&mask.at(left, y), &mask.at(left, y) + (right - left),
+                                      [](Pixel pixel) { return pixel.r > 0; });
+            if (has_any) parts.push_back({1.0 * left, 1.0 * edge(row), 1.0 * right, 1.0 * edge(row + 1)});
         }
+    const Texture texture(mask);
+    const double scale = land.size.x / side;
+    for (const Rect& part : parts)
+        soil.draw_texture_part(
+            texture, {part.left * scale, part.top * scale, part.right * scale, part.bottom * scale}, part);
 }

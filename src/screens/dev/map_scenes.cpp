@@ -131,6 +131,13 @@ void worn_cities(Stage& stage) {
     zoom_to(stage, dev::look_out(player), 0.8);
 }
 
+/// Mountains that armies go round, and the pass between them.
+void before_ridge(Stage& stage) {
+    MapView& map = dev::at_home(stage, Race::humans, true);
+    map.look_at_cell(map.shown_land()->kingdom.terrain().ridges().front().bridges.front().p);
+    zoom_to(stage, map, 0.6);
+}
+
 /// A city leaves its place and lands on another one.
 void city_moves(Stage& stage) {
     MapView& map = dev::at_home(stage, Race::humans, true);
@@ -189,6 +196,7 @@ dev::Scenes dev::map_scenes() {
         {"map_dwarves_land", &explored<dwarves, 45>},
         {"map_dwarves_far", &explored<dwarves, 0>},
         {"map_orcs_land", &explored<orcs, 70>},
+        {"map_ridge", &before_ridge},
         {"map_worn", &worn_cities},
         {"map_moving", &city_moves},
         {"map_bare", &without_pictures},
