@@ -21,7 +21,11 @@ TEST(Marches, gather_what_they_can_carry_and_bring_it_home) {
     });
     const Id id = meadow.send(node, MarchKind::gather);
     EXPECT_EQ(state.troops.get(Meadow::FOOT), 700);
+    const auto refusal = [&] { return rules::redirect_block(state, id, node, MarchKind::gather, {}); };
+    meadow.march(id).cargo[Resource::food] = 1200;
+    EXPECT_NE(refusal(), "") << "it would come home with nothing new";
     meadow.march(id).cargo[Resource::food] = 800;
+    EXPECT_EQ(refusal(), "");
     meadow.arrive(id);
     const March& march = meadow.march(id);
     EXPECT_EQ(march.phase, MarchPhase::work);
