@@ -77,10 +77,11 @@ TEST_P(FirstTasks, are_done_by_following_the_arrow) {
     }
     EXPECT_TRUE(player.reads(first_hint(GetParam())));
 
-    // From the city to a camp on the map, and back to build.
+    // One of them goes on from the city to a camp on the map, and back to build.
+    const std::size_t tasks = GetParam() == Race::humans ? 7 : 3;
     constexpr int ENOUGH = 150;
     int steps = 0;
-    while (player.claimed() < 7 && ++steps < ENOUGH) player.go_on();
+    while (player.claimed() < tasks && ++steps < ENOUGH) player.go_on();
     EXPECT_LT(steps, ENOUGH) << "he is lost at " << rules::current_quest(player.game())->text;
 }
 
