@@ -74,7 +74,9 @@ void MapBadges::begin(const MapFrame& frame) {
     is_legible = r * frame.zoom >= LEGIBLE;
 }
 
-void MapBadges::end() { hide_others(all, frame_number); }
+void MapBadges::end() {
+    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
+}
 
 void MapBadges::put(Id key, Vec2 at, const Badge& badge) {
     if (badge.level <= 0) return;
@@ -106,7 +108,6 @@ void MapBadges::show(Id key, Vec2 at, const Badge& badge) {
         draw_number(shown.number, badge);
     }
     shown.at = at;
-    shown.item.set_visible(true);
     shown.item.set_position(at);
     shown.item.set_scale(r / DRAWN_RADIUS);
     shown.number.set_visible(is_legible);

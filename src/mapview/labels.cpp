@@ -99,7 +99,7 @@ void MapLabels::end(const MapFrame& frame) {
             if (entry.is_selected) places.selected_plate = found->box;
             show(entry, *found, frame);
         }
-    hide_others(all, frame_number);
+    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
     constexpr std::size_t MANY_SLOTS = 64;
     constexpr double FORGOTTEN_AFTER = 5;
     if (slots.size() > MANY_SLOTS)
@@ -182,7 +182,6 @@ void MapLabels::show(const Entry& entry, const Place& place, const MapFrame& fra
     const auto [found, is_new] = all.try_emplace(entry.key);
     Shown& shown = found->second;
     shown.frame = frame_number;
-    shown.item.set_visible(true);
     if (is_new) shown.item.set_parent(layer);
 
     const std::string_view text = text_of(entry);

@@ -72,7 +72,7 @@ void MapObjectsPainter::show_all(const MapFrame& frame) {
         Rect{drawn.left / tile, drawn.top / tile, drawn.right / tile, drawn.bottom / tile}.grown(WALKS);
     for (const MapObject* const object : stage.land.kingdom.objects.in(cells))
         if (drawn.contains(object->position_at(frame.now) * tile)) show(*object, frame);
-    hide_others(all, frame_number);
+    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
 }
 
 void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {

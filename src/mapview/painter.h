@@ -43,17 +43,6 @@ struct MapFrame {
     double label_size() const;
 };
 
-/// Hides all of a painter's things that it has not shown in this frame. Those that stay away are forgotten; a
-/// pinch only leads away from them and back again.
-template <class Things>
-void hide_others(Things& all, std::uint64_t frame) {
-    constexpr std::uint64_t KEPT = 60;
-    for (auto& [key, thing] : all)
-        if (thing.frame != frame) thing.item.set_visible(false);
-    const std::uint64_t oldest = frame - std::min(frame, KEPT);
-    std::erase_if(all, [oldest](const auto& one) { return one.second.frame < oldest; });
-}
-
 /// What the painters share. It lives as long as the land does.
 struct MapStage {
     const MapLand& land;
