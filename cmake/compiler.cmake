@@ -39,7 +39,6 @@ set(STANDARD_HEADERS
     string_view tuple type_traits unordered_map utility variant vector)
 list(TRANSFORM STANDARD_HEADERS REPLACE "(.+)" "<\\1>")
 add_compile_definitions(_REENTRANT)  # as SDL wants it: they serve only where all definitions are the same
-execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE compiler_version)
 
 # The first target of a kind compiles them for all others of that kind.
 function(precompile kind target)
@@ -49,26 +48,38 @@ function(precompile kind target)
     get_property(owner GLOBAL PROPERTY owner_of_${kind}_headers)
     if(owner)
         target_precompile_headers(${target} REUSE_FROM ${owner})
-        return()
+    else()
+        target_precompile_headers(${target} PRIVATE ${STANDARD_HEADERS} ${ARGN})
+        set_property(GLOBAL PROPERTY owner_of_${kind}_headers ${target})
     endif()
-    target_precompile_headers(${target} PRIVATE ${ARGN})
-    set_property(GLOBAL PROPERTY owner_of_${kind}_headers ${target})
-    # No two results are the same to the byte. This tells ccache, in all clones of the project, which are alike.
-    file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum CONTENT "${compiler_version} ${ARGN}")
 endfunction()
 
-function(precompile_standard_headers target)
-    precompile(standard ${target} ${STANDARD_HEADERS})
+# Nearly every file of these rooms includes these headers, which take longer than most files themselves.
+set(headers_of_game "\"game/state.h\"")
+set(headers_of_screens "\"game/state.h\"" "\"engine/controls.h\"" "\"screens/shell/shell.h\"")
+set(headers_of_screens_tests "\"screens/dev/stage.h\"")
+
+function(precompile_room_headers target room)
+    if(headers_of_${room})
+        precompile(${room} ${target} ${headers_of_${room}})
+    else()
+        precompile(standard ${target})
+    endif()
 endfunction()
 
-function(precompile_test_headers target)
-    precompile(test ${target} ${STANDARD_HEADERS} <gtest/gtest.h>)
+function(precompile_test_headers target room)
+    if(headers_of_${room}_tests)
+        precompile(${room}_tests ${target} <gtest/gtest.h> ${headers_of_${room}_tests})
+    elseif(headers_of_${room})
+        precompile(${room}_tests ${target} <gtest/gtest.h> ${headers_of_${room}})
+    else()
+        precompile(tests ${target} <gtest/gtest.h>)
+    endif()
 endfunction()
 
 find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
-    set(CMAKE_CXX_COMPILER_LAUNCHER
-        env CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1 ${CCACHE})
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/compile)
 endif()
 
 find_program(FAST_LINKER NAMES ld.mold ld.lld ld.gold)
