@@ -78,7 +78,7 @@ void ItemNode::sort_children() {
 }
 
 void ItemNode::place_axes() {
-    const Matrix axes = Matrix::placed({}, rotation, scale, shear);
+    const Matrix axes = Matrix::placed({}, rotation, scale);
     matrix.x = axes.x;
     matrix.y = axes.y;
     place_origin();
@@ -177,12 +177,6 @@ void Item::set_rotation(double angle) {
 void Item::set_scale(Vec2 scale) {
     if (node->scale == scale) return;
     node->scale = scale;
-    node->place_axes();
-}
-
-void Item::set_shear(double angle) {
-    if (node->shear == angle) return;
-    node->shear = angle;
     node->place_axes();
 }
 

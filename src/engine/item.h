@@ -52,14 +52,12 @@ class Item {
     /// Orders the children by the y of their positions, so that what stands lower covers what stands higher.
     void set_sorted_by_y(bool sorted);
 
-    // Its place: scaled, sheared and turned around the pivot, then moved. A full matrix replaces all of
-    // it.
+    // Its place: scaled and turned around the pivot, then moved. A full matrix replaces all of it.
 
     void set_position(Vec2 position);
     void set_rotation(double angle);
     void set_scale(Vec2 scale);
     void set_scale(double scale) { set_scale({scale, scale}); }
-    void set_shear(double angle);
     void set_pivot(Vec2 pivot);
     void set_matrix(const Matrix& matrix);
 

@@ -9,13 +9,11 @@
 struct Matrix {
     Vec2 x{1, 0}, y{0, 1}, origin;
 
-    /// A point is scaled, then turned, then moved. A shear leans the y axis over by that angle: what stands
-    /// upright leans to the right.
-    static Matrix placed(Vec2 position, double rotation = 0, Vec2 scale = {1, 1}, double shear = 0) {
-        if (rotation == 0 && shear == 0) return {{scale.x, 0}, {0, scale.y}, position};
+    /// A point is scaled, then turned, then moved.
+    static Matrix placed(Vec2 position, double rotation = 0, Vec2 scale = {1, 1}) {
+        if (rotation == 0) return {{scale.x, 0}, {0, scale.y}, position};
         const Vec2 across = Vec2::at_angle(rotation);
-        const Vec2 down = shear == 0 ? across : Vec2::at_angle(rotation + shear);
-        return {across * scale.x, Vec2{-down.y, down.x} * scale.y, position};
+        return {across * scale.x, Vec2{-across.y, across.x} * scale.y, position};
     }
 
     constexpr bool operator==(const Matrix&) const = default;

@@ -85,9 +85,8 @@ TEST(Item, IsPlacedByItselfAndByThoseAboveIt) {
     child.set_pivot({2, 4});
     EXPECT_EQ(drawn(parent).at(29, 17), RED.pixel()) << "turned around the pivot";
 
-    child.set_matrix(Matrix::placed({0, 32}, 0, {1, 1}, std::numbers::pi / 4));
-    EXPECT_LT(std::abs((child.matrix() * Vec2{0, -10}).x - 7.07), 0.01)
-        << "what stands upright leans to the right";
+    child.set_matrix({{1, 0}, {-0.5, 1}, {0, 32}});
+    EXPECT_EQ(child.matrix_to_root() * (Vec2{0, -10}), (Vec2{15, 22})) << "nothing is left of its former place";
 }
 
 TEST(Item, TintsItselfAndWhatLiesBelowIt) {

@@ -73,7 +73,7 @@ struct ItemNode {
     std::uint64_t arrival = 0;
 
     Vec2 position, scale{1, 1}, pivot;
-    double rotation = 0, shear = 0;
+    double rotation = 0;
 
     std::unique_ptr<Recording> recording;  ///< none before something is drawn
     std::shared_ptr<const std::function<void(Item&)>> painter;
