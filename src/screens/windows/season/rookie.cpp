@@ -17,6 +17,9 @@ namespace {
 
 const RookieDay& day_of(int day) { return data().game.rookie_path.days[static_cast<std::size_t>(day - 1)]; }
 
+/// The bars of all tasks stand below each other, whatever follows them.
+constexpr double COUNT_WIDTH = 130, GO_WIDTH = 170;
+
 int last_day() { return static_cast<int>(data().game.rookie_path.days.size()); }
 
 enum class Stand : std::uint8_t { claimed, ready, locked, open };
@@ -105,8 +108,10 @@ std::unique_ptr<Control> task_card(Body& body, const QuestTask& task) {
     words->set_align(Align::FILL, Align::CENTER);
     auto bar = UI::bar(have, need, 300);
     bar->set_align(Align::BEGIN, Align::CENTER);
+    auto count = UI::label(text::filled("%s / %s", text::fmt(have), text::fmt(need)), 22);
+    count->set_min_size({COUNT_WIDTH, 0});
     auto row = UI::hbox({UI::image(UI::quest_icon(game, task), {56, 56}), std::move(words), std::move(bar),
-                         UI::label(text::filled("%s / %s", text::fmt(have), text::fmt(need)), 22)},
+                         std::move(count)},
                         16);
     if (!progress.done() && leads_anywhere(game, task)) {
         auto go = UI::button(
@@ -115,9 +120,11 @@ std::unique_ptr<Control> task_card(Body& body, const QuestTask& task) {
                 shell.windows.close_all();
                 shell.guide.goto_quest(task);
             },
-            24, 170);
+            24, GO_WIDTH);
         go->set_align(Align::END, Align::CENTER);
         row->add(std::move(go));
+    } else {
+        row->add(UI::spacer()).set_min_size({GO_WIDTH, 0});
     }
     return UI::card(std::move(row));
 }
