@@ -1,6 +1,7 @@
 #include "mapview/armies.h"
 
 #include "game/march/position.h"
+#include "mapview/field_place.h"
 
 namespace {
 
@@ -18,10 +19,29 @@ Leg leg_of(const OtherMarch& march, double at) {
         leg.way = is_back ? std::vector{march.to, march.from} : std::vector{march.from, march.to};
     const auto start = static_cast<double>(is_back ? march.back_start : march.start);
     const auto end = static_cast<double>(is_back ? march.back_end : march.arrive);
-    const bool walks = is_back || march.phase == MarchPhase::out || march.phase == MarchPhase::rally;
-    leg.walked = geometry::length(leg.way) *
-                 (walks ? math::clamp((at - start) / std::max(1.0, end - start), 0, 1) : 1);
+    leg.walked = geometry::length(leg.way) * math::clamp((at - start) / std::max(1.0, end - start), 0, 1);
     return leg;
+}
+
+/// A fight or an order can break its way off: then it stands where that is nearest to `to`.
+Vec2 stands_at(const OtherMarch& march) {
+    const bool is_told =
+        march.phase == MarchPhase::idle && (march.target.empty() || march.kind == MarchKind::move);
+    if (is_told || march.path.empty()) return march.to;
+    Vec2 nearest = march.path.back();
+    for (std::size_t i = 1; i < march.path.size(); ++i) {
+        const Vec2 point = geometry::nearest_on_segment(march.to, march.path[i - 1], march.path[i]);
+        if (point.distance(march.to) < nearest.distance(march.to)) nearest = point;
+    }
+    return nearest;
+}
+
+Vec2 real_place(const OtherMarch& march, double at) {
+    const bool walks =
+        march.phase == MarchPhase::out || march.phase == MarchPhase::back || march.phase == MarchPhase::rally;
+    if (!walks) return stands_at(march);
+    const Leg leg = leg_of(march, at);
+    return geometry::point_along(leg.way, leg.walked);
 }
 
 }  // namespace
@@ -31,8 +51,7 @@ Vec2 MapArmies::place(const March& march) const {
 }
 
 Vec2 MapArmies::place(const OtherMarch& march) const {
-    const Leg leg = leg_of(march, game.sys_time() - OTHERS_LAG);
-    return shown(key_of(march.uid, march.id), geometry::point_along(leg.way, leg.walked));
+    return shown(key_of(march.uid, march.id), real_place(march, game.sys_time() - OTHERS_LAG));
 }
 
 std::vector<Vec2> MapArmies::way_left(const March& march) const {
@@ -66,39 +85,69 @@ FieldSoldiers* MapArmies::soldiers(Id uid, Id march) {
 
 Vec2 MapArmies::walks_over(Id uid, Id march) const {
     const auto found = fighters.find(key_of(uid, march));
-    return found == fighters.end() || !found->second.offset ? Vec2{} : -*found->second.offset;
+    if (found == fighters.end() || !found->second.after) return {};
+    return found->second.after->aim - found->second.after->offset;
 }
 
 Vec2 MapArmies::shown(Key key, Vec2 real) const {
     const auto found = fighters.find(key);
     if (found == fighters.end()) return real;
     const Fighter& fighter = found->second;
-    return fighter.offset ? real + *fighter.offset : fighter.at;
+    return fighter.after ? real + fighter.after->offset : fighter.at;
 }
 
-std::optional<Vec2> MapArmies::real_place(Key key) const {
+std::optional<MapArmies::Real> MapArmies::real(Key key) const {
     const double now = game.sys_time();
     for (const March& march : game.marches)
-        if (key_of({}, march.id) == key) return rules::march_pos(game, march, now);
+        if (key_of({}, march.id) == key) return Real{rules::march_pos(game, march, now), march.phase};
     for (const OtherMarch& march : host.others())
-        if (key_of(march.uid, march.id) == key) {
-            const Leg leg = leg_of(march, now - OTHERS_LAG);
-            return geometry::point_along(leg.way, leg.walked);
-        }
+        if (key_of(march.uid, march.id) == key) return Real{real_place(march, now - OTHERS_LAG), march.phase};
     return {};
 }
 
-void MapArmies::pass(double seconds) {
+/// Who walks or works is where he really is. Who stays in the open needs ground on which nobody else stands.
+void MapArmies::follow(Fighter& fighter, const Real& now, const MapLand& land) const {
+    constexpr double SAME_PLACE = 0.3, JUMP = 0.6, LONGEST_WALK = 12;
+    const bool is_new = !fighter.after;
+    if (is_new) fighter.after = After{.real = now, .offset = fighter.at - now.at};
+    After& after = *fighter.after;
+    const double moved = after.real.at.distance(now.at);
+    if (moved > JUMP) after.offset += after.real.at - now.at;
+    // The phone has slept meanwhile.
+    if (after.offset.length() > LONGEST_WALK) after.offset = {};
+    fighter.is_in_open &= now.phase == MarchPhase::fight || now.phase == MarchPhase::fight_join;
+    const bool stays = fighter.is_in_open || now.phase == MarchPhase::idle;
+    if (stays && !is_new && after.real.phase == now.phase && moved <= SAME_PLACE) return;
+    after.real = now;
+    after.aim = stays ? stand_for(fighter, land) - now.at : Vec2{};
+}
+
+Vec2 MapArmies::stand_for(const Fighter& fighter, const MapLand& land) const {
+    std::vector<Vec2> others;
+    for (const auto& [key, other] : fighters) {
+        if (&other == &fighter) continue;
+        others.push_back(other.after ? other.after->real.at + other.after->offset : other.at);
+        if (other.after) others.push_back(other.after->real.at + other.after->aim);
+    }
+    const Vec2 real = fighter.after->real.at;
+    return free_stand(land, {.wished = real,
+                             .from = real + fighter.after->offset,
+                             .others = others,
+                             .fights = fighter.is_in_open});
+}
+
+void MapArmies::pass(double seconds, const MapLand& land) {
     constexpr double SPEED = 1.25;  // cells a second
     for (auto one = fighters.begin(); one != fighters.end();) {
         const auto next = std::next(one);
         Fighter& fighter = one->second;
         if (!std::exchange(fighter.fights, false)) {
-            if (const auto real = real_place(one->first)) {
-                if (!fighter.offset) fighter.offset = fighter.at - *real;
-                const double away = fighter.offset->length();
-                *fighter.offset =
-                    away <= SPEED * seconds ? Vec2{} : *fighter.offset * (1 - SPEED * seconds / away);
+            if (const auto now = real(one->first)) {
+                follow(fighter, *now, land);
+                After& after = *fighter.after;
+                const Vec2 left = after.aim - after.offset;
+                const double away = left.length(), step = SPEED * seconds;
+                after.offset = away <= step ? after.aim : after.offset + left * (step / away);
             } else {
                 fighters.erase(one);
             }

@@ -8,6 +8,8 @@
 #include "mapview/host.h"
 #include "mapview/soldiers.h"
 
+struct MapLand;
+
 /// Where armies are seen on the map. Places are in cells.
 class MapArmies {
   public:
@@ -29,21 +31,35 @@ class MapArmies {
     void fight(Id uid, Id march, Vec2 at, FieldSoldiers soldiers);
     /// The soldiers as whom it goes on afterwards, or null.
     FieldSoldiers* soldiers(Id uid, Id march);
-    /// Afterwards it walks over to where it really is: the way that is left.
+    /// Afterwards it walks over to where it really is, or to free ground beside it when it stays there: the
+    /// way that is left.
     Vec2 walks_over(Id uid, Id march) const;
-    void pass(double seconds);
+    void pass(double seconds, const MapLand& land);
 
   private:
+    struct Real {
+        Vec2 at;
+        MarchPhase phase{};
+    };
+    /// Once its fight is no longer seen.
+    struct After {
+        Real real;
+        Vec2 offset;  ///< from there to where it is seen,
+        Vec2 aim;     ///< and to where it walks over
+    };
     struct Fighter {
         Vec2 at;
         FieldSoldiers soldiers;
-        bool fights = true;  ///< since the last frame
-        std::optional<Vec2> offset;
+        bool fights = true;      ///< since the last frame
+        bool is_in_open = true;  ///< that fight goes on, seen or not
+        std::optional<After> after;
     };
     using Key = std::pair<std::uint32_t, std::uint32_t>;
     static Key key_of(Id uid, Id march) { return {uid.number(), march.number()}; }
     Vec2 shown(Key key, Vec2 real) const;
-    std::optional<Vec2> real_place(Key key) const;
+    std::optional<Real> real(Key key) const;
+    void follow(Fighter& fighter, const Real& now, const MapLand& land) const;
+    Vec2 stand_for(const Fighter& fighter, const MapLand& land) const;
 
     const GameState& game;
     const MapHost& host;

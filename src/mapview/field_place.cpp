@@ -8,10 +8,14 @@ namespace {
 /// What must not lie under the soldiers, for a fight somewhere near.
 class Obstacles {
   public:
-    Obstacles(const MapLand& land, Vec2 around) : land(land) {
+    Obstacles(const MapLand& land, const Rect& area) : land(land) {
         constexpr double REACH = 14, BESIDE = 1.2, BESIDE_CITY = 1.8, HOME = 5;
-        land.kingdom.objects.visit(Rect::around(around, around).grown(REACH), [&](const MapObject& object) {
-            if (object.kind == ObjectKind::roam) return false;
+        const double now = land.game.sys_time();
+        land.kingdom.objects.visit(area.grown(REACH), [&](const MapObject& object) {
+            if (object.kind == ObjectKind::roam) {
+                if (object.alive) bands.push_back(object.position_at(now));
+                return false;
+            }
             const bool is_city = object.kind == ObjectKind::player || object.kind == ObjectKind::ai ||
                                  object.kind == ObjectKind::fort || object.kind == ObjectKind::afort;
             const double half =
@@ -23,22 +27,94 @@ class Obstacles {
         cities.push_back(Rect::around(home, home).grown(HOME));
     }
 
+    /// Neither water nor a roof.
+    bool is_dry(Vec2 at) const {
+        constexpr double BANK = 2.2;
+        return !lies_in(cities, at) && land.kingdom.terrain().water().river_dist(at, BANK) >= BANK;
+    }
+    bool is_free(Vec2 at) const { return is_dry(at) && !lies_in(others, at); }
+
     /// Camps and trees are in the way; water and roofs are worse.
     double penalty(Vec2 at) const {
-        constexpr double BANK = 2.2, WET = 10;
-        const auto holds = [at](const Rect& area) { return area.contains(at); };
-        if (std::ranges::any_of(cities, holds)) return WET;
-        if (land.kingdom.terrain().water().river_dist(at, BANK) < BANK) return WET;
-        return std::ranges::any_of(others, holds) ? 1 : 0;
+        constexpr double WET = 10;
+        if (!is_dry(at)) return WET;
+        return lies_in(others, at) ? 1 : 0;
+    }
+
+    /// Whether soldiers around that place would stand among a band that walks by.
+    bool is_among_band(Vec2 at) const {
+        constexpr double BESIDE = 2, ABOVE = 1.4;
+        const double half = 0.5 * object_size(ObjectKind::roam) / land.tile;
+        return std::ranges::any_of(bands, [&](Vec2 band) {
+            const Vec2 away = at - band;
+            return std::abs(away.x) < half + BESIDE && away.y < half + BESIDE && -away.y < half + ABOVE;
+        });
     }
 
   private:
+    static bool lies_in(std::span<const Rect> areas, Vec2 at) {
+        return std::ranges::any_of(areas, [at](const Rect& area) { return area.contains(at); });
+    }
+
     const MapLand& land;
     std::vector<Rect> cities, others;
+    std::vector<Vec2> bands;
 };
 
 /// The ground under both sides, beside the middle between them.
 constexpr double ACROSS[] = {-3.8, -2.6, -1.4, 0, 1.4, 2.6, 3.8}, DOWN[] = {-2.6, -1.4, -0.3, 0.8, 1.6};
+
+/// Looks at one place after another for an army that is to stand there.
+class Stand {
+  public:
+    Stand(const MapLand& land, const StandSearch& search)
+        : search(search),
+          obstacles(land, Rect::around(search.wished, search.from).grown(FARTHEST)),
+          starts_dry(obstacles.is_dry(search.from)) {}
+
+    static constexpr double FARTHEST = 8;
+    /// What an army can ask for. When it finds nothing, it asks for less.
+    enum class Wish : std::uint8_t { free, apart, dry };
+
+    bool suits(Vec2 at, Wish wish) const {
+        if (!is_ground(at, wish == Wish::free)) return false;
+        if (wish == Wish::free && obstacles.is_among_band(at)) return false;
+        if (wish != Wish::dry && !is_apart(at)) return false;
+        return (!search.fights || has_room_to_fight(at)) && is_reached(at);
+    }
+    bool has_room_to_fight(Vec2 at) const {
+        constexpr int SIDES = 8;
+        constexpr double ROOM = 2.6;
+        for (int i = 0; i < SIDES; ++i)
+            if (!obstacles.is_dry(at + Vec2::at_angle(math::TAU * i / SIDES) * ROOM)) return false;
+        return is_ground(at, false);
+    }
+
+  private:
+    /// Under the outer soldiers as under the middle ones.
+    bool is_ground(Vec2 at, bool is_free) const {
+        constexpr Vec2 OUTER{1.6, 1.12};
+        return std::ranges::all_of(
+            std::array{Vec2{}, OUTER, -OUTER, Vec2{OUTER.x, -OUTER.y}, Vec2{-OUTER.x, OUTER.y}},
+            [&](Vec2 soldier) {
+                return is_free ? obstacles.is_free(at + soldier) : obstacles.is_dry(at + soldier);
+            });
+    }
+    bool is_apart(Vec2 at) const {
+        constexpr double APART = 4.4;
+        return std::ranges::none_of(search.others, [at](Vec2 other) { return other.distance(at) < APART; });
+    }
+    /// Who already stands in water can only leave it.
+    bool is_reached(Vec2 at) const {
+        return !starts_dry || std::ranges::all_of(std::array{0.25, 0.5, 0.75}, [&](double part) {
+            return obstacles.is_dry(search.from.lerp(at, part));
+        });
+    }
+
+    const StandSearch& search;
+    const Obstacles obstacles;
+    const bool starts_dry;
+};
 
 }  // namespace
 
@@ -58,7 +134,7 @@ Vec2 FieldPlaces::of(Vec2 place, std::span<const FightSlot> slots, double ring) 
 Vec2 FieldPlaces::find(Vec2 wished) const {
     constexpr int FARTHEST = 6, SIDES = 12;
     constexpr double FAR = 0.08, BLOCKED = 0.34, GOOD = 0.6;
-    const Obstacles obstacles(land, wished);
+    const Obstacles obstacles(land, Rect::around(wished, wished));
     Vec2 best = wished;
     double least = std::numeric_limits<double>::infinity();
     for (int ring = 0; ring <= FARTHEST && least >= GOOD; ++ring)
@@ -73,4 +149,18 @@ Vec2 FieldPlaces::find(Vec2 wished) const {
             best = at;
         }
     return best;
+}
+
+Vec2 free_stand(const MapLand& land, const StandSearch& search) {
+    constexpr int SIDES = 16;
+    constexpr double RINGS[] = {0, 0.5, 1, 1.5, 2, 2.5, 3, 3.5, 4, 4.5, 5, 6, 7, Stand::FARTHEST};
+    const Stand stand(land, search);
+    if (search.fights && stand.has_room_to_fight(search.wished)) return search.wished;
+    for (const Stand::Wish wish : {Stand::Wish::free, Stand::Wish::apart, Stand::Wish::dry})
+        for (const double ring : RINGS)
+            for (int i = 0; i < (ring == 0 ? 1 : SIDES); ++i) {
+                const Vec2 at = search.wished + Vec2::at_angle(math::TAU * i / SIDES) * ring;
+                if (stand.suits(at, wish)) return at;
+            }
+    return search.wished;
 }

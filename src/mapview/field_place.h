@@ -20,3 +20,13 @@ class FieldPlaces {
     const MapLand& land;
     std::unordered_map<std::uint64_t, Vec2> known;
 };
+
+/// An army whose soldiers are seen one by one looks for a place to stand. All places are in cells.
+struct StandSearch {
+    Vec2 wished;                   ///< where it really is
+    Vec2 from;                     ///< where it is seen: it walks over from there, straight and dry-shod
+    std::span<const Vec2> others;  ///< where others like it stand
+    bool fights = false;           ///< it needs room for its enemy, too
+};
+/// The free place that is nearest to the wished one, or that one itself when there is none.
+Vec2 free_stand(const MapLand& land, const StandSearch& search);

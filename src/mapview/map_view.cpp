@@ -333,10 +333,10 @@ void MapView::pass(double seconds) {
     for (const auto& painter : painters) painter->work();
     forget_lost_marches();
     frame.city = &shown_city.look(game, host.fights());
+    armies.pass(seconds, *land);
     if (!is_active) return;
     frame.t += seconds;
     go_on_zooming(seconds);
-    armies.pass(seconds);
     watch_fingers();
     reveal_marches();
     if (is_frozen) return;
