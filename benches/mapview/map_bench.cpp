@@ -3,7 +3,10 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <atomic>
+#include <cstdlib>
 #include <limits>
+#include <new>
 
 #include "base/log.h"
 #include "battle/battle_sim.h"
@@ -19,6 +22,36 @@
 
 // The map of a kingdom with 1,500 cities and 30,000 objects. The time is ours alone: what the program does
 // itself until it hands a frame to the graphics chip.
+
+namespace {
+
+/// What the program itself has asked for. The renderer, which here keeps the graphics chip's memory, too,
+/// asks elsewhere.
+std::atomic<std::size_t> memory_in_use = 0;
+
+void* counted(void* memory) {
+    if (!memory) throw std::bad_alloc();
+    memory_in_use += malloc_usable_size(memory);
+    return memory;
+}
+
+}  // namespace
+
+// Not inlined: GCC would warn of malloc meeting delete.
+[[gnu::noinline]] void* operator new(std::size_t size) { return counted(std::malloc(size)); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
+    memory_in_use -= malloc_usable_size(memory);
+    std::free(memory);
+}
+void operator delete(void* memory, std::size_t /*size*/) noexcept { operator delete(memory); }
+[[gnu::noinline]] void* operator new(std::size_t size, std::align_val_t alignment) {
+    const std::size_t side = std::max(sizeof(void*), static_cast<std::size_t>(alignment));
+    return counted(std::aligned_alloc(side, (size + side - 1) / side * side));
+}
+void operator delete(void* memory, std::align_val_t /*alignment*/) noexcept { operator delete(memory); }
+void operator delete(void* memory, std::size_t /*size*/, std::align_val_t /*alignment*/) noexcept {
+    operator delete(memory);
+}
 
 namespace {
 
@@ -114,6 +147,32 @@ void first_opening(benchmark::State& state) {
     state.SetLabel("<=8ms");
 }
 BENCHMARK(first_opening)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(1);
+
+// Before the other journeys, since memory for items is kept for the next ones.
+void flown_over(benchmark::State& state) {
+    wait_for_pictures();
+    for (auto _ : state) {
+        map().set_active(false);
+        map().setup();
+        for (int i = 0; i < 300; ++i) frame();  // the lands' colours need memory only until they are painted
+        const std::size_t before = memory_in_use;
+        map().set_active(true);
+        std::size_t most = before;
+        for (const double zoom : {0.13, 0.6})
+            for (double y = 0; y < 1200; y += zoom < 0.3 ? 100 : 20)
+                for (double x = 0; x < 1200; x += zoom < 0.3 ? 200 : 40) {
+                    map().center_on({x, y});
+                    Camera camera = map().camera();
+                    camera.zoom = zoom;
+                    map().set_camera(camera);
+                    for (int i = 0; i < (zoom < 0.3 ? 10 : 1); ++i) frame();
+                    most = std::max(most, memory_in_use.load());
+                }
+        state.counters["MB"] = static_cast<double>(most - before) / 1e6;
+    }
+    state.SetLabel("<=30MB");
+}
+BENCHMARK(flown_over)->Unit(benchmark::kSecond)->Iterations(1)->Repetitions(1);
 
 void measure_at(benchmark::State& state, double zoom) {
     wait_for_pictures();
@@ -216,27 +275,39 @@ void jump(benchmark::State& state) {
 }
 BENCHMARK(jump)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
 
-/// After how many frames all is there that is seen from farthest away: but for clouds, nothing comes later.
+/// What is drawn while nothing moves by itself.
+int still_corners() {
+    map().set_clock(0);
+    frames::pass(FRAME);
+    app().canvas.draw(frames::now());
+    return app().canvas.cost().corners;
+}
+
+/// After how many frames all is there that a new view shows once it has had its time.
+int frames_until_complete() {
+    constexpr int ENOUGH = 60, FOR_A_NEW_VIEW = 400;
+    std::vector<int> corners;
+    for (int i = 0; i < ENOUGH; ++i) corners.push_back(still_corners());
+    const Camera camera = map().camera();
+    map().setup();
+    map().set_camera(camera);
+    int all = 0;
+    for (int i = 0; i < FOR_A_NEW_VIEW; ++i) all = still_corners();
+    const auto last_without =
+        std::find_if(corners.rbegin(), corners.rend(), [all](int count) { return count != all; });
+    return static_cast<int>(corners.rend() - last_without) + 1;
+}
+
+/// The widest view of the land, after a pinch and after a jump to the other end of the kingdom.
 void arrival(benchmark::State& state) {
-    constexpr int TIMES = 4, ENOUGH = 60;
-    constexpr double ALL = 0.995;
     wait_for_pictures();
     for (auto _ : state) {
-        int least = ENOUGH;
-        for (int time = 0; time < TIMES; ++time) {
-            map().setup();
-            for (int i = 0; i < 300; ++i) frame();
-            look_from(0.1201);
-            std::vector<int> corners;
-            for (int i = 0; i < ENOUGH; ++i) {
-                frame();
-                corners.push_back(app().canvas.cost().corners);
-            }
-            const auto is_all = [&](int count) { return count >= ALL * corners.back(); };
-            least = std::min(least,
-                             static_cast<int>(std::ranges::find_if(corners, is_all) - corners.begin()) + 1);
-        }
-        state.counters["frames"] = least;
+        map().setup();
+        for (int i = 0; i < 300; ++i) frame();
+        look_from(0.1201);
+        const int after_pinch = frames_until_complete();
+        map().look_at_cell(Vec2{1200, 1200} - resident().game.home_pos());
+        state.counters["frames"] = std::max(after_pinch, frames_until_complete());
     }
     state.SetLabel("<=10frames");
 }
@@ -337,33 +408,5 @@ void dry_place(benchmark::State& state) {
     state.SetLabel("<=1ms");
 }
 BENCHMARK(dry_place)->Unit(benchmark::kMillisecond);
-
-void flown_over(benchmark::State& state) {
-    wait_for_pictures();
-    const auto used = [] {
-        const struct mallinfo2 now = mallinfo2();
-        return static_cast<double>(now.uordblks + now.hblkhd) / 1e6;
-    };
-    for (auto _ : state) {
-        map().set_active(false);
-        map().setup();
-        const double before = used();
-        map().set_active(true);
-        double most = 0;
-        for (const double zoom : {0.13, 0.6})
-            for (double y = 0; y < 1200; y += zoom < 0.3 ? 100 : 20)
-                for (double x = 0; x < 1200; x += zoom < 0.3 ? 200 : 40) {
-                    map().center_on({x, y});
-                    Camera camera = map().camera();
-                    camera.zoom = zoom;
-                    map().set_camera(camera);
-                    for (int i = 0; i < (zoom < 0.3 ? 10 : 1); ++i) frame();
-                    most = std::max(most, used() - before);
-                }
-        state.counters["MB"] = most;
-    }
-    state.SetLabel("<=30MB");
-}
-BENCHMARK(flown_over)->Unit(benchmark::kSecond)->Iterations(1)->Repetitions(1);
 
 }  // namespace

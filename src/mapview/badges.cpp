@@ -96,7 +96,6 @@ void MapBadges::show(Id key, Vec2 at, const Badge& badge) {
     shown.frame = frame_number;
     if (is_new) {
         shown.item.set_parent(layer);
-        shown.number.set_parent(&shown.item);
         shown.item.set_order(static_cast<int>(at.y));
     }
     if (is_new || shown.badge != badge || shown.is_shield != is_shield) {
@@ -104,13 +103,15 @@ void MapBadges::show(Id key, Vec2 at, const Badge& badge) {
         shown.is_shield = is_shield;
         shown.item.clear();
         draw_body(shown.item, badge, is_shield);
-        shown.number.clear();
-        draw_number(shown.number, badge);
+        shown.number.reset();
     }
+    if (!is_legible)
+        shown.number.reset();
+    else if (!shown.number)
+        draw_number(shown.number.emplace(&shown.item), badge);
     shown.at = at;
     shown.item.set_position(at);
     shown.item.set_scale(r / DRAWN_RADIUS);
-    shown.number.set_visible(is_legible);
 }
 
 void MapBadges::move(Id key, Vec2 by) {

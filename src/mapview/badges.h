@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <unordered_map>
 
 #include "mapview/painter.h"
@@ -34,7 +35,8 @@ class MapBadges {
 
   private:
     struct Shown {
-        Item item, number;
+        Item item;
+        std::optional<Item> number;  ///< while it can be read
         Badge badge;
         bool is_shield = false;
         Vec2 at;

@@ -31,8 +31,11 @@ bool breathes(const MapObject& object) {
 }
 bool glows(const MapObject& object) { return object.kind == ObjectKind::mana && rules::obj_alive(object); }
 
+bool can_move(ObjectKind kind) {
+    return kind == ObjectKind::roam || kind == ObjectKind::boss || kind == ObjectKind::mana;
+}
 bool moves(const MapObject& object) {
-    return object.kind == ObjectKind::roam || object.kind == ObjectKind::boss || glows(object);
+    return can_move(object.kind) && (object.kind != ObjectKind::mana || rules::obj_alive(object));
 }
 
 void draw_shadow(Item& item, const Texture& picture, Vec2 middle, double size, float alpha) {
@@ -112,7 +115,7 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
     shown.item.set_tint(WHITE.with_alpha(steps_back ? BESIDE_FIELD : 1));
     if (!shown.look.is_above_fog) {
         add_badge(object, shown, frame);
-        if (moves(object)) moving.push_back(object.id);
+        if (shown.life && moves(object)) moving.push_back(object.id);
     }
     add_label(object, shown, frame);
 }
@@ -125,9 +128,8 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
     item.set_order(static_cast<int>(hash_of(object.id.text()) >> 1));
     item.clear();
     shown.pose = RESTS;
-    shown.life.set_parent(&item);
-    shown.life.set_behind(glows(object));
-    shown.life.clear();
+    shown.life.reset();
+    if (can_move(object.kind)) shown.life.emplace(&item).set_behind(glows(object));
 
     if (look.ground) {
         item.draw_set_transform(middle + Vec2{0, 0.3 * look.size}, 0, {1, 0.5});
@@ -135,16 +137,16 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
         item.draw_set_transform({});
     }
     if (glows(object))
-        shown.life.draw_texture_rect(Gfx::soft(), Rect::around(middle, middle).grown(0.6 * look.size), false,
-                                     {0.5F, 0.85F, 1});
+        shown.life->draw_texture_rect(Gfx::soft(), Rect::around(middle, middle).grown(0.6 * look.size), false,
+                                      {0.5F, 0.85F, 1});
     if (object.kind == ObjectKind::roam) {
         draw_shadow(item, look.picture, middle - Vec2{0, 25}, look.size, 0.28F);
-        shown.life.draw_texture_rect(look.picture, BAND.moved(middle));
+        shown.life->draw_texture_rect(look.picture, BAND.moved(middle));
     } else if (breathes(object)) {
         const Texture body = map_picture(std::string(object.sub.text()) + "_0");
         draw_shadow(item, body, middle, look.size, 0.3F);
-        draw_body(shown.life, body, look.size);
-        shown.life.set_position({0, (0.45 - FOOT) * look.size});
+        draw_body(*shown.life, body, look.size);
+        shown.life->set_position({0, (0.45 - FOOT) * look.size});
     } else if (look.picture) {
         if (!look.is_above_fog) draw_shadow(item, look.picture, middle, look.size, 0.32F * look.tint.a);
         item.draw_texture_rect(look.picture, Rect::around(middle, middle).grown(look.size / 2), false,
@@ -204,18 +206,18 @@ void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
     Shown& shown = found->second;
     if (object->kind == ObjectKind::mana) {
         const double glow = 0.5 + 0.5 * math::sin(2 * frame.t + hash_of(id.text()) % 9);
-        shown.life.set_tint(WHITE.with_alpha(static_cast<float>(0.25 + 0.2 * glow)));
+        shown.life->set_tint(WHITE.with_alpha(static_cast<float>(0.25 + 0.2 * glow)));
     } else if (object->kind == ObjectKind::boss) {
         pose(*object, shown, frame);
         const bool rests = shown.pose == RESTS && breathes(*object);
-        shown.life.set_scale({1, rests ? 1 + 0.02 * math::sin(2.2 * frame.t) : 1});
+        shown.life->set_scale({1, rests ? 1 + 0.02 * math::sin(2.2 * frame.t) : 1});
     } else {
         const double period = std::max(1, object->period);
         const double angle = object->phase + math::TAU * std::fmod(frame.now, period) / period;
         const Vec2 at = object->position_at(frame.now);
         shown.item.set_position(at * stage.land.tile + Vec2{0, FOOT * shown.look.size});
-        shown.life.set_position({0, -std::abs(math::sin(6 * frame.t + object->phase)) * 4});
-        shown.life.set_scale({math::sin(angle) > 0 ? -1.0 : 1.0, 1});
+        shown.life->set_position({0, -std::abs(math::sin(6 * frame.t + object->phase)) * 4});
+        shown.life->set_scale({math::sin(angle) > 0 ? -1.0 : 1.0, 1});
         stage.badges.move(id, (at - shown.told_at) * stage.land.tile);
     }
 }
@@ -225,9 +227,9 @@ void MapObjectsPainter::pose(const MapObject& object, Shown& shown, const MapFra
     const bool fights = rules::obj_alive(object) && frame.is_fought(object.id);
     const int pose = fights ? boss_pose(frame.t) : RESTS;
     if (std::exchange(shown.pose, pose) == pose) return;
-    shown.life.clear();
+    shown.life->clear();
     if (!fights && !breathes(object)) return;
     const double size = object.sub == "dragon"_id ? 1.05 * shown.look.size : shown.look.size;
-    draw_body(shown.life,
+    draw_body(*shown.life,
               map_picture(std::string(object.sub.text()) + "_" + std::to_string(std::max(0, pose))), size);
 }

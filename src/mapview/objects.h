@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <unordered_map>
 
@@ -16,8 +17,8 @@ class MapObjectsPainter : public MapPainter {
     static constexpr int RESTS = -1;  ///< and breathes; a dragon lies in its lair
 
     struct Shown {
-        Item item;  ///< at the object's foot
-        Item life;  ///< what moves of it: a glow, a body
+        Item item;                 ///< at the object's foot
+        std::optional<Item> life;  ///< what moves of it: a glow, a body; only some kinds have any
         ObjectLook look;
         std::string label;
         Vec2 told_at;             ///< a band, when its badge found its place; in cells

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/clock.h"
 #include "mapview/ridges.h"
@@ -22,8 +23,8 @@ void MapScenery::update(const MapFrame& frame) {
     item.set_visible(!frame.is_far());
     if (frame.is_far() || !frame.has_pictures) return;
     const Window seen = window_of(frame.view);
-    if (seen == window && done == frame.world) return;
-    window = seen;
+    if (std::exchange(window, seen) != seen) done = 0;  // also when this frame's time is not enough for it
+    if (done == frame.world) return;
     const double end = clocks::steady() + WORK;
     for (int row = window.first.row; row <= window.last.row; ++row)
         for (int column = window.first.column; column <= window.last.column; ++column)

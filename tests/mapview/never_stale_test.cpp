@@ -116,6 +116,25 @@ class NeverStale : public testing::Test {
         view.set_camera(view.lens().zoomed(view.camera(), zoom / view.camera().zoom));
     }
 
+    void expect_like_new(MapView& old) {
+        const Camera camera = old.camera();
+        const Picture picture = seen(old);
+        old.set_active(false);
+        {
+            MapView fresh(stage(), game, host);
+            fresh.setup();
+            fresh.set_camera(camera);
+            fresh.set_active(true);
+            pass(fresh, 100);
+            const Picture wanted = seen(fresh);
+            int wrong = 0;
+            for (int y = 0; y < wanted.height(); ++y)
+                for (int x = 0; x < wanted.width(); ++x) wrong += !near(picture.at(x, y), wanted.at(x, y), 3);
+            EXPECT_EQ(wrong, 0) << "at zoom " << camera.zoom;
+        }
+        old.set_active(true);
+    }
+
     Random random{3};
     SettledKingdom life{7, 240, 2};
     GameClock clock;
@@ -136,24 +155,21 @@ TEST_F(NeverStale, an_old_view_shows_what_a_new_one_would) {
             look_elsewhere(old);
             pass(old, 2);
         }
-        const Camera camera = old.camera();
-        const Picture picture = seen(old);
-        old.set_active(false);
-        {
-            MapView fresh(stage(), game, host);
-            fresh.setup();
-            fresh.set_camera(camera);
-            fresh.set_active(true);
-            pass(fresh, 100);
-            const Picture wanted = seen(fresh);
-            int wrong = 0;
-            for (int y = 0; y < wanted.height(); ++y)
-                for (int x = 0; x < wanted.width(); ++x) wrong += !near(picture.at(x, y), wanted.at(x, y), 3);
-            ASSERT_EQ(wrong, 0) << "at zoom " << camera.zoom << " in round " << round;
-        }
-        old.set_active(true);
+        expect_like_new(old);
     }
 }
+
+/// A wide view takes several frames, in which often nothing else happens.
+TEST_F(NeverStale, all_of_a_wide_view_comes_while_the_time_stands_still) {
+    MapView view(stage(), game, host);
+    view.setup();
+    view.set_active(true);
+    do pass(view, 100);
+    while (Texture::any_loading());
+    view.set_camera(view.lens().zoomed(view.camera(), 0.28 / view.camera().zoom));
+    expect_like_new(view);
+}
+
 TEST_F(NeverStale, what_stands_nowhere_harms_nothing) {
     MapView view(stage(), game, host);
     view.setup();
