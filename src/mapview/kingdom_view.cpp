@@ -47,8 +47,10 @@ class Copses {
     static constexpr int COUNT = 8, SIDE = 96;
 
     static void blend_disc(Picture& picture, Vec2 centre, double radius, const Colour& colour) {
-        for (int y = 0; y < SIDE; ++y)
-            for (int x = 0; x < SIDE; ++x) {
+        const auto place = [](double at) { return std::clamp(static_cast<int>(at), 0, SIDE); };
+        const Vec2 from = centre - Vec2{radius + 1, radius + 1}, to = centre + Vec2{radius + 2, radius + 2};
+        for (int y = place(from.y); y < place(to.y); ++y)
+            for (int x = place(from.x); x < place(to.x); ++x) {
                 const double depth = math::clamp(radius - centre.distance({x + 0.5, y + 0.5}) + 0.5, 0, 1);
                 if (depth > 0)
                     picture.at(x, y) = colour.faded(static_cast<float>(depth)).pixel().over(picture.at(x, y));
