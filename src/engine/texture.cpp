@@ -64,7 +64,8 @@ std::uint8_t Texture::opacity(int x, int y) const {
 void Texture::update(const Picture& part, int x, int y) {
     assert(x >= 0 && y >= 0 && x + part.width() <= width() && y + part.height() <= height());
     assert(data->has_all_pixels());
-    data->asset.clear();  // which no longer shows the same
+    if (data->waiting.empty()) data->place(true);  // it may have to be read again
+    data->asset.clear();                           // which no longer shows the same
     const std::size_t count = static_cast<std::size_t>(width()) * height();
     const TextureData::Ready ready = TextureData::prepare(part);
     if (data->opacity.empty() && !ready.opacity.empty()) data->opacity.assign(count, 255);

@@ -186,7 +186,7 @@ GateStatus view(const Kingdom& kingdom, const MapObject& gate, Id aid, Id uid, s
             .sub = gate.sub,
             .name = gate.name,
             .level = gate.level,
-            .aid = gate.alliance,
+            .alliance = gate.alliance,
             .tag = gate.tag,
             .since = gate.since,
             .garrison = gate.garrison,

@@ -10,7 +10,7 @@ struct GateStatus {
     Id id, sub;
     std::string name;
     int level = 0;
-    Id aid;
+    Id alliance;
     std::string tag;
     std::int64_t since = 0;
     Army garrison;
@@ -28,7 +28,7 @@ struct GateStatus {
                                    field("sub", &GateStatus::sub),
                                    field("name", &GateStatus::name),
                                    field("level", &GateStatus::level),
-                                   field("aid", &GateStatus::aid),
+                                   field("aid", &GateStatus::alliance),
                                    field("tag", &GateStatus::tag),
                                    field("since", &GateStatus::since),
                                    field("garrison", &GateStatus::garrison),

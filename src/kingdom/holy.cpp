@@ -121,7 +121,7 @@ HolyStatus view(const MapObject& site, Id aid, Id uid) {
             .sub = site.sub,
             .name = site.name,
             .level = site.level,
-            .aid = site.alliance,
+            .alliance = site.alliance,
             .tag = site.tag,
             .since = site.since,
             .garrison = site.garrison,

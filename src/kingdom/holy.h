@@ -12,7 +12,7 @@ struct HolyStatus {
     Id sub;
     std::string name;
     int level = 0;
-    Id aid;
+    Id alliance;
     std::string tag;
     std::int64_t since = 0;
     Army garrison;
@@ -30,7 +30,7 @@ struct HolyStatus {
                                    field("sub", &HolyStatus::sub),
                                    field("name", &HolyStatus::name),
                                    field("level", &HolyStatus::level),
-                                   field("aid", &HolyStatus::aid),
+                                   field("aid", &HolyStatus::alliance),
                                    field("tag", &HolyStatus::tag),
                                    field("since", &HolyStatus::since),
                                    field("garrison", &HolyStatus::garrison),

@@ -20,7 +20,7 @@ double city_scale(const MapLand& land, double zoom) {
     return land.is_big ? math::clamp(zoom / 0.05, 0.35, 1) : 1;
 }
 
-bool is_small(ObjectKind kind) {
+constexpr bool is_small(ObjectKind kind) {
     return kind == ObjectKind::camp || kind == ObjectKind::mana || kind == ObjectKind::node ||
            kind == ObjectKind::ruins;
 }
@@ -81,7 +81,7 @@ std::span<const ObjectKind> MapIcons::kinds(const MapLand& land) {
     using enum ObjectKind;
     static constexpr ObjectKind ALL[] = {node,  camp, ruins, mana, flag,   player,
                                          afort, ai,   boss,  holy, shrine, fort};
-    constexpr std::size_t SMALL = 4;
+    static constexpr auto SMALL = static_cast<std::size_t>(std::ranges::count_if(ALL, is_small));
     return std::span(ALL).subspan(land.is_big ? SMALL : 0);
 }
 

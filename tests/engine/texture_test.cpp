@@ -146,7 +146,7 @@ TEST(Texture, MakesRoomWhileNobodySeesIt) {
     const TemporaryFolder folder;
     const std::string path = folder.path + "/picture.png";
     pictures::linear(400, 400, {{0, RED}, {1, BLUE}}).save_png(path);
-    const Texture texture = Texture::load(path);
+    Texture texture = Texture::load(path);
     Item item, other;
     item.draw_texture_rect(texture, ALL);
     const auto is_there = [&path] {
@@ -157,12 +157,21 @@ TEST(Texture, MakesRoomWhileNobodySeesIt) {
     graphics_memory::set_limit(1);
     stage().picture();
     EXPECT_TRUE(is_there()) << "it was just seen";
-    for (int i = 0; i < 20; ++i) drawn(other);
-    stage().picture();
+    const auto look_away = [&] {
+        for (int i = 0; i < 20; ++i) drawn(other);
+        stage().picture();
+    };
+    look_away();
     EXPECT_FALSE(is_there());
     EXPECT_EQ(texture.size(), (Vec2{400, 400}));
     EXPECT_EQ(drawn(item), before);
     EXPECT_TRUE(is_there());
+
+    look_away();
+    texture.update(Picture(400, 200, GREEN.pixel()), 0, 0);
+    const Picture after = drawn(item);
+    EXPECT_EQ(after.at(32, 10), GREEN.pixel());
+    EXPECT_EQ(after.at(32, 50), before.at(32, 50)) << "the rest came back";
     graphics_memory::set_limit(0);
 }
 

@@ -67,11 +67,11 @@ void tell_caller(const ObjectPage& page) {
 template <class Status>
 void tell_holder(const ObjectPage& page, const Status& status, std::string_view unheld) {
     const GameState& game = page.game();
-    if (status.aid.empty()) {
+    if (status.alliance.empty()) {
         page.say(std::string(unheld));
     } else {
         page.say(text::filled("Держит: альянс [%s]%s", status.tag, status.own ? " — ваш" : ""),
-                 alliance_colour(status.aid, game.alliance).lightened(0.15F));
+                 alliance_colour(status.alliance, game.alliance).lightened(0.15F));
         if (status.since > 0)
             page.lines.add(UI::label(
                 [&game, since = status.since] {
@@ -88,7 +88,7 @@ void tell_holder(const ObjectPage& page, const Status& status, std::string_view 
 /// Whether the guard of a gate will be whole again, and when.
 void tell_regeneration(const ObjectPage& page, const GateStatus& gate) {
     const GateKind kind = gates::kind_of(page.object);
-    if (!gate.aid.empty()) {
+    if (!gate.alliance.empty()) {
         if (gate.own)
             page.say(
                     "Сам гарнизон не восполняется: павших в штурмах заменяют только войска участников "
@@ -152,7 +152,7 @@ void tell_gate(const ObjectPage& page) {
                                     "битвы закрыты для всех, и для хозяина.",
                                     gates::throne_window_text(), gates::fmt_wait(gate.throne_wait)),
                  UI::DIM);
-    else if (gate.aid.empty())
+    else if (gate.alliance.empty())
         page.say("Стража не пропускает никого: проход откроется только альянсу, который его возьмёт",
                  UI::DIM);
     tell_passage(page, gate, is_shut_throne);
