@@ -4,10 +4,12 @@
 #include "base/json_reader.h"
 
 // What a player does is defined once, in one line: its name, which is also its name on the wire, the rule,
-// and the check that must allow it before it is sent:
+// and where it has them the check that must allow it before it is sent (else `nullptr`) and the defaults of
+// its last arguments:
 //
 //     ACTION(start_upgrade, &rules::start_upgrade)
 //     ACTION(hero_star, &rules::hero_star, &rules::hero_star_why)
+//     ACTION(collect, &rules::collect, nullptr, std::tuple{false})
 //
 // A client calls `action::start_upgrade(player, "farm")`: the call travels, then the rule runs here as a
 // prediction. A server finds the same line by its name and reads the arguments by the rule's own types. Rules

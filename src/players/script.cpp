@@ -7,7 +7,7 @@
 #include "base/digest.h"
 #include "base/format.h"
 #include "base/text.h"
-#include "game/actions.h"
+#include "game/dispatch.h"
 #include "game/march/orders.h"
 #include "game/march/targets.h"
 #include "game/new_game.h"

@@ -1,10 +1,16 @@
+#include "game/dispatch.h"
+
 #include "game/actions.h"
 
 namespace {
 
 constexpr NamedAction<GameState> ACTIONS[] = {
 #define ACTION(name, ...) named_action<action::name>(),
-#include "game/actions.def"
+#include "game/city/actions.def"
+#include "game/defence/actions.def"
+#include "game/heroes/actions.def"
+#include "game/march/actions.def"
+#include "game/progress/actions.def"
 #undef ACTION
 };
 
