@@ -5,6 +5,7 @@
 #include <boost/beast/http/basic_parser.hpp>
 #include <boost/beast/http/message.hpp>
 #include <boost/beast/http/string_body.hpp>
+#include <functional>
 #include <optional>
 
 #include "wire/stream.h"
@@ -42,7 +43,14 @@ Work<> read_message(Stream& stream, std::string& buffer, beast::http::basic_pars
     }
 }
 
-/// Answers a client's request for a WebSocket, which holds its place until it closes. Nothing when the client
-/// went away over it.
+/// What a WebSocket holds of its server until it closes.
+struct SocketPlace {
+    std::shared_ptr<void> counted;
+    bool is_guest = true;
+    std::function<void()> hang_up;
+};
+
+/// Answers a client's request for a WebSocket. Nothing when the client went away over it.
 Work<std::optional<WebSocket>> accept_socket(Stream stream, const BeastRequest& request,
-                                             const WebSocketLimits& limits, std::shared_ptr<void> place);
+                                             const WebSocketLimits& limits,
+                                             std::shared_ptr<SocketPlace> place);

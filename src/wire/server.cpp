@@ -6,6 +6,7 @@
 
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
+#include <deque>
 #include <limits>
 #include <set>
 #include <stdexcept>
@@ -153,13 +154,15 @@ struct Server::Inside {
     std::set<Peer*> peers;
     // Held by each connection for requests, and by each WebSocket, so that they are counted.
     std::shared_ptr<void> places = std::make_shared<char>(), socket_places = std::make_shared<char>();
-    Tasks tasks;  ///< the answers under way
+    std::deque<std::weak_ptr<SocketPlace>> guests;  ///< the oldest first
+    Tasks tasks;                                    ///< the answers under way
     bool stopped = false;
 
     Inside(Wire::Inside& wire, ServerRules given, Answer answers, Accept accepts);
     void stop();
     bool is_full() const { return places.use_count() + socket_places.use_count() - 2 >= rules.connections; }
     bool make_room();
+    std::shared_ptr<SocketPlace> place_for_guest();
     std::optional<HttpAnswer> refuse_socket(const HttpRequest& request) const;
 
     using Self = std::shared_ptr<Inside>;
@@ -216,6 +219,22 @@ bool Server::Inside::make_room() {
     (*slowest)->stream.close();
     peers.erase(slowest);
     return true;
+}
+
+/// Whoever opens sockets and says nothing pushes out only others who have not said who they are.
+std::shared_ptr<SocketPlace> Server::Inside::place_for_guest() {
+    const auto place = std::make_shared<SocketPlace>(SocketPlace{.counted = socket_places});
+    if (rules.guests == 0) return place;
+    std::erase_if(guests, [](const std::weak_ptr<SocketPlace>& each) {
+        const auto guest = each.lock();
+        return !guest || !guest->is_guest;
+    });
+    guests.push_back(place);
+    if (guests.size() > static_cast<std::size_t>(rules.guests)) {
+        if (const auto oldest = guests.front().lock(); oldest->hang_up) oldest->hang_up();
+        guests.pop_front();
+    }
+    return place;
 }
 
 Work<> Server::Inside::listen(Self self) {
@@ -332,7 +351,7 @@ Work<> Server::Inside::open_socket(Self self, std::shared_ptr<Peer> peer, const 
     peer->place.reset();
     self->peers.erase(peer.get());
     auto socket =
-        co_await accept_socket(std::move(peer->stream), head, self->rules.socket, self->socket_places);
+        co_await accept_socket(std::move(peer->stream), head, self->rules.socket, self->place_for_guest());
     if (socket && !self->stopped) self->accept(std::move(*socket), std::move(request));
 }
 

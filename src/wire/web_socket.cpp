@@ -23,17 +23,21 @@ void async_teardown(beast::role_type role, Stream& stream, Handler&& handler) {
 }
 void beast_close_socket(Stream& stream) { stream.close(); }
 
+std::size_t memory_of(const std::string& text) { return text.size() + OVERHEAD; }
+std::size_t memory_of(const SharedText& text) { return memory_of(*text); }
+
 /// Messages that wait, and the memory that they take: empty ones need some, too.
+template <class Text>
 class Queue {
   public:
-    void push(std::string text) {
-        bytes_ += text.size() + OVERHEAD;
+    void push(Text text) {
+        bytes_ += memory_of(text);
         texts_.push_back(std::move(text));
     }
-    std::string pop() {
-        std::string text = std::move(texts_.front());
+    Text pop() {
+        Text text = std::move(texts_.front());
         texts_.pop_front();
-        bytes_ -= text.size() + OVERHEAD;
+        bytes_ -= memory_of(text);
         return text;
     }
     void clear() {
@@ -41,12 +45,21 @@ class Queue {
         bytes_ = 0;
     }
 
+    /// Whether no more than `limit` bytes would wait besides the longest message.
+    bool has_room_for(const Text& text, std::size_t limit) const {
+        const std::size_t all = bytes_ + memory_of(text);
+        if (all <= limit) return true;
+        std::size_t longest = memory_of(text);
+        for (const Text& other : texts_) longest = std::max(longest, memory_of(other));
+        return all - longest <= limit;
+    }
+
     bool empty() const { return texts_.empty(); }
-    const std::string& front() const { return texts_.front(); }
+    const Text& front() const { return texts_.front(); }
     std::size_t bytes() const { return bytes_; }
 
   private:
-    std::deque<std::string> texts_;
+    std::deque<Text> texts_;
     std::size_t bytes_ = 0;
 };
 
@@ -54,7 +67,7 @@ class Queue {
 struct WebSocket::Inside {
     Inside(Stream stream, const WebSocketLimits& limits);
 
-    bool send(std::string text);
+    bool send(SharedText text);
     std::optional<std::string> take();
     void close(int code, const std::string& reason);
     void hang_up();
@@ -69,14 +82,15 @@ struct WebSocket::Inside {
     websocket::stream<Stream, false> socket;  // without compression
     WebSocketLimits limits;
     State state = State::connecting;
-    Queue received, to_send;
+    Queue<std::string> received;
+    Queue<SharedText> to_send;
     Bell taken, wanted;  ///< rung when there is room to read, and something to write
     Moment news;
     std::optional<websocket::close_reason> goodbye;  ///< to be said once everything is sent
     bool abandoned = false;                          ///< nobody takes messages any more
     std::string end_reason;
     int end_code = 0;
-    std::shared_ptr<void> place;  ///< among the connections of a server
+    std::shared_ptr<SocketPlace> place;  ///< among the connections of a server
 };
 
 WebSocket::Inside::Inside(Stream stream, const WebSocketLimits& limits)
@@ -146,7 +160,7 @@ Work<> WebSocket::Inside::write(Self self) {
     try {
         while (self->state == State::open) {
             if (!self->to_send.empty()) {
-                co_await self->socket.async_write(asio::buffer(self->to_send.front()), use_work);
+                co_await self->socket.async_write(asio::buffer(*self->to_send.front()), use_work);
                 self->to_send.pop();
             } else if (self->goodbye) {
                 co_await self->socket.async_close(*self->goodbye, use_work);
@@ -162,8 +176,8 @@ Work<> WebSocket::Inside::write(Self self) {
     self->end(failure);
 }
 
-bool WebSocket::Inside::send(std::string text) {
-    if (state != State::open || goodbye || to_send.bytes() + text.size() > limits.outbound) return false;
+bool WebSocket::Inside::send(SharedText text) {
+    if (state != State::open || goodbye || !to_send.has_room_for(text, limits.outbound)) return false;
     to_send.push(std::move(text));
     wanted.ring();
     return true;
@@ -222,9 +236,15 @@ WebSocket& WebSocket::operator=(WebSocket&& other) noexcept {
 }
 
 WebSocket::State WebSocket::state() const { return inside_->state; }
-bool WebSocket::send(std::string text) { return inside_->send(std::move(text)); }
+bool WebSocket::send(std::string text) {
+    return inside_->send(std::make_shared<const std::string>(std::move(text)));
+}
+bool WebSocket::send(SharedText text) { return inside_->send(std::move(text)); }
 std::size_t WebSocket::unsent() const { return inside_->to_send.bytes(); }
 std::optional<std::string> WebSocket::take() { return inside_->take(); }
+void WebSocket::admit() {
+    if (inside_->place) inside_->place->is_guest = false;
+}
 void WebSocket::close(int code, const std::string& reason) { inside_->close(code, reason); }
 void WebSocket::hang_up() { inside_->hang_up(); }
 const std::string& WebSocket::end_reason() const { return inside_->end_reason; }
@@ -232,8 +252,12 @@ int WebSocket::end_code() const { return inside_->end_code; }
 Moment& WebSocket::news_moment() { return inside_->news; }
 
 Work<std::optional<WebSocket>> accept_socket(Stream stream, const BeastRequest& request,
-                                             const WebSocketLimits& limits, std::shared_ptr<void> place) {
+                                             const WebSocketLimits& limits,
+                                             std::shared_ptr<SocketPlace> place) {
     const auto inside = std::make_shared<WebSocket::Inside>(std::move(stream), limits);
+    place->hang_up = [socket = std::weak_ptr(inside)] {
+        if (const auto open = socket.lock()) open->hang_up();
+    };
     inside->place = std::move(place);
     error_code failure;
     co_await inside->socket.async_accept(request, asio::redirect_error(use_work, failure));

@@ -8,12 +8,19 @@
 
 #include "wire/wire.h"
 
+/// A text that goes to many without being copied.
+using SharedText = std::shared_ptr<const std::string>;
+
 /// Each message that waits counts with its bytes and a few more.
 struct WebSocketLimits {
-    std::size_t inbound = std::size_t{1} << 20;   ///< bytes of one message, and of all that wait to be taken
-    std::size_t outbound = std::size_t{1} << 20;  ///< bytes that may wait to be sent
-    double handshake = 10;                        ///< seconds for opening, and for closing
-    double silence = 300;  ///< seconds without a sign of life, after which a peer is given up
+    /// Bytes of one message: a longer one ends its socket. When as many wait to be taken, what follows stays
+    /// on its way, and holds up the peer alone.
+    std::size_t inbound = std::size_t{1} << 20;
+    /// Bytes that may wait to be sent besides the longest message: that one goes whole, the rest waits for
+    /// it.
+    std::size_t outbound = std::size_t{1} << 20;
+    double handshake = 10;  ///< seconds for opening, and for closing
+    double silence = 300;   ///< seconds without a sign of life, after which a peer is given up
 };
 
 /// One end of a WebSocket that carries texts. When it goes, it closes: what was sent before still goes out.
@@ -31,14 +38,19 @@ class WebSocket {
 
     /// False when the socket isn't open or too much waits already; the text is then dropped.
     bool send(std::string text);
+    bool send(SharedText text);
     /// Bytes that wait to be sent.
     std::size_t unsent() const;
 
-    /// The next message that has come, also after the end.
+    /// The next message that has come, also after the end. Who serves many takes one from each in turns, so
+    /// that nobody waits behind another's flood.
     std::optional<std::string> take();
 
     /// `co_await socket.news()` goes on when a message came or the state changed since it was called.
     auto news() { return news_moment().next(); }
+
+    /// The peer has shown who it is: its server no longer hangs up on it for others (`ServerRules::guests`).
+    void admit();
 
     /// Says goodbye, and listens no more: a peer may go on talking until the state is `closed`, which is when
     /// it has answered or had its time.

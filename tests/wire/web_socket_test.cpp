@@ -124,7 +124,6 @@ TEST(WebSocket, wakes_a_task_for_news) {
 TEST(WebSocket, keeps_to_its_limits) {
     Line line({.socket = {.inbound = 1000}});
     WebSocket client = line.open({.outbound = 5000});
-    EXPECT_FALSE(client.send(std::string(5001, 'x'))) << "more than may wait";
 
     // Messages that nobody takes hold up the sender, not the memory.
     const std::string text(900, 'x');
@@ -137,6 +136,46 @@ TEST(WebSocket, keeps_to_its_limits) {
     client.send(std::string(1001, 'x'));
     line.until_closed(client);
     EXPECT_EQ(client.end_code(), 1009);
+}
+
+TEST(WebSocket, sends_a_long_message_whole_and_the_rest_behind_it) {
+    Line line({.socket = {.outbound = 100'000}});
+    WebSocket client = line.open({.inbound = 10 << 20});
+    WebSocket& server = line.accepted[0];
+    const std::string world(4'400'000, 'w'), state(40'000, 's');
+    EXPECT_TRUE(server.send("first"));
+    EXPECT_TRUE(server.send(world));
+    EXPECT_FALSE(server.send(world)) << "one at a time";
+    EXPECT_TRUE(server.send(state));
+    EXPECT_TRUE(server.send(state));
+    EXPECT_FALSE(server.send(state)) << "more than may wait";
+    for (const std::string& text : {std::string("first"), world, state, state})
+        EXPECT_TRUE(line.next(client) == text);
+    EXPECT_TRUE(server.send(world));
+}
+
+TEST(WebSocket, sends_one_text_to_many_without_copies) {
+    Line line;
+    std::vector<WebSocket> clients;
+    for (int i = 0; i < 3; ++i) clients.push_back(line.open());
+    const auto text = std::make_shared<const std::string>("to all");
+    for (WebSocket& socket : line.accepted) EXPECT_TRUE(socket.send(text));
+    EXPECT_EQ(text.use_count(), 4);
+    for (WebSocket& client : clients) EXPECT_EQ(line.next(client), "to all");
+    run_until(line.wire, [&] { return text.use_count() == 1; });
+}
+
+TEST(WebSocket, silent_guests_push_out_each_other_alone) {
+    Line line({.guests = 2});
+    WebSocket player = line.open();
+    line.accepted[0].admit();
+    std::vector<WebSocket> silent;
+    for (int i = 0; i < 4; ++i) silent.push_back(line.open());
+    line.until_closed(silent[0]);
+    line.until_closed(silent[1]);
+    run(line.wire, line.wire.pause(0.05));
+    for (WebSocket* const open : {&player, &silent[2], &silent[3]})
+        EXPECT_EQ(open->state(), WebSocket::State::open);
 }
 
 TEST(WebSocket, counts_empty_messages_too) {
@@ -239,6 +278,7 @@ TEST(WebSocket, a_hostile_peer_costs_one_connection) {
         {"no mask", "\x81\x01x"s, ""},
         {"bits without a meaning", frame(0xF1, "x"), ""},
         {"a frame of 2^62 bytes", "\x81\xFF\x40\0\0\0\0\0\0\0\0\0\0\0"s, ""},
+        {"a far too long message", "\x81\xFF\0\0\0\0\x01\0\0\0\0\0\0\0"s, std::string(65536, '\0')},
         {"a message without end", frame(BEGINNING, "x"), frame(MORE, std::string(100, 'x'))},
         {"the end of no message", frame(MORE, "x"), ""},
         {"a text that is none", frame(TEXT, "\xFF\xFF"), ""},
