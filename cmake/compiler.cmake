@@ -56,10 +56,11 @@ endfunction()
 
 # Nearly every file of these rooms includes these headers, which take longer than most files themselves.
 set(headers_of_game "\"game/state.h\"")
-set(headers_of_screens "\"game/state.h\"" "\"engine/controls.h\"" "\"screens/shell/shell.h\"")
+set(headers_of_screens "\"game/state.h\"" "\"engine/controls.h\"")
 set(headers_of_screens_tests "\"screens/dev/stage.h\"")
 
 function(precompile_room_headers target room)
+    string(REGEX REPLACE "/.*" "" room ${room})
     if(headers_of_${room})
         precompile(${room} ${target} ${headers_of_${room}})
     else()

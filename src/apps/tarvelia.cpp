@@ -2,9 +2,9 @@
 #include <exception>
 
 #include "engine/device.h"
+#include "screens/dev/dev_view.h"
 #include "screens/dev/pictures.h"
 #include "screens/dev/stand_in.h"
-#include "screens/shell/main_screen.h"
 
 int main(int count, char** arguments) {
     try {
@@ -17,6 +17,7 @@ int main(int count, char** arguments) {
                                 .words = words,
                                 .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE,
                                 .net = words.has("stand") ? &stand_in : nullptr});
+        const Task<> demo = dev::change_view(words, screen);
         if (shows)
             app.run();
         else

@@ -7,7 +7,7 @@
 #include "game/new_game.h"
 #include "game/progress/rookie.h"
 #include "kingdom/kingdom.h"
-#include "players/time.h"
+#include "staging/time.h"
 
 namespace {
 

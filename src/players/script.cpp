@@ -15,7 +15,7 @@
 #include "game/tick.h"
 #include "kingdom/kingdom.h"
 #include "players/news.h"
-#include "players/time.h"
+#include "staging/time.h"
 
 namespace {
 

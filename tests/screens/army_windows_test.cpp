@@ -9,6 +9,7 @@
 #include "kingdom/kingdom.h"
 #include "screens/dev/stage.h"
 #include "screens/windows/list.h"
+#include "staging/land.h"
 #include "tests/screens/player.h"
 
 namespace {
@@ -25,14 +26,11 @@ class ArmyWindows : public testing::Test {
     GameState& game() { return stage.player().game(); }
 
     Id nearest(ObjectKind kind, Id sub = {}) {
-        const MapObject* found = nullptr;
-        for (const MapObject* const object : game().kingdom->objects.of(kind))
-            if ((sub.empty() || object->sub == sub) && rules::obj_alive(*object) &&
-                (!found || distance(*object) < distance(*found)))
-                found = object;
-        return found->id;
+        const auto fits = [sub](const MapObject& object) {
+            return (sub.empty() || object.sub == sub) && rules::obj_alive(object);
+        };
+        return staging::nearest(game(), kind, fits)->id;
     }
-    double distance(const MapObject& object) { return object.at().distance(game().home_pos()); }
 
     void look_at(Id object) {
         stage.player().windows().open(window::object, object, std::vector<Id>());

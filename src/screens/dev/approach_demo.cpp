@@ -15,21 +15,13 @@
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
 #include "screens/shell/guide.h"
+#include "staging/land.h"
 
 namespace {
 
 constexpr Troop FOOT{TroopType::infantry, 1}, BOW{TroopType::archer, 1}, STAFF{TroopType::mage, 1},
     HORSE{TroopType::cavalry, 1};
 constexpr double ATTACK_S = 6, RALLY_S = 7, GATHER_S = 6, AFTER_S = 6;
-
-const MapObject* nearest(const GameState& game, ObjectKind kind,
-                         const std::function<bool(const MapObject&)>& fits) {
-    const MapObject* found = nullptr;
-    const auto away = [&](const MapObject& object) { return object.at().distance(game.home_pos()); };
-    for (const MapObject* const object : game.kingdom->objects.of(kind))
-        if (fits(*object) && (!found || away(*object) < away(*found))) found = object;
-    return found;
-}
 
 void squeeze_last(GameState& game, double seconds) {
     March& march = game.marches.back();
@@ -95,12 +87,11 @@ struct Scene {
 };
 
 std::vector<Scene> scenes(const GameState& game) {
-    const auto any = [](const MapObject&) { return true; };
     const MapObject* const camp =
-        nearest(game, ObjectKind::camp, [](const MapObject& object) { return object.level == 3; });
-    const MapObject* const node = nearest(game, ObjectKind::node, any);
-    const MapObject* const boss =
-        nearest(game, ObjectKind::boss, [](const MapObject& object) { return object.sub == "troll"_id; });
+        staging::nearest(game, ObjectKind::camp, [](const MapObject& object) { return object.level == 3; });
+    const MapObject* const node = staging::nearest(game, ObjectKind::node);
+    const MapObject* const boss = staging::nearest(
+        game, ObjectKind::boss, [](const MapObject& object) { return object.sub == "troll"_id; });
     const auto attack_from = [](Vec2 side) {
         return [side](GameState& state, const MapObject& target) { return attack(state, target, side); };
     };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/control.h"
-#include "screens/dev/dev_words.h"
 #include "screens/shell/shell.h"
 
 namespace dev {

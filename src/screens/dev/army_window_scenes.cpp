@@ -6,10 +6,10 @@
 #include "kingdom/kingdom.h"
 #include "kingdom/offline_world.h"
 #include "kingdom/settled_kingdom.h"
-#include "screens/dev/dev_kingdom.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/list.h"
+#include "staging/land.h"
 
 namespace {
 
@@ -24,19 +24,15 @@ Player& veteran_of(Stage& stage, Race race, const char* state = "setup=army") {
     auto land = std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
     offline_world::generate(*land, race);
     player.game().settle_on(std::move(land));
-    dev::reveal_all(player.game());
+    staging::reveal_all(player.game());
     dev::look_out(player);
     return player;
 }
 
 /// The nearest one of a kind, and of that sort where one is named.
 Id nearest(const GameState& game, ObjectKind kind, Id sub = {}) {
-    const MapObject* found = nullptr;
-    for (const MapObject* const object : game.kingdom->objects.of(kind)) {
-        if (!sub.empty() && object->sub != sub) continue;
-        if (!found || object->at().distance(game.home_pos()) < found->at().distance(game.home_pos()))
-            found = object;
-    }
+    const MapObject* const found = staging::nearest(
+        game, kind, [sub](const MapObject& object) { return sub.empty() || object.sub == sub; });
     return found ? found->id : Id();
 }
 

@@ -2,9 +2,9 @@
 #include "game/heroes/draws.h"
 #include "game/heroes/heroes.h"
 #include "kit/sprites.h"
-#include "screens/dev/luck.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/list.h"
+#include "staging/luck.h"
 
 namespace {
 
@@ -142,7 +142,7 @@ Player& visitor(Stage& stage, Chest chest, int keys = 12) {
 template <int MS>
 void new_hero(Stage& stage) {
     Player& player = visitor(stage, Chest::gold);
-    dev::give_luck(player.game(), Chest::gold, 1, [](const auto& rows) {
+    staging::give_luck(player.game(), Chest::gold, 1, [](const auto& rows) {
         return is_new_hero(rows[0]) && rows[0].rarity == Rarity::legendary;
     });
     press_and_wait(player, "SummonOne", MS);
@@ -161,22 +161,22 @@ void after_feast(Stage& stage) {
 template <int MS>
 void ten_best(Stage& stage) {
     Player& player = visitor(stage, Chest::gold);
-    dev::give_luck(player.game(), Chest::gold, 10,
-                   [](const auto& rows) { return std::ranges::count_if(rows, is_new_hero) >= 2; });
+    staging::give_luck(player.game(), Chest::gold, 10,
+                       [](const auto& rows) { return std::ranges::count_if(rows, is_new_hero) >= 2; });
     press_and_wait(player, "SummonTen", MS);
 }
 
 template <SummonType TYPE>
 void one_silver(Stage& stage) {
     Player& player = visitor(stage, Chest::silver);
-    dev::give_luck(player.game(), Chest::silver, 1,
-                   [](const auto& rows) { return rows[0].type == TYPE && !rows[0].is_new; });
+    staging::give_luck(player.game(), Chest::silver, 1,
+                       [](const auto& rows) { return rows[0].type == TYPE && !rows[0].is_new; });
     press_and_wait(player, "SummonOne", 1000);
 }
 
 void ten_dull(Stage& stage) {
     Player& player = visitor(stage, Chest::silver);
-    dev::give_luck(player.game(), Chest::silver, 10, [](const auto& rows) {
+    staging::give_luck(player.game(), Chest::silver, 10, [](const auto& rows) {
         return std::ranges::count(rows, SummonType::hero, &SummonRow::type) == 0;
     });
     press_and_wait(player, "SummonTen", 1500);

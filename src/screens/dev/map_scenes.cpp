@@ -1,8 +1,8 @@
 #include "kingdom/settled_kingdom.h"
 #include "mapview/pictures.h"
-#include "screens/dev/dev_kingdom.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
+#include "staging/land.h"
 
 namespace {
 
@@ -63,7 +63,7 @@ MapView& in_kingdom(Stage& stage, int side) {
     game.home_cell = city.at();
     game.alliance = "a1";
     game.alliance_tag = "ВОЛК";
-    dev::reveal_all(game);
+    staging::reveal_all(game);
     return dev::look_out(player);
 }
 
@@ -127,7 +127,7 @@ void worn_cities(Stage& stage) {
     });
     game.settle_on(std::move(land));
     game.home_cell = home;
-    dev::reveal_all(game);
+    staging::reveal_all(game);
     zoom_to(stage, dev::look_out(player), 0.8);
 }
 
@@ -177,7 +177,7 @@ void war(Stage& stage) {
     game.settle_on(std::move(land));
     game.home_cell = home;
     game.map_id = MapName::war;
-    dev::reveal_all(game);
+    staging::reveal_all(game);
     zoom_to(stage, dev::look_out(player), 0.7);
 }
 

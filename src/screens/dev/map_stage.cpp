@@ -1,7 +1,7 @@
 #include "screens/dev/map_stage.h"
 
 #include "kingdom/offline_world.h"
-#include "screens/dev/dev_kingdom.h"
+#include "staging/land.h"
 
 MapView& dev::look_out(Player& player) {
     MapView& map = player.screen.map_view();
@@ -17,7 +17,7 @@ MapView& dev::at_home(Stage& stage, Race race, bool is_explored) {
     auto land = std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
     offline_world::generate(*land, race);
     player.game().settle_on(std::move(land));
-    if (is_explored) reveal_all(player.game());
+    if (is_explored) staging::reveal_all(player.game());
     return look_out(player);
 }
 

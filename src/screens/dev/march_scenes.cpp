@@ -8,6 +8,7 @@
 #include "game/march/squads.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
+#include "staging/land.h"
 
 namespace {
 
@@ -18,12 +19,9 @@ constexpr Troop FOOT{TroopType::infantry, 1}, HORSE{TroopType::cavalry, 1};
 
 /// The nearest one of a kind around the city, or of one level.
 const MapObject& nearest(const GameState& game, ObjectKind kind, int level = 0) {
-    const MapObject* found = nullptr;
-    for (const MapObject* const object : game.kingdom->objects.of(kind))
-        if ((level == 0 || object->level == level) && !object->is_waiting() &&
-            (!found || object->at().distance(game.home_pos()) < found->at().distance(game.home_pos())))
-            found = object;
-    return *found;
+    return *staging::nearest(game, kind, [level](const MapObject& object) {
+        return (level == 0 || object.level == level) && !object.is_waiting();
+    });
 }
 
 /// Somebody with several heroes and thousands of soldiers, who looks out at his land.

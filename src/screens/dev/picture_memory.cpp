@@ -6,9 +6,9 @@
 #include "kingdom/offline_world.h"
 #include "mapview/pictures.h"
 #include "screens/dev/city_windows.h"
-#include "screens/dev/dev_kingdom.h"
 #include "screens/dev/map_stage.h"
 #include "screens/windows/list.h"
+#include "staging/land.h"
 
 namespace {
 
@@ -78,7 +78,7 @@ PictureMemory dev::map_memory(Stage& stage) {
     auto land = std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
     offline_world::generate(*land, player.game().race);
     player.game().settle_on(std::move(land));
-    reveal_all(player.game());
+    staging::reveal_all(player.game());
     MapView& map = look_out(player);
     while (!map_pictures::ready()) player.wait(0.01, 0.01);
 

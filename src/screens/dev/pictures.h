@@ -2,7 +2,7 @@
 
 #include "base/clock.h"
 #include "engine/app.h"
-#include "screens/dev/dev_words.h"
+#include "staging/dev_words.h"
 
 namespace dev {
 

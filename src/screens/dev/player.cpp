@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/frames.h"
+#include "screens/dev/dev_view.h"
 
 using Kind = InputEvent::Kind;
 
@@ -27,7 +28,7 @@ MainScreen::Options on_known_land(MainScreen::Options options) {
 }  // namespace
 
 dev::Player::Player(App& app, const MainScreen::Options& options)
-    : app(app), screen(app, on_known_land(options)) {
+    : app(app), screen(app, on_known_land(options)), demo(change_view(options.words, screen)) {
     wait(0.1);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/shell/main_screen.h"
+#include "screens/main/main_screen.h"
 
 namespace dev {
 
@@ -47,6 +47,8 @@ class Player {
   private:
     Control* find(const std::function<bool(Control&)>& test) const;
     void tap(Control* control, std::string_view what);
+
+    Task<> demo;
 };
 
 }  // namespace dev

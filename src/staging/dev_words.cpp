@@ -1,4 +1,4 @@
-#include "screens/dev/dev_words.h"
+#include "staging/dev_words.h"
 
 #include <cstdlib>
 

@@ -2,7 +2,7 @@
 
 #include "game/heroes/summons.h"
 
-namespace dev {
+namespace staging {
 
 /// The offline player's next chests will hold something that `wanted` answers true to.
 template <class Test>
@@ -18,4 +18,4 @@ void give_luck(GameState& game, Chest chest, int count, Test wanted) {
     } while (!wanted(rows));
 }
 
-}  // namespace dev
+}  // namespace staging

@@ -1,4 +1,4 @@
-#include "screens/shell/main_screen.h"
+#include "screens/main/main_screen.h"
 
 #include <random>
 
@@ -13,11 +13,10 @@
 #include "kingdom/kingdom.h"
 #include "kit/ui.h"
 #include "screens/city/pictures.h"
-#include "screens/dev/approach_demo.h"
-#include "screens/dev/dev_game.h"
 #include "screens/kingdom/minimap.h"
 #include "screens/windows/list.h"
 #include "screens/windows/season/arena_replay.h"
+#include "staging/dev_game.h"
 
 namespace {
 
@@ -191,14 +190,10 @@ void MainScreen::start_alone(const Options& options) {
     if (!words.empty()) clock.set_offset(UNSAVED);
     const bool loaded = !words.has("fresh") && SaveFile(options.save).load(game);
     if (!loaded && words.empty() && files::exists(options.save)) set_aside(options.save);
-    dev::choose_game(words, game, options.land);
+    staging::choose_game(words, game, options.land);
     if (!game.has_game()) return session.choose_race();
-    dev::change_game(words, game);
+    staging::change_game(words, game);
     start_game();
-    if (words.has("citycut")) city.apply_cut(text::split(words.text("citycut"), "+"));
-    if (words.text("screen") == "map") show_screen(View::map);
-    if (words.text("setup") == "approach")
-        demo = dev::approach_demo(shell, hud_root, words.text("trace") == "1");
 }
 
 /// After a lost connection the player goes on where he was. Whoever was away, or comes as somebody else,

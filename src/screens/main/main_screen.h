@@ -6,20 +6,20 @@
 #include "mapview/map_view.h"
 #include "net/net.h"
 #include "screens/city/city_view.h"
-#include "screens/dev/dev_words.h"
 #include "screens/hud/hud.h"
+#include "screens/main/replay_bar.h"
 #include "screens/shell/explanations.h"
 #include "screens/shell/outlook.h"
 #include "screens/shell/pacing.h"
 #include "screens/shell/popup.h"
 #include "screens/shell/quality.h"
-#include "screens/shell/replay_bar.h"
 #include "screens/shell/report_cards.h"
 #include "screens/shell/safe_area.h"
 #include "screens/shell/session_screens.h"
 #include "screens/shell/toasts.h"
 #include "screens/shell/window_layer.h"
 #include "screens/shell/world_freeze.h"
+#include "staging/dev_words.h"
 
 /// The client once its tables are loaded: the player's game, and the screens that show it.
 class MainScreen : CityHost, MapHost {
@@ -112,7 +112,6 @@ class MainScreen : CityHost, MapHost {
 
     std::string entered_key;  ///< of the player, map and world that were entered last
     Task<> opening;           ///< on the way into the city
-    Task<> demo;
     double back_armed_until = 0, since_hit = 0;
     bool changed = false;
     bool in_arena = false;                    ///< a fight there takes the whole screen

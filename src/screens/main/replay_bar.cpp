@@ -1,4 +1,4 @@
-#include "screens/shell/replay_bar.h"
+#include "screens/main/replay_bar.h"
 
 #include "base/format.h"
 #include "kit/ui.h"

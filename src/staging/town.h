@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/state.h"
+
+// What a town would have after days of play.
+
+namespace staging {
+
+/// A town of some days: soldiers, resources, and heroes to lead an army.
+void grow(GameState& game);
+
+/// Not higher than the building can be.
+void set_level(GameState& game, BuildingId key, int level);
+
+/// The wall has been hit. Fire eats it for so many seconds more, if any.
+void damage_wall(GameState& game, int burns_s);
+
+}  // namespace staging
