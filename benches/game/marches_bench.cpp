@@ -8,6 +8,7 @@
 #include "game/new_game.h"
 #include "game/tick.h"
 #include "kingdom/kingdom.h"
+#include "nav/nav_grid.h"
 
 namespace {
 
@@ -24,6 +25,11 @@ GameClock& stopped_clock() {
 Kingdom& kingdom() {
     static Kingdom kingdom(7, 1200, 2);
     return kingdom;
+}
+
+NavGrid& grid() {
+    static NavGrid grid(kingdom());
+    return grid;
 }
 
 Vec2 some_cell(Random& random) {
@@ -65,7 +71,7 @@ void second_of_players(benchmark::State& state, int marches) {
     std::deque<GameState> players;
     for (int i = 0; i < PLAYERS; ++i) {
         GameState& player = players.emplace_back(stopped_clock(), GameState::Mode::deciding);
-        player.kingdom = &kingdom();
+        player.settle_on(kingdom(), grid());
         player.home_cell = some_cell(random);
         new_game(player, Race::humans);
         if (marches > 0) put_bands(random, *player.home_cell);
@@ -89,7 +95,7 @@ BENCHMARK(second_of_marches_baseline)->Unit(benchmark::kMillisecond);
 /// How long an army would follow a band that walks 200 cells away.
 void chase_eta(benchmark::State& state) {
     GameState player(stopped_clock(), GameState::Mode::deciding);
-    player.kingdom = &kingdom();
+    player.settle_on(kingdom(), grid());
     player.home_cell = {600, 250};
     new_game(player, Race::humans);
     const Army army{{{TroopType::infantry, 1}, 500}};

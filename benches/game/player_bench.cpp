@@ -10,6 +10,7 @@
 #include "game/save.h"
 #include "game/tick.h"
 #include "kingdom/kingdom.h"
+#include "nav/nav_grid.h"
 
 namespace {
 
@@ -30,9 +31,14 @@ Kingdom& kingdom() {
     return kingdom;
 }
 
+NavGrid& grid() {
+    static NavGrid grid(kingdom());
+    return grid;
+}
+
 /// A player in the middle of his game: every building, two queues at work, heroes, reports.
 void settle(GameState& player) {
-    player.kingdom = &kingdom();
+    player.settle_on(kingdom(), grid());
     player.home_cell = {600, 300};
     new_game(player, Race::dwarves);
     player.uid = "player";
@@ -101,7 +107,7 @@ BENCHMARK(write_player_baseline)->Unit(benchmark::kMicrosecond);
 void read_player(benchmark::State& state) {
     const std::string text = stored_player();
     GameState player(stopped_clock(), GameState::Mode::deciding);
-    player.kingdom = &kingdom();
+    player.settle_on(kingdom(), grid());
     for (auto _ : state)
         if (apply_state(player, text, Form::store)) state.SkipWithError("refused");
     set_speed(state, text.size(), ">=150MB/s");

@@ -19,6 +19,7 @@
 #include "kit/sprites.h"
 #include "mapview/map_view.h"
 #include "nav/fight_spot.h"
+#include "nav/nav_grid.h"
 
 // The map of a kingdom with 1,500 cities and 30,000 objects. The time is ours alone: what the program does
 // itself until it hands a frame to the graphics chip.
@@ -70,7 +71,8 @@ struct Resident {
         new_game(game, Race::humans);
         static SettledKingdom& life = *new SettledKingdom(42, 1200, 2);
         life.settle(1500);
-        game.kingdom = &life.kingdom;
+        static NavGrid grid(life.kingdom);
+        game.settle_on(life.kingdom, grid);
         const MapObject& city = *life.kingdom.objects.of(ObjectKind::player).front();
         game.uid = city.uid;
         game.home_cell = city.at();

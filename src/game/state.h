@@ -42,11 +42,12 @@ struct GameState : SaveState {
     std::int64_t playing = 0;              ///< the second that a tick plays; 0: the present
     bool unsaved = false;                  ///< something happened that an offline game saves at once
     Kingdom* kingdom = nullptr;            ///< the map that the city stands on
-    std::shared_ptr<NavGrid> nav;          ///< finds ways over it; see `rules::nav`
+    NavGrid* nav = nullptr;                ///< finds ways over it, for all who live there; see `rules::nav`
     World* world = &NO_OTHERS;             ///< never null
     CallLink* net = nullptr;               ///< a client's way to its kingdom
     SentCall call;                         ///< the one that is being tried here
-    std::unique_ptr<Kingdom> own_kingdom;  ///< the offline game's
+    std::unique_ptr<Kingdom> own_kingdom;  ///< of a game on one device
+    std::unique_ptr<NavGrid> own_nav;      ///< over it
 
     std::int64_t zone_fix_at = std::numeric_limits<std::int64_t>::max();  ///< see `rules::fix_city_zone`
 
@@ -79,7 +80,9 @@ struct GameState : SaveState {
     /// Where actions have to travel before they are tried here; null where the rules decide.
     CallLink* link() const { return mode == Mode::predicting ? net : nullptr; }
 
-    /// Gives an offline player his land.
+    /// Lets the player live on somebody's map, whose grid serves all who live there.
+    void settle_on(Kingdom& land, NavGrid& grid);
+    /// Gives him a land of his own.
     void settle_on(std::unique_ptr<Kingdom> land);
 
     /// To be called after every change: lets the screen know, and the next tick look again for what is due.

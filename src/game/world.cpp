@@ -2,4 +2,6 @@
 
 #include "game/march/others.h"
 
-std::optional<FieldMarch> World::field_obj(const GameState&, const MarchTarget&) { return std::nullopt; }
+std::optional<FieldMarch> World::field_obj(const GameState&, const MarchTarget&) const {
+    return std::nullopt;
+}

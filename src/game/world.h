@@ -25,7 +25,8 @@ enum class GoneWhy : std::uint8_t {
 /// What the rules of one player ask and tell where others are concerned. The kingdom's server implements it;
 /// its own answers are those for a player who is alone.
 ///
-/// Any of these calls can change every list of every player: rules keep ids across them, never references.
+/// Its questions are const and change nothing at all. Every other call can change each list of each player:
+/// rules keep ids across them, never references.
 class World {
   public:
     virtual ~World() = default;
@@ -33,19 +34,21 @@ class World {
     // Others' cities and armies.
 
     /// Another player's march in the field, if he stands on the same map.
-    virtual std::optional<FieldMarch> field_obj(const GameState&, const MarchTarget&);
+    virtual std::optional<FieldMarch> field_obj(const GameState&, const MarchTarget&) const;
     /// Why that march has vanished; `last` is its phase when it was last seen.
-    virtual GoneWhy gone_why(const MarchTarget&, std::optional<MarchPhase> /*last*/) { return GoneWhy::tele; }
+    virtual GoneWhy gone_why(const MarchTarget&, std::optional<MarchPhase> /*last*/) const {
+        return GoneWhy::tele;
+    }
     /// Free places for reinforcements in another player's city.
-    virtual int reinforce_room(Id /*uid*/) { return 0; }
+    virtual int reinforce_room(Id /*uid*/) const { return 0; }
 
     /// An ally's march that helps to hold a city.
     struct Reinforcer {
         GameState* player;
         Id uid, march;
     };
-    /// Those who hold a player's city, each brought up to date.
-    virtual std::vector<Reinforcer> reinforcers(Id /*uid*/) { return {}; }
+    /// Those who hold a player's city when it is attacked at the second `t`, each brought up to that second.
+    virtual std::vector<Reinforcer> reinforcers(Id /*uid*/, std::int64_t /*t*/) { return {}; }
 
     // A march of the player has arrived, and its phase is `srv`. What is still in it afterwards goes home.
     virtual void arrive_player(GameState&, Id /*march*/, Id /*city*/, std::int64_t /*t*/) {}

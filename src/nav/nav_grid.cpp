@@ -21,7 +21,7 @@ struct NavGrid::Sky {
     NavLayer layer{open, decks};
 };
 
-NavGrid::NavGrid(const Kingdom& kingdom) : kingdom_(kingdom) { begin(); }
+NavGrid::NavGrid(const Kingdom& kingdom) : kingdom_(kingdom) {}
 NavGrid::~NavGrid() = default;
 
 void NavGrid::begin() {
@@ -37,7 +37,8 @@ void NavGrid::begin() {
 void NavGrid::follow(std::int64_t now, std::optional<Vec2> home) {
     const double start = clocks::steady();
     const bool has_forest = kingdom_.forest() != nullptr;
-    if (kingdom_.forest_version() != forest_version_ || has_forest != ground_->has_forest()) begin();
+    if (!ground_ || kingdom_.forest_version() != forest_version_ || has_forest != ground_->has_forest())
+        begin();
     const Ground::News news = ground_->follow(now, home);
     const bool is_first = std::exchange(is_new_, false);
     if (news.changed.empty()) return;
@@ -59,6 +60,7 @@ void NavGrid::follow(std::int64_t now, std::optional<Vec2> home) {
 
 FoundWay NavGrid::find(Vec2 from, Vec2 to, const WayOptions& options) {
     const double start = clocks::steady();
+    if (!ground_) begin();
     const double end = ground_->side() - 1;
     const auto clamped = [end](Vec2 p) { return Vec2{math::clamp(p.x, 0, end), math::clamp(p.y, 0, end)}; };
     from = clamped(from), to = clamped(to);

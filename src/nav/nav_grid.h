@@ -20,6 +20,7 @@ struct NavStat {
 /// owns it, too.
 class NavGrid {
   public:
+    /// Costs nothing: it looks at the map when it is first needed.
     explicit NavGrid(const Kingdom& kingdom);
     ~NavGrid();
 
@@ -53,7 +54,7 @@ class NavGrid {
     std::unique_ptr<NavLayer> bare_;  ///< as if nothing stood on the map
     struct Sky;
     std::unique_ptr<Sky> sky_;  ///< small maps only: on large ones those who fly take the straight way
-    bool is_new_ = true;
+    bool is_new_ = true;        ///< nobody has been told yet what stands there
     CellSearch cells_;
     std::vector<Obstacle> fresh_;
 };

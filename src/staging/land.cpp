@@ -17,7 +17,6 @@ bool staging::found_land(GameState& game, int version, int side, std::int64_t se
     game.marches.clear();
     game.world_seed = seed;
     game.settle_on(std::move(land));
-    game.nav.reset();
     reveal_all(game);
     return true;
 }

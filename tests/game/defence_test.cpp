@@ -217,7 +217,9 @@ TEST(Assault, fails_where_allies_hold_an_empty_city_under_its_hero) {
     struct Allies : World {
         GameState* player = nullptr;
         Id march;
-        std::vector<Reinforcer> reinforcers(Id) override { return {{player, player->uid, march}}; }
+        std::vector<Reinforcer> reinforcers(Id, std::int64_t) override {
+            return {{player, player->uid, march}};
+        }
     };
     Meadow one, two, ally;
     one.state.pname = "Ворон";

@@ -5,6 +5,7 @@
 #include "city.h"
 #include "game/march/marches.h"
 #include "kingdom/gates.h"
+#include "nav/nav_grid.h"
 
 namespace {
 
@@ -12,6 +13,7 @@ namespace {
 class Passage : public City {
   public:
     Kingdom kingdom{7, 600, 2};
+    NavGrid grid{kingdom};
     Id gate;
 
     Passage() {
@@ -20,7 +22,7 @@ class Passage : public City {
             kingdom.objects.put(std::move(each));
         }
         state.mode = GameState::Mode::deciding;
-        state.kingdom = &kingdom;
+        state.settle_on(kingdom, grid);
         state.alliance = "a";
         hold("a");
         const Vec2 at = kingdom.objects.find(gate)->at();

@@ -5,6 +5,7 @@
 #include "city.h"
 #include "game/actions.h"
 #include "kingdom/kingdom.h"
+#include "nav/nav_grid.h"
 
 namespace {
 
@@ -79,9 +80,10 @@ TEST(NewGame, a_city_that_left_the_tables_is_nobodys_neighbour) {
     Kingdom kingdom(5, Kingdom::SIZE, 1);
     kingdom.objects.put({.id = "a1", .kind = ObjectKind::ai, .sub = "raider"});
     kingdom.objects.put({.id = "a2", .kind = ObjectKind::ai, .sub = "a city of last year"});
+    NavGrid grid(kingdom);
     GameState player(city.clock, GameState::Mode::deciding);
     player.home_cell = {100, 100};
-    player.kingdom = &kingdom;
+    player.settle_on(kingdom, grid);
     new_game(player, Race::elves);
     ASSERT_EQ(player.ai.size(), 1U);
     EXPECT_EQ(player.ai.at("raider").obj, "a1"_id);
@@ -90,9 +92,10 @@ TEST(NewGame, a_city_that_left_the_tables_is_nobodys_neighbour) {
 TEST(NewGame, a_week_on_a_client_and_on_its_server_comes_to_the_same) {
     City city;
     Kingdom kingdom(5, Kingdom::SIZE, 1);
+    NavGrid grid(kingdom);
     GameState server(city.clock, GameState::Mode::deciding), client(city.clock, GameState::Mode::predicting);
     server.home_cell = {100, 100};
-    server.kingdom = client.kingdom = &kingdom;
+    for (GameState* const end : {&server, &client}) end->settle_on(kingdom, grid);
     new_game(server, Race::dwarves);
     for (const Resource res : RES_KEYS) server.resources[res] = 1e7;
     ASSERT_EQ(apply_state(client, state_text(server, Form::wire), Form::wire), std::nullopt);

@@ -14,7 +14,7 @@ class Neighbours : public World {
         for (GameState* const player : players_) {
             player->world = this;
             player->mode = GameState::Mode::deciding;
-            player->kingdom = one.kingdom;
+            player->settle_on(*one.kingdom, *one.nav);
         }
     }
 
@@ -31,8 +31,8 @@ class Neighbours : public World {
         for (auto& [troop, count] : owner.troops) count = 0;
         EXPECT_TRUE(rules::march_by_id(attacker, march));
     }
-    std::optional<FieldMarch> field_obj(const GameState&, const MarchTarget&) override { return prey; }
-    GoneWhy gone_why(const MarchTarget&, std::optional<MarchPhase>) override { return gone; }
+    std::optional<FieldMarch> field_obj(const GameState&, const MarchTarget&) const override { return prey; }
+    GoneWhy gone_why(const MarchTarget&, std::optional<MarchPhase>) const override { return gone; }
     void alert(GameState&, const std::string& text) override { alerts.push_back(text); }
 
   private:

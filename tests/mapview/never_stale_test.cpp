@@ -9,6 +9,7 @@
 #include "kit/sprites.h"
 #include "mapview/map_view.h"
 #include "mapview/pictures.h"
+#include "nav/nav_grid.h"
 #include "tests/engine/stage.h"
 
 namespace {
@@ -27,7 +28,7 @@ class NeverStale : public testing::Test {
         clock.freeze(life.now);
         life.settle(30);
         new_game(game, Race::humans);
-        game.kingdom = &life.kingdom;
+        game.settle_on(life.kingdom, grid);
         game.uid = "u1";
         game.alliance = "a1";
         game.home_cell = life.kingdom.objects.of(ObjectKind::player).front()->at();
@@ -137,6 +138,7 @@ class NeverStale : public testing::Test {
 
     Random random{3};
     SettledKingdom life{7, 240, 2};
+    NavGrid grid{life.kingdom};
     GameClock clock;
     GameState game{clock};
     MapHost host;

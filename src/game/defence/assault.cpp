@@ -304,9 +304,9 @@ void tell(Assault& assault) {
 }
 
 /// Those who hold the city, whose marches still exist.
-std::vector<Helper> helpers_in(GameState& defender) {
+std::vector<Helper> helpers_in(GameState& defender, std::int64_t t) {
     std::vector<Helper> helpers;
-    for (const World::Reinforcer& each : defender.world->reinforcers(defender.uid))
+    for (const World::Reinforcer& each : defender.world->reinforcers(defender.uid, t))
         if (rules::march_by_id(*each.player, each.march))
             helpers.push_back({.player = each.player,
                                .march = each.march,
@@ -329,7 +329,8 @@ int rules::reinf_total(const GameState& state) {
 
 void rules::pvp_battle(GameState& attacker, Id march, GameState& defender, std::int64_t t) {
     Assault assault{.attacker = attacker, .march = march, .defender = defender, .t = t};
-    assault.helpers = helpers_in(defender);  // their own seconds are played first, and can change everything
+    assault.helpers =
+        helpers_in(defender, t);  // their own seconds are played first, and can change everything
     March* const army = march_by_id(attacker, march);
     if (!army) return;
     if (t < defender.shield_until) return bounce_off_shield(attacker, *army, defender, t);

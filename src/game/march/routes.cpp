@@ -46,8 +46,6 @@ std::vector<Vec2> sides_taken(const GameState& state, const MarchTarget& target)
 }  // namespace
 
 NavGrid& rules::nav(GameState& state) {
-    if (!state.nav || &state.nav->kingdom() != state.kingdom)
-        state.nav = std::make_shared<NavGrid>(*state.kingdom);
     state.nav->follow(state.now(), state.mode == GameState::Mode::deciding ? std::nullopt
                                                                            : std::optional(state.home_pos()));
     return *state.nav;

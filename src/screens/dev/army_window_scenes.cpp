@@ -6,6 +6,7 @@
 #include "kingdom/kingdom.h"
 #include "kingdom/offline_world.h"
 #include "kingdom/settled_kingdom.h"
+#include "nav/nav_grid.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/list.h"
@@ -134,7 +135,8 @@ void site(Stage& stage) {
     }();
     Player& player = veteran_of(stage, Race::humans);
     GameState& game = player.game();
-    game.kingdom = &life.kingdom;
+    static NavGrid grid(life.kingdom);
+    game.settle_on(life.kingdom, grid);
     const MapObject& city = *life.kingdom.objects.of(ObjectKind::player).front();
     game.uid = city.uid, game.home_cell = city.at();
     game.alliance = "a1", game.alliance_tag = "ВОЛК";

@@ -1,5 +1,6 @@
 #include "kingdom/settled_kingdom.h"
 #include "mapview/pictures.h"
+#include "nav/nav_grid.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 #include "staging/land.h"
@@ -57,7 +58,9 @@ Kingdom& settled(int side) {
 MapView& in_kingdom(Stage& stage, int side) {
     Player& player = stage.alone({"race=humans"});
     GameState& game = player.game();
-    game.kingdom = &settled(side);
+    static std::map<int, NavGrid> grids;
+    Kingdom& land = settled(side);
+    game.settle_on(land, grids.try_emplace(side, land).first->second);
     const MapObject& city = *game.kingdom->objects.of(ObjectKind::player).front();
     game.uid = city.uid;
     game.home_cell = city.at();

@@ -36,14 +36,13 @@ std::unique_ptr<Kingdom> land_for(Race race) {
 
 struct StandIn::City {
     City(const GameClock& clock, Race race, const std::string& name)
-        : land(land_for(race)), state(clock, GameState::Mode::deciding) {
-        state.kingdom = land.get();
+        : state(clock, GameState::Mode::deciding) {
+        state.settle_on(land_for(race));
         state.pname = name;
         new_game(state, race);
         heard = state.changed.connect([this] { changed = true; });
     }
 
-    std::unique_ptr<Kingdom> land;
     GameState state;
     bool changed = false;
     Connection heard;
