@@ -9,10 +9,9 @@
 #include "game/city/sight.h"
 #include "game/city/troops.h"
 #include "game/heroes/heroes.h"
+#include "game/march/actions.h"
 #include "game/march/forecast.h"
 #include "game/march/marches.h"
-#include "game/march/orders.h"
-#include "game/march/sending.h"
 #include "game/march/targets.h"
 #include "game/progress/quests.h"
 #include "game/progress/rookie.h"
@@ -159,7 +158,7 @@ bool errands::send_army(GameState& state) {
         return rules::march_block(state, target.id, army, hero, kind).empty();
     };
     const auto go = [&](const MapObject& target, MarchKind kind) {
-        return static_cast<bool>(rules::send_march(state, target.id, army, hero, kind, {}, {}, false));
+        return static_cast<bool>(action::send_march(state, target.id, army, hero, kind));
     };
     return send(state, {{.hero = hero, .troops = army}, state.home_pos(), can_go, go});
 }
@@ -174,10 +173,10 @@ bool errands::lead_on(GameState& state) {
         return rules::redirect_block(state, id, target.id, kind, {}).empty();
     };
     const auto go = [&](const MapObject& target, MarchKind kind) {
-        return static_cast<bool>(rules::redirect(state, id, target.id, kind, {}));
+        return static_cast<bool>(action::redirect(state, id, target.id, kind));
     };
     const bool is_fresh = static_cast<double>(rules::troops_total(squad.troops)) >= FRESH * idle->initial;
-    return (is_fresh && send(state, {squad, idle->to, can_go, go})) || rules::recall(state, id);
+    return (is_fresh && send(state, {squad, idle->to, can_go, go})) || action::recall(state, id);
 }
 
 bool errands::send_scouts(GameState& state) {
@@ -191,7 +190,7 @@ bool errands::send_scouts(GameState& state) {
             const double side = state.kingdom->size();
             const bool is_inside = point.x > 0 && point.y > 0 && point.x < side && point.y < side;
             if (is_inside && !rules::is_revealed(state, point) &&
-                rules::send_march(state, {}, {}, {}, MarchKind::scout, point, {}, false))
+                action::send_march(state, MarchTarget(), Army(), HeroId(), MarchKind::scout, point))
                 return true;
         }
     return false;

@@ -3,23 +3,8 @@
 #include "content/game.h"
 #include "content/research.h"
 #include "content/talents.h"
-#include "game/city/buildings.h"
-#include "game/city/hospital.h"
-#include "game/city/research.h"
-#include "game/city/resources.h"
-#include "game/city/speedups.h"
-#include "game/city/troops.h"
-#include "game/heroes/heroes.h"
-#include "game/heroes/levels.h"
-#include "game/heroes/summons.h"
-#include "game/heroes/talents.h"
-#include "game/progress/activity.h"
-#include "game/progress/expeditions.h"
+#include "game/actions.h"
 #include "game/progress/guidance.h"
-#include "game/progress/login.h"
-#include "game/progress/quests.h"
-#include "game/progress/rookie.h"
-#include "game/progress/shop.h"
 #include "players/errands.h"
 
 namespace {
@@ -27,33 +12,34 @@ namespace {
 bool claim_task(GameState& state) {
     const QuestChapter* const chapter = rules::current_chapter(state);
     return chapter && std::ranges::any_of(chapter->tasks, [&](const QuestTask& task) {
-               return rules::claim_quest(state, task.id);
+               return static_cast<bool>(action::claim_quest(state, task.id));
            });
 }
 
 bool claim_path(GameState& state) {
     for (int day = 1; day <= rules::ROOKIE_DAYS; ++day)
-        if (rules::claim_rookie(state, day)) return true;
+        if (action::claim_rookie(state, day)) return true;
     return false;
 }
 
 bool open_day_chest(GameState& state) {
     const int chests = static_cast<int>(data().game.activity.chests.size());
     for (int chest = 0; chest < chests; ++chest)
-        if (rules::claim_activity(state, chest)) return true;
+        if (action::claim_activity(state, chest)) return true;
     return false;
 }
 
 bool finish_building(GameState& state) {
-    return std::ranges::any_of(std::vector(state.build_queue),
-                               [&](const BuildEntry& entry) { return rules::free_finish(state, entry.key); });
+    return std::ranges::any_of(std::vector(state.build_queue), [&](const BuildEntry& entry) {
+        return rules::can_finish_free(state, entry.key) && action::free_finish(state, entry.key);
+    });
 }
 
 /// Buildings show it when there is enough to be worth a tap.
 bool collect(GameState& state) {
     return std::ranges::any_of(rules::PROD, [&](BuildingId key) {
         return rules::stored(state, key) >= std::max(30.0, 0.05 * rules::prod_capacity(state, key)) &&
-               rules::collect(state, key, true) > 0;
+               action::collect(state, key, true);
     });
 }
 
@@ -67,14 +53,14 @@ BuildingId first_towards(const GameState& state, BuildingId goal) {
 
 bool build_town_hall(GameState& state) {
     const BuildingId next = first_towards(state, rules::TOWN_HALL);
-    return !next.empty() && rules::start_upgrade(state, next);
+    return !next.empty() && action::start_upgrade(state, next);
 }
 
 bool build_for_task(GameState& state) {
     return std::ranges::any_of(errands::open_tasks(state), [&](const QuestTask* task) {
         if (task->type != TaskType::building) return false;
         const BuildingId next = first_towards(state, task->key);
-        return !next.empty() && rules::start_upgrade(state, next);
+        return !next.empty() && action::start_upgrade(state, next);
     });
 }
 
@@ -101,7 +87,7 @@ bool build_quickest(GameState& state) {
             can_spare(state, rules::build_cost(state, building.id)) &&
             (next.empty() || rules::build_time(state, building.id) < rules::build_time(state, next)))
             next = building.id;
-    return !next.empty() && rules::start_upgrade(state, next);
+    return !next.empty() && action::start_upgrade(state, next);
 }
 
 /// The largest speedup of which nothing is lost, on the longest work.
@@ -111,7 +97,8 @@ bool hurry(GameState& state) {
     const std::int64_t left = longest->end - state.now();
     const BuildingId key = longest->key;
     for (const Speedup size : {Speedup::min_60, Speedup::min_15, Speedup::min_5})
-        if (left >= minutes_of(size) * 60 && rules::use_speedup(state, QueueKind::build, key, size))
+        if (left >= minutes_of(size) * 60 && state.speedups.get(size) > 0 &&
+            action::use_speedup(state, QueueKind::build, key, size))
             return true;
     return false;
 }
@@ -119,7 +106,7 @@ bool hurry(GameState& state) {
 bool study(GameState& state) {
     return std::ranges::any_of(data().research.list, [&](const ResearchItem& item) {
         return can_spare(state, rules::research_cost(state, item.id)) &&
-               rules::start_research(state, item.id);
+               rules::research_block(state, item.id).empty() && action::start_research(state, item.id);
     });
 }
 
@@ -134,13 +121,15 @@ bool train(GameState& state) {
         int n = rules::train_batch_max(state, type);
         for (const auto& [res, each] : rules::train_cost(state, type, tiers.back(), 1))
             n = std::min(n, math::to_int(spare.get(res) / 2 / each));
-        if (n >= SMALLEST && rules::start_train(state, type, tiers.back(), n)) return true;
+        if (n >= SMALLEST && rules::train_block(state, type, tiers.back(), n).empty() &&
+            action::start_train(state, type, tiers.back(), n))
+            return true;
     }
     return false;
 }
 
 bool open_chests(GameState& state) {
-    return rules::summon(state, Chest::silver, 1) || rules::summon(state, Chest::gold, 1);
+    return action::summon(state, Chest::silver) || action::summon(state, Chest::gold);
 }
 
 /// Asks for each of the player's heroes whether something can be done for him.
@@ -153,7 +142,8 @@ bool for_any_hero(const GameState& state, Deed deed) {
 
 bool raise_hero(GameState& state) {
     return for_any_hero(state, [&](HeroId hero) {
-        return static_cast<bool>(rules::hero_star(state, hero)) || rules::upgrade_skill(state, hero);
+        return action::hero_star(state, hero) ||
+               (rules::can_upgrade_skill(state, hero) && action::upgrade_skill(state, hero));
     });
 }
 
@@ -162,7 +152,9 @@ bool learn_talent(GameState& state) {
         if (rules::talent_used(state, hero) >= rules::talent_points(state, hero)) return false;
         for (const TalentBranch* const branch : rules::hero_branches(hero))
             for (int node = 0; node < static_cast<int>(branch->nodes.size()); ++node)
-                if (rules::learn_talent(state, hero, branch->id, node)) return true;
+                if (rules::talent_block(state, hero, branch->id, node).empty() &&
+                    action::learn_talent(state, hero, branch->id, node))
+                    return true;
         return false;
     });
 }
@@ -179,7 +171,8 @@ bool climb(GameState& state) {
     std::vector<HeroId> team;
     for (const auto& [level, id] : heroes)
         if (team.size() < TEAM) team.push_back(id);
-    return static_cast<bool>(rules::expedition_fight(state, stage, team));
+    return rules::expedition_block(state, stage, team).empty() &&
+           action::expedition_fight(state, stage, team);
 }
 
 /// What the shops sell for gems and for the coins of expeditions, he takes in hours.
@@ -188,15 +181,26 @@ bool buy_speedups(GameState& state) {
     return std::ranges::any_of(offers,
                                [&](const ShopItem* item) {
                                    return speedup_of(item->reward.begin()->kind) &&
-                                          rules::buy(state, item->id);
+                                          rules::buy_block(state, item->id).empty() &&
+                                          action::buy(state, item->id);
                                }) ||
-           rules::exp_buy(state, "sp60");
+           (rules::exp_buy_block(state, "sp60").empty() && action::exp_buy(state, "sp60"));
+}
+
+bool heal(GameState& state) {
+    return state.heal_queue.empty() && !rules::heal_part(state).empty() && action::start_heal(state);
+}
+
+/// A wish for which one action is enough.
+template <const auto& ACTION>
+bool does(GameState& state) {
+    return static_cast<bool>(ACTION(state));
 }
 
 constexpr std::array WISHES{
     Wish{"tasks", claim_task, true},
-    Wish{"chapters", rules::claim_chapter, true},
-    Wish{"login", rules::claim_daily, true},
+    Wish{"chapters", does<action::claim_chapter>, true},
+    Wish{"login", does<action::claim_daily>, true},
     Wish{"day's chests", open_day_chest, true},
     Wish{"newcomer's path", claim_path, true},
     Wish{"free finishes", finish_building},
@@ -208,7 +212,7 @@ constexpr std::array WISHES{
     Wish{"idle armies", errands::lead_on},
     Wish{"armies", errands::send_army},
     Wish{"scouts", errands::send_scouts},
-    Wish{"healing", rules::start_heal},
+    Wish{"healing", heal},
     Wish{"training", train},
     Wish{"research", study},
     Wish{"chests", open_chests},

@@ -78,6 +78,16 @@ TEST(Marches, keep_what_they_have_when_called_away) {
     }
 }
 
+TEST(Marches, only_armies_stand_in_the_field) {
+    Meadow meadow;
+    const Id id = meadow.send(MarchTarget(), MarchKind::move, 300, meadow.beside_home(20, 0));
+    for (const MarchKind kind : {MarchKind::cart, MarchKind::scout}) {
+        meadow.march(id).kind = kind;
+        EXPECT_FALSE(action::halt(meadow.state, id));
+        EXPECT_EQ(meadow.march(id).phase, MarchPhase::out);
+    }
+}
+
 TEST(Marches, what_is_empty_comes_back_in_its_time) {
     Meadow meadow;
     const Id node = meadow.put(ObjectKind::node, meadow.beside_home(20, 0), hold_400);

@@ -78,12 +78,16 @@ ActionResult rules::recall(GameState& state, Id id) {
     return {};
 }
 
+bool rules::can_halt(const March& march) {
+    const bool moves =
+        march.phase == MarchPhase::out || march.phase == MarchPhase::back || march.phase == MarchPhase::work;
+    return moves && march.kind != MarchKind::scout && march.kind != MarchKind::cart && march.squads.empty();
+}
+
 ActionResult rules::halt(GameState& state, Id id) {
     March* const march = march_by_id(state, id);
     if (march && march->phase == MarchPhase::rally) return ActionResult::refused(std::string(RALLY_LOCKED));
-    const bool moves = march && (march->phase == MarchPhase::out || march->phase == MarchPhase::back ||
-                                 march->phase == MarchPhase::work);
-    if (!moves || march->kind == MarchKind::scout || !march->squads.empty()) return ActionResult::refused();
+    if (!march || !can_halt(*march)) return ActionResult::refused();
     stop_gather(state, *march, state.now());
     march->fight_centre.reset();
     stand(state, *march, state.now());

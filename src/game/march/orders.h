@@ -32,6 +32,9 @@ inline constexpr std::string_view RALLY_LOCKED = "Отряд в армии сб�
 
 /// Calls a march home, out of a fight too.
 ActionResult recall(GameState& state, Id march);
+/// Whether it can be stopped on its way: scouts, carts and armies of several players never stand in the
+/// field.
+bool can_halt(const March& march);
 /// Stops it where it is.
 ActionResult halt(GameState& state, Id march);
 

@@ -101,6 +101,7 @@ void ActionRing::fill(const March& march) {
     boxes.clear();
     const std::string count = commanded.size() > 1 ? text::filled(" (%d)", commanded.size()) : "";
     const auto add_stop = [&] {
+        if (!rules::can_halt(march)) return;
         add("Стоп" + count, RED, CommandSign::stop, [this] {
             for (const Id id : std::vector(commanded)) action::halt(shell.game, id);
             signature.clear();

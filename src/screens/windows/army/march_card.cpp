@@ -74,9 +74,7 @@ std::unique_ptr<Row> buttons(Body& body, const March& march) {
         row->add(retreat()).set_name("retreat");
         return row;
     }
-    const bool moves =
-        march.phase == MarchPhase::out || march.phase == MarchPhase::work || march.phase == MarchPhase::back;
-    if (moves && march.squads.empty() && march.kind != MarchKind::scout)
+    if (rules::can_halt(march))
         row->add(order(body, UI::red_button("Стоп", {}, 24, 160),
                        [&game, id] { return action::halt(game, id); }))
             .set_name("halt");
