@@ -78,6 +78,26 @@ TEST(Marches, keep_what_they_have_when_called_away) {
     }
 }
 
+TEST(Marches, go_on_gathering_after_a_battle) {
+    Meadow meadow;
+    const Id node = meadow.put(ObjectKind::node, meadow.beside_home(20, 0), [](MapObject& object) {
+        object.sub = "food", object.level = 1, object.left = 5000;
+    });
+    const Id id = meadow.send(node, MarchKind::gather);
+    meadow.arrive(id);
+    const std::int64_t begun = meadow.state.now();
+    ASSERT_EQ(meadow.march(id).gather->amount, 1200);
+    ASSERT_EQ(meadow.march(id).work_end - begun, 1800);
+    rules::pause_gather(meadow.state, meadow.march(id), begun + 600);
+    meadow.march(id).phase = MarchPhase::idle;
+    EXPECT_EQ(meadow.object(node).left, 4600);
+    meadow.march(id).troops = {{Meadow::FOOT, 225}};  // who carry 900
+    ASSERT_TRUE(rules::resume_gather(meadow.state, id, begun + 660));
+    EXPECT_EQ(meadow.march(id).gather->amount, 500);
+    EXPECT_EQ(meadow.march(id).work_end, begun + 660 + 750);
+    EXPECT_FALSE(rules::resume_gather(meadow.state, id, begun + 700)) << "nothing interrupts it";
+}
+
 TEST(Marches, only_armies_stand_in_the_field) {
     Meadow meadow;
     const Id id = meadow.send(MarchTarget(), MarchKind::move, 300, meadow.beside_home(20, 0));

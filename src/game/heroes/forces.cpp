@@ -11,6 +11,7 @@
 #include "game/heroes/heroes.h"
 #include "game/heroes/skill_cards.h"
 #include "game/heroes/talents.h"
+#include "game/march/squads.h"
 
 namespace {
 
@@ -99,7 +100,7 @@ double rules::army_power(const Army& army) {
 
 int rules::power(const GameState& state) {
     double power = army_power(state.troops) + army_power(state.wounded);
-    for (const March& march : state.marches) power += army_power(march.troops);
+    for (const March& march : state.marches) power += army_power(own_troops(state, march));
     for (const auto& [key, level] : state.buildings) power += building_power(level);
     for (const auto& [id, record] : state.heroes)
         if (const auto hero = own_hero(state, id)) power += 30 * hero->level;

@@ -4,6 +4,7 @@
 #include "content/game.h"
 #include "content/heroes.h"
 #include "game/heroes/summons.h"
+#include "game/march/squads.h"
 
 namespace {
 
@@ -94,8 +95,9 @@ int rules::heroes_ready(const GameState& state) {
 
 bool rules::hero_busy(const GameState& state, HeroId id) {
     const auto leads = [id](const auto& troops) { return troops.hero == id || troops.hero2 == id; };
+    const auto leads_own = [&](const Squad& squad) { return leads(squad) && is_own(state, squad); };
     return !id.empty() && std::ranges::any_of(state.marches, [&](const March& march) {
-        return leads(march) || std::ranges::any_of(march.squads, leads);
+        return leads(march) || std::ranges::any_of(march.squads, leads_own);
     });
 }
 

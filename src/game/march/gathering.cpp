@@ -38,6 +38,14 @@ double gather_rate(const GameState& state, const March& march, const MapObject& 
     return level->per_hour * data().game.gather_speed_mult * (1 + faster) * (1 + own_land);
 }
 
+void work_on(March& march, const Gathering& plan, double seconds, std::int64_t t) {
+    constexpr double SHORTEST = 10;
+    march.phase = MarchPhase::work;
+    march.gather = plan;
+    march.work_start = t;
+    march.work_end = t + math::to_int<std::int64_t>(std::max(SHORTEST, seconds));
+}
+
 /// Takes what was gathered out of its source, and puts it on the march.
 void bank(GameState& state, March& march, double amount, std::int64_t t) {
     const Resource res = march.gather->res;
@@ -101,17 +109,13 @@ void end_search(GameState& state, March& march, std::int64_t t) {
 }  // namespace
 
 void rules::start_gather(GameState& state, Id id, Id object, std::int64_t t) {
-    constexpr double SHORTEST = 10;
     March* const march = march_by_id(state, id);
     const MapObject* const source = state.kingdom->objects.find(object);
     if (!march || !source) return;
     const double amount = std::min(source->left.value_or(0), cargo_room(state, *march));
     const double rate = gather_rate(state, *march, *source);
     const double seconds = rate > 0 ? amount / rate * static_cast<double>(HOUR) : 0;
-    march->phase = MarchPhase::work;
-    march->gather = Gathering{resource_of(*source), amount};
-    march->work_start = t;
-    march->work_end = t + math::to_int<std::int64_t>(std::max(SHORTEST, seconds));
+    work_on(*march, {resource_of(*source), amount}, seconds, t);
     state.toast(text::filled("Отряд начал сбор: %s", obj_name(*source)));
 }
 
@@ -140,6 +144,37 @@ double rules::gathering_now(const GameState& state, std::optional<Resource> res)
 
 void rules::stop_gather(GameState& state, March& march, std::int64_t t) {
     if (march.phase == MarchPhase::work && march.gather) bank(state, march, gather_got(state, march, t), t);
+}
+
+void rules::pause_gather(GameState& state, March& march, std::int64_t t) {
+    march.gather_pause.reset();
+    if (march.phase != MarchPhase::work || !march.gather) return;
+    const double rest = march.gather->amount - gather_got(state, march, t);
+    march.gather_pause = GatherPause{.target = march.target,
+                                     .kind = march.kind,
+                                     .res = march.gather->res,
+                                     .amount = rest,
+                                     .end = march.work_end,
+                                     .at = t,
+                                     .to = march.to};
+    stop_gather(state, march, t);
+}
+
+bool rules::resume_gather(GameState& state, Id id, std::int64_t t) {
+    March* const march = march_by_id(state, id);
+    if (!march || !march->gather_pause) return false;
+    const GatherPause pause = *std::exchange(march->gather_pause, {});
+    const MapObject* const source = obj(state, pause.target);
+    const double amount =
+        source ? std::min({pause.amount, source->left.value_or(0), cargo_room(state, *march)}) : 0;
+    if (amount < 1) return false;
+    const double seconds = static_cast<double>(pause.end - pause.at) * amount / pause.amount;
+    march->kind = pause.kind;
+    march->target = pause.target;
+    march->to = pause.to;
+    work_on(*march, {pause.res, amount}, seconds, t);
+    state.toast(text::filled("Отряд отбился и снова собирает: %s", obj_name(*source)));
+    return true;
 }
 
 void rules::end_work(GameState& state, Id id, std::int64_t t) {

@@ -17,6 +17,10 @@ double gathering_now(const GameState& state, std::optional<Resource> res = {});
 
 /// Ends the gathering of a march before its time. It keeps what it has.
 void stop_gather(GameState& state, March& march, std::int64_t t);
+/// The same for a battle in the field, after which it may go on.
+void pause_gather(GameState& state, March& march, std::int64_t t);
+/// Goes on after that battle, with as much as is still there and fits. False when that is nothing.
+bool resume_gather(GameState& state, Id march, std::int64_t t);
 /// A march has done its work, and goes home.
 void end_work(GameState& state, Id march, std::int64_t t);
 

@@ -146,7 +146,7 @@ struct March {
     std::optional<MarchPhase> target_phase;  ///< of a chased march, as last seen
 
     // Only in a kingdom.
-    Id rally;
+    Id rally;  ///< to which it belongs; an army that its player leads elsewhere has left it
     std::optional<ArmyLeader> army;
     std::int64_t garrison_at = 0;  ///< when it began to hold an ally's city
     Id field_join;                 ///< the battle in the field that it has joined

@@ -74,6 +74,7 @@ ActionResult rules::recall(GameState& state, Id id) {
     if (fights(*march) || march->phase == MarchPhase::rally || leads_rally) return retreat(state, id);
     stop_gather(state, *march, state.now());
     start_return(state, *march, state.now());
+    march->rally = {};
     state.commit();
     return {};
 }
@@ -90,6 +91,7 @@ ActionResult rules::halt(GameState& state, Id id) {
     if (!march || !can_halt(*march)) return ActionResult::refused();
     stop_gather(state, *march, state.now());
     march->fight_centre.reset();
+    march->rally = {};
     stand(state, *march, state.now());
     march->to = (march->to * 100).rounded() / 100;
     state.commit();
@@ -138,6 +140,7 @@ ActionResult rules::redirect(GameState& state, Id id, const MarchTarget& target,
         return ActionResult::refused("В отряде никого не осталось");
     if (!lead_on(state, id, target, kind, there, state.now()))
         return ActionResult::refused(std::string(NO_PATH));
+    march_by_id(state, id)->rally = {};
     give_up_shield(state, target, kind);
     state.sound("march");
     state.commit();

@@ -4,6 +4,8 @@
 #include "game/march/march.h"
 #include "game/march/sides.h"
 
+struct GameState;
+
 // What a player sees of others' armies. The kingdom's server tells it; offline there is none.
 
 /// An army on the map that is not the player's own.
@@ -71,6 +73,15 @@ struct FieldMarch {
     std::int64_t shield_until = 0;
     bool alive = false;  ///< it can be fought
 };
+
+namespace rules {
+
+/// A march of a player as others see it.
+OtherMarch seen_by_others(const GameState& owner, const March& march);
+/// The same as a target, where it is now.
+FieldMarch field_view(const OtherMarch& march, Vec2 pos);
+
+}  // namespace rules
 
 /// A fight of others, to be drawn on the map. Side "a" marches, side "b" is its enemy.
 struct FightView : Replay {

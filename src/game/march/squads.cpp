@@ -17,6 +17,18 @@ int rules::rally_hero_level(const MapObject& object) {
     return for_behemoth(data().game.rally.hero_level, object, 0);
 }
 
+bool rules::is_own(const GameState& state, const Squad& squad) {
+    return squad.owner.empty() || squad.owner == state.uid;
+}
+
+Army rules::own_troops(const GameState& state, const March& march) {
+    if (march.squads.empty()) return march.troops;
+    std::vector<Squad> own;
+    std::ranges::copy_if(march.squads, std::back_inserter(own),
+                         [&](const Squad& squad) { return is_own(state, squad); });
+    return merge(own);
+}
+
 Army rules::merge(std::span<const Squad> squads) {
     Army army;
     for (const Squad& squad : squads)

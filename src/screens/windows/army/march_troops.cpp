@@ -3,6 +3,7 @@
 #include "game/actions.h"
 #include "game/city/troops.h"
 #include "game/march/marches.h"
+#include "game/march/squads.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/army/draft.h"
@@ -75,7 +76,7 @@ std::unique_ptr<Control> troop_row(Draft& draft, Troop troop) {
 /// Why there is nobody to choose.
 std::unique_ptr<Control> no_troops(const GameState& game, bool has_field_marches) {
     std::int64_t out = 0;
-    for (const March& march : game.marches) out += rules::troops_total(march.troops);
+    for (const March& march : game.marches) out += rules::troops_total(rules::own_troops(game, march));
     const std::string text =
         has_field_marches ? "В городе войск нет — пошлите отряд, который стоит в поле: «Послать его» выше."
         : out > 0         ? game.bw(text::filled("Все войска в отрядах (%s бойцов) — верните отряд домой или обучите "

@@ -1,0 +1,71 @@
+#include "game/march/others.h"
+
+#include "content/heroes.h"
+#include "game/city/troops.h"
+#include "game/state.h"
+
+namespace {
+
+std::string first_name(HeroId id) {
+    const Hero* const hero = data().hero(id);
+    return hero ? hero->name.substr(0, hero->name.find(' ')) : "";
+}
+
+/// Whether an army can be met in the field. One of several players is fought by nobody; while it gathers, it
+/// is in its leader's city.
+bool is_in_field(const OtherMarch& march) {
+    switch (march.phase) {
+        case MarchPhase::idle:
+            if (is_rally(march.kind)) return false;
+            break;
+        case MarchPhase::rally:
+        case MarchPhase::srv:
+        case MarchPhase::garrison:
+            return false;
+        default:
+            break;
+    }
+    return march.kind != MarchKind::scout && march.kind != MarchKind::rally_go;
+}
+
+}  // namespace
+
+OtherMarch rules::seen_by_others(const GameState& owner, const March& march) {
+    return {.war = owner.map_id == MapName::war,
+            .uid = owner.uid,
+            .id = march.id,
+            .kind = march.kind,
+            .phase = march.phase,
+            .race = owner.race,
+            .name = owner.pname,
+            .hero = first_name(march.hero),
+            .alliance = owner.alliance,
+            .tag = owner.alliance_tag,
+            .shield_until = owner.shield_until,
+            .count = troops_total(march.troops),
+            .squads = march.kind == MarchKind::rally_go ? static_cast<int>(march.squads.size()) : 0,
+            .target = march.target,
+            .from = march.from,
+            .to = march.to,
+            .path = march.path,
+            .start = march.start,
+            .arrive = march.arrive,
+            .back_path = march.back_path,
+            .back_start = march.back_start,
+            .back_end = march.back_end};
+}
+
+FieldMarch rules::field_view(const OtherMarch& march, Vec2 pos) {
+    return {.id = {march.uid, march.id},
+            .name = march.name,
+            .tag = march.tag,
+            .alliance = march.alliance,
+            .race = march.race,
+            .n = march.count,
+            .hero = march.hero,
+            .phase = march.phase,
+            .works_at = march.phase == MarchPhase::work ? march.target.object : Id(),
+            .pos = pos,
+            .shield_until = march.shield_until,
+            .alive = march.count > 0 && is_in_field(march)};
+}
