@@ -76,8 +76,9 @@ void Material::set(const std::string& parameter, const Colour& value) {
     std::copy_n(&value.r, 4, p.values);
 }
 
-void Material::set(const std::string& parameter, const Texture& value) {
+void Material::set(const std::string& parameter, const Texture& value, bool repeats) {
     MaterialData::Parameter& p = data->parameter(parameter);
     p.parts = 0;
     p.texture = value;
+    p.repeats = repeats;
 }

@@ -41,11 +41,11 @@ class Material {
     Material copy() const;
 
     /// They are 0 until they are set. In the program a number is a `float` or `bool`, a point a `vec2`, a
-    /// colour a `vec4`, and a texture, which repeats, a `sampler2D`.
+    /// colour a `vec4`, and a texture a `sampler2D`; it repeats, or draws out its edge.
     void set(const std::string& parameter, double value);
     void set(const std::string& parameter, Vec2 value);
     void set(const std::string& parameter, const Colour& value);
-    void set(const std::string& parameter, const Texture& value);
+    void set(const std::string& parameter, const Texture& value, bool repeats = true);
 
     bool operator==(const Material&) const = default;
 

@@ -19,7 +19,8 @@ class Texture {
     Texture() = default;
     explicit Texture(const Picture& picture);
 
-    /// From an asset (PNG, JPEG, WebP). Absent when there is none; a broken one is logged and absent.
+    /// From an asset (PNG, JPEG, WebP, or a `ChipPicture`). Absent when there is none; a broken one is logged
+    /// and absent.
     static Texture load(const std::string& path, When when = When::NOW);
     /// From the bytes of such a file.
     static Texture decode(std::string bytes, When when = When::NOW);

@@ -47,6 +47,19 @@ TEST(Material, CopiesShareTheProgramButNotTheParameters) {
     EXPECT_TRUE(near(picture.at(40, 9), {128, 0, 128, 255}));
 }
 
+TEST(Material, RepeatsItsTexturesOrDrawsOutTheirEdge) {
+    Item item;
+    item.draw_rect(ALL, WHITE);
+    for (const bool repeats : {true, false}) {
+        Material material(
+            "uniform sampler2D second; vec4 fragment(vec4 colour, vec2 uv) { return texture(second, uv * "
+            "2.0); }");
+        material.set("second", Texture(quarters()), repeats);
+        item.set_material(material);
+        EXPECT_TRUE(near(drawn(item).at(40, 8), repeats ? RED.pixel() : GREEN.pixel()));
+    }
+}
+
 // What water, shadows, soil, flags and grading need.
 TEST(Material, SeesItsPictureASecondOneTheScreenTheWorldAndTheTime) {
     const auto with = [](const char* result, const Texture& second = {}) {

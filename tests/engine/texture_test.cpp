@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "base/chip_picture.h"
 #include "base/files.h"
 #include "engine/graphics_memory.h"
 #include "engine/pictures.h"
@@ -58,6 +59,40 @@ TEST(Texture, AppearsInAnItemThatShowsNothingElse) {
     EXPECT_EQ(drawn(item).at(20, 20), Pixel());
     EXPECT_EQ(wait_for(later), Texture::State::READY);
     EXPECT_EQ(drawn(item).at(20, 20), RED.pixel());
+}
+
+TEST(Texture, ComesPackedForTheGraphicsChip) {
+    using Kind = ChipPicture::Kind;
+    const std::string opaque{"\xff\0\0\0\0\0\0\0", 8}, red{"\xff\0\0\0\xff\xff\0\0", 8};
+    std::string reds, clear_reds, pixels;
+    for (int i = 0; i < 4; ++i) reds += red, clear_reds += opaque + red;
+    for (int i = 0; i < 64; ++i) pixels += {'\xff', 0, 0, '\xff'};
+    for (const ChipPicture& picture :
+         {ChipPicture{Kind::blocks, 8, 8, 1, reds}, ChipPicture{Kind::clear_blocks, 8, 8, 1, clear_reds},
+          ChipPicture{Kind::plain, 8, 8, 1, pixels}}) {
+        Item item;
+        item.draw_texture_rect(Texture::decode(picture.pack()), ALL);
+        EXPECT_TRUE(near(drawn(item).at(60, 60), RED.pixel())) << static_cast<int>(picture.kind);
+    }
+    EXPECT_EQ(Texture::decode(ChipPicture{Kind::blocks, 8, 8, 1, reds}.pack().substr(0, 20)).state(),
+              Texture::State::ABSENT);
+}
+
+TEST(Texture, ComesToTheGraphicsChipInPartsWhenItIsPacked) {
+    constexpr int SIDE = 4096;
+    const ChipPicture large{ChipPicture::Kind::plain, SIDE, SIDE, 1, std::string(4 * SIDE * SIDE, '\xff')};
+    const Texture texture = Texture::decode(large.pack(), Texture::When::LATER);
+    Item item;
+    item.draw_texture_rect(texture, ALL);
+    while (Texture::any_loading()) std::this_thread::yield();
+    EXPECT_EQ(texture.state(), Texture::State::LOADING) << "no frame has taken any of it";
+    int frames = 0;
+    for (; !texture && frames < 10'000; ++frames) stage().draw(frames), stage().refresh();
+    EXPECT_GT(frames, 1);
+    EXPECT_EQ(drawn(item).at(20, 20), WHITE.pixel());
+
+    const Texture other = Texture::decode(large.pack(), Texture::When::LATER);
+    EXPECT_TRUE(other.wait());
 }
 
 TEST(Texture, TellsHowOpaqueItIs) {

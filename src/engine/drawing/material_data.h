@@ -15,6 +15,7 @@ struct MaterialData {
         int parts = 0;  ///< 1 to 4 numbers; 0 for a texture
         float values[4] = {};
         Texture texture;
+        bool repeats = true;
     };
 
     static const MaterialData* of(const Material& material) { return material.data.get(); }

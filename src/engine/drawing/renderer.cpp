@@ -165,8 +165,7 @@ void Renderer::use_own(const Frame::Batch& batch, const Target& target, const Su
                 if (!parameter.texture) break;
                 glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
                 Sheet* const sheet = TextureData::of(parameter.texture)->place(true).sheet;
-                constexpr Sheet::Reading REPEATED{2, true};
-                bind(unit, sheet->name, samplers[REPEATED.number()]);
+                bind(unit, sheet->name, samplers[Sheet::Reading{2, parameter.repeats}.number()]);
                 sheet->refresh();
                 glUniform1i(uniform, unit++);
                 break;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/clock.h"
 #include "engine/work_time.h"
 
 namespace {
@@ -61,6 +62,72 @@ Sheet::Sheet(Kind kind, int width, int height)
             glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
 }
 
+namespace {
+
+/// How the graphics chip calls a kind of packed picture, and what its bytes stand for.
+struct PackedFormat {
+    GLenum kept, given;  ///< the second one for what isn't made of blocks
+    int rows;            ///< that lie in one row of bytes
+};
+PackedFormat format_of(ChipPicture::Kind kind) {
+    switch (kind) {
+        case ChipPicture::Kind::blocks:
+            return {GL_COMPRESSED_RGB8_ETC2, 0, 4};
+        case ChipPicture::Kind::clear_blocks:
+            return {GL_COMPRESSED_RGBA8_ETC2_EAC, 0, 4};
+        case ChipPicture::Kind::grey:
+            return {GL_R8, GL_RED, 1};
+        default:
+            return {GL_RGBA8, GL_RGBA, 1};
+    }
+}
+
+}  // namespace
+
+Sheet::Sheet(const ChipPicture& picture)
+    : kind(Kind::PACKED),
+      width(picture.width),
+      height(picture.height),
+      shelves(0),
+      copies(picture.sizes - 1),
+      packed(picture.weight()) {
+    sheets().insert(this);
+    const RendererWork counted;
+    glGenTextures(1, &name);
+    glBindTexture(GL_TEXTURE_2D, name);
+    glTexStorage2D(GL_TEXTURE_2D, picture.sizes, format_of(picture.kind).kept, width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, copies);
+}
+
+bool Sheet::write_some(const ChipPicture& picture, double until) {
+    constexpr std::size_t PIECE = 64 << 10;  // bytes: so much takes no time worth asking for it
+    const PackedFormat format = format_of(picture.kind);
+    const RendererWork counted;
+    glBindTexture(GL_TEXTURE_2D, name);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    do {
+        const ChipPicture::Size size = picture.size(next_copy);
+        const std::size_t line =
+            size.bytes.size() / static_cast<std::size_t>((size.height + format.rows - 1) / format.rows);
+        const int most = static_cast<int>(std::max<std::size_t>(1, PIECE / line)) * format.rows;
+        const int rows = std::min(most, size.height - next_row);
+        const char* const bytes = size.bytes.data() + static_cast<std::size_t>(next_row / format.rows) * line;
+        if (format.given)
+            glTexSubImage2D(GL_TEXTURE_2D, next_copy, 0, next_row, size.width, rows, format.given,
+                            GL_UNSIGNED_BYTE, bytes);
+        else
+            glCompressedTexSubImage2D(
+                GL_TEXTURE_2D, next_copy, 0, next_row, size.width, rows, format.kept,
+                static_cast<GLsizei>(line * static_cast<std::size_t>((rows + format.rows - 1) / format.rows)),
+                bytes);
+        next_row += rows;
+        if (next_row < size.height) continue;
+        next_row = 0;
+        if (++next_copy == picture.sizes) return true;
+    } while (clocks::steady() < until);
+    return false;
+}
+
 Sheet::~Sheet() {
     sheets().erase(this);
     glDeleteTextures(1, &name);
@@ -69,6 +136,7 @@ Sheet::~Sheet() {
 const std::unordered_set<const Sheet*>& Sheet::all() { return sheets(); }
 
 std::size_t Sheet::bytes_of(int part_width, int part_height) const {
+    if (kind == Kind::PACKED) return packed;
     // Chips keep three bytes as four.
     std::size_t pixels = 0;
     for (int copy = 0; copy <= copies; ++copy)

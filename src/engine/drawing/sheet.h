@@ -6,6 +6,7 @@
 #include <memory>
 #include <unordered_set>
 
+#include "base/chip_picture.h"
 #include "base/picture.h"
 #include "engine/drawing/shelves.h"
 
@@ -19,6 +20,7 @@ class Sheet {
         GLYPHS,  ///< opacity alone
         DRAWN,   ///< what the canvas drew, to be shown as large as it is
         SCREEN,  ///< a copy of the window, which has no alpha
+        PACKED,  ///< a picture that was packed for the chip, with the smaller copies that came with it
     };
     static constexpr int SIDE = 1024;
     static constexpr int GLYPH_SIDE = 1024;
@@ -35,6 +37,8 @@ class Sheet {
     static constexpr int READINGS = 6;
 
     Sheet(Kind kind, int width, int height);
+    /// One for a packed picture, still empty.
+    explicit Sheet(const ChipPicture& picture);
     Sheet(const Sheet&) = delete;
     Sheet& operator=(const Sheet&) = delete;
     ~Sheet();
@@ -50,6 +54,9 @@ class Sheet {
     /// The same for a picture on a shared sheet, with its border, and for all smaller copies of it: nothing
     /// else there has to be made anew.
     void write_cell(int x, int y, Picture cell);
+    /// Goes on with bringing a packed picture here until that time (`clocks::steady`), at least a piece of
+    /// it. True once all is there.
+    bool write_some(const ChipPicture& picture, double until);
     /// Fills it from another sheet's part.
     void copy(const Sheet& from, int x, int y);
     /// Makes the smaller copies of a single picture anew if its pixels changed.
@@ -70,6 +77,8 @@ class Sheet {
     std::uint64_t last_use() const;
 
   private:
-    const int copies;  ///< smaller and smaller ones
+    const int copies;              ///< smaller and smaller ones
+    const std::size_t packed = 0;  ///< bytes of a packed picture
+    int next_copy = 0, next_row = 0;
     bool stale = false;
 };

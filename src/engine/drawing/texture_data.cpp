@@ -5,6 +5,7 @@
 #include <map>
 
 #include "base/log.h"
+#include "engine/assets.h"
 #include "engine/drawing/changes.h"
 #include "engine/graphics_memory.h"
 #include "engine/pictures.h"
@@ -98,7 +99,7 @@ std::array<std::pair<const Sheet*, std::size_t>, 2> TextureData::shares() const 
 }
 
 TextureData::Ready TextureData::prepare(Picture picture, double detail) {
-    Ready ready{.width = picture.width(), .height = picture.height(), .pixels = {}, .opacity = {}};
+    Ready ready{.width = picture.width(), .height = picture.height()};
     const std::size_t count = static_cast<std::size_t>(picture.width()) * picture.height();
     Pixel* const pixels = picture.data();
     if (std::any_of(pixels, pixels + count, [](Pixel p) { return p.a < 255; })) {
@@ -116,6 +117,25 @@ TextureData::Ready TextureData::prepare(Picture picture, double detail) {
     return ready;
 }
 
+TextureData::Ready TextureData::read(std::string_view file, double detail) {
+    if (!ChipPicture::is_one(file)) return prepare(pictures::decode(file), detail);
+    std::optional<ChipPicture> packed = ChipPicture::unpack(file);
+    if (!packed) throw std::runtime_error("a damaged picture");
+    Ready ready{.width = packed->width, .height = packed->height};
+    ready.packed = std::move(packed);
+    return ready;
+}
+
+TextureData::Ready TextureData::load(const std::string& asset, double detail) {
+    const auto file = assets::read(asset);
+    if (!file) throw std::runtime_error(asset + ": no such asset");
+    try {
+        return read(*file, detail);
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(asset + ": " + error.what());
+    }
+}
+
 Texture TextureData::drawn(std::unique_ptr<Sheet> sheet) {
     Texture texture(new TextureData);
     TextureData& data = *texture.data;
@@ -128,6 +148,12 @@ Texture TextureData::drawn(std::unique_ptr<Sheet> sheet) {
 }
 
 void TextureData::take(Ready ready) {
+    if (ready.packed) {
+        packed = std::move(ready.packed);
+        width = columns = ready.width;
+        height = rows = ready.height;
+        return;
+    }
     waiting = std::move(ready.pixels);
     opacity = std::move(ready.opacity);
     width = ready.width;
@@ -136,6 +162,19 @@ void TextureData::take(Ready ready) {
     rows = waiting.height();
     state = Texture::State::READY;
     changes.pixels();
+}
+
+bool TextureData::arrive(double until) {
+    if (!packed) {
+        place(false);
+        return true;
+    }
+    if (!own) own = std::make_unique<Sheet>(*packed);
+    if (!own->write_some(*packed, until)) return false;
+    packed.reset();
+    state = Texture::State::READY;
+    changes.pixels();
+    return true;
 }
 
 void TextureData::make_room() {
@@ -175,7 +214,8 @@ void TextureData::make_room() {
 /// It has left the graphics chip while nobody saw it.
 void TextureData::read_again() {
     try {
-        take(prepare(pictures::load(asset), detail));
+        take(load(asset, detail));
+        if (packed) arrive();
     } catch (const std::exception& error) {
         logs::warning("{}", error.what());
         waiting = Picture(1, 1);

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <limits>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_set>
 #include <vector>
@@ -16,7 +18,11 @@ struct TextureData {
         int width = 0, height = 0;
         Picture pixels;                     ///< colours multiplied by their alpha; smaller where few are kept
         std::vector<std::uint8_t> opacity;  ///< empty when all is opaque
+        std::optional<ChipPicture> packed;  ///< instead of pixels
     };
+    /// The same from the bytes of a file, or from an asset. What cannot be read throws `std::runtime_error`.
+    static Ready read(std::string_view file, double detail);
+    static Ready load(const std::string& asset, double detail);
     static Ready prepare(Picture picture, double detail = 1);
 
     /// A place on a sheet: where the picture's corner lies, and how large it is, as shares of the sheet.
@@ -42,6 +48,10 @@ struct TextureData {
     std::array<std::pair<const Sheet*, std::size_t>, 2> shares() const;
 
     void take(Ready ready);
+    /// A packed picture is only there once all of it has come to the graphics chip. This goes on with it
+    /// until that time; true when nothing is left to do.
+    bool is_packed() const { return packed.has_value(); }
+    bool arrive(double until = std::numeric_limits<double>::infinity());
     /// Brings it to the graphics chip when it isn't there. What repeats needs a sheet of its own; one frame
     /// may show it both ways, so that it then lies on both.
     const Place& place(bool alone) {
@@ -75,6 +85,7 @@ struct TextureData {
     std::uint64_t last_frame = 0;  ///< that needed it
     int columns = 0, rows = 0;     ///< of its pixels on the graphics chip
     Picture waiting;
+    std::optional<ChipPicture> packed;  ///< on its way to the graphics chip
     std::shared_ptr<Sheet> shared;
     Shelves::Place cell;  ///< on the shared sheet, with its border
     std::unique_ptr<Sheet> own;

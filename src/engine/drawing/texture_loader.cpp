@@ -14,7 +14,6 @@
 #include "base/clock.h"
 #include "base/log.h"
 #include "engine/drawing/texture_data.h"
-#include "engine/pictures.h"
 
 namespace {
 
@@ -33,8 +32,7 @@ class Loader {
 
         void run() {
             try {
-                ready = TextureData::prepare(path.empty() ? pictures::decode(bytes) : pictures::load(path),
-                                             detail);
+                ready = path.empty() ? TextureData::read(bytes, detail) : TextureData::load(path, detail);
             } catch (const std::exception& error) {
                 failure = error.what();
             }
@@ -79,7 +77,7 @@ class Loader {
         open -= finished.size();
         for (const auto& job : finished) {
             job->finish();
-            if (job->texture.state() == Texture::State::READY) on_the_way.push_back(job->texture);
+            if (job->ready) on_the_way.push_back(job->texture);
         }
     }
 
@@ -87,13 +85,23 @@ class Loader {
     void place_some() {
         const double until = clocks::steady() + PLACING;
         while (!on_the_way.empty()) {
-            TextureData::of(on_the_way.front())->place(false);
+            if (!TextureData::of(on_the_way.front())->arrive(until)) break;
             on_the_way.pop_front();
             if (clocks::steady() >= until) break;
         }
     }
 
     void finish(const Texture& texture) {
+        TextureData& data = *TextureData::of(texture);
+        if (!data.is_packed()) read_now(texture);
+        if (data.is_packed()) data.arrive();
+    }
+
+    bool busy() const { return open > 0; }
+    bool places() const { return !on_the_way.empty(); }
+
+  private:
+    void read_now(const Texture& texture) {
         std::unique_lock lock(mutex);
         const auto waiting =
             std::find_if(todo.begin(), todo.end(), [&](const auto& job) { return job->texture == texture; });
@@ -115,10 +123,6 @@ class Loader {
         hand_over();
     }
 
-    bool busy() const { return open > 0; }
-    bool places() const { return !on_the_way.empty(); }
-
-  private:
     void work() {
         std::unique_lock lock(mutex);
         while (true) {
@@ -161,6 +165,7 @@ Texture start(Loader::Job job, Texture::When when) {
     }
     job.run();
     job.finish();
+    if (TextureData::of(job.texture)->is_packed()) TextureData::of(job.texture)->arrive();
     return job.texture.state() == Texture::State::READY ? job.texture : Texture();
 }
 
