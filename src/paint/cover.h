@@ -1,0 +1,11 @@
+#pragma once
+
+#include "kingdom/land_cover.h"
+#include "paint/tile.h"
+
+namespace paint {
+
+/// What on a painted tile can hide an army: only what stands before open land.
+std::vector<land_cover::Run> find_cover(const Tile& tile);
+
+}  // namespace paint

@@ -1,0 +1,202 @@
+#include "paint/kingdom_painter.h"
+
+#include <atomic>
+#include <exception>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "base/digest.h"
+#include "base/files.h"
+#include "base/json_writer.h"
+#include "paint/chip.h"
+#include "paint/cover.h"
+#include "paint/ground.h"
+#include "paint/patterns.h"
+#include "paint/scenery.h"
+
+namespace paint {
+
+namespace {
+
+constexpr int TILE = PaintedLand::TILE;
+constexpr int PX = PaintedLand::TILE_PIXELS / TILE;  // pixels to a cell
+constexpr int FAR_SIDE = 4096, FAR_MOST = 8;         // of the far view: in all, and to a cell at most
+
+/// Calls `work(number)` for each number on all cores. What one of them throws comes out in the end.
+template <class Work>
+void in_parallel(int count, Work work) {
+    std::atomic<int> next = 0;
+    std::exception_ptr trouble;
+    std::mutex lock;
+    {
+        std::vector<std::jthread> threads;
+        for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+            threads.emplace_back([&] {
+                try {
+                    for (int n; (n = next++) < count;) work(n);
+                } catch (...) {
+                    const std::lock_guard guard(lock);
+                    trouble = std::current_exception();
+                    next = count;
+                }
+            });
+    }
+    if (trouble) std::rethrow_exception(trouble);
+}
+
+/// The tiles that a screen can show.
+struct View {
+    int left = 0, top = 0, right = 0, bottom = 0;  ///< the last two are outside
+    bool has(int x, int y) const { return x >= left && x < right && y >= top && y < bottom; }
+};
+View view_around(const std::optional<Vec2>& cell, int tiles, Vec2 cells) {
+    if (!cell) return {0, 0, tiles, tiles};
+    const auto tile = [&](double at) {
+        return std::clamp(math::to_int(std::floor(at / TILE)), 0, tiles - 1);
+    };
+    return {tile(cell->x - cells.x / 2), tile(cell->y - cells.y / 2), tile(cell->x + cells.x / 2) + 1,
+            tile(cell->y + cells.y / 2) + 1};
+}
+
+class KingdomPainter {
+  public:
+    KingdomPainter(const Kingdom& kingdom, const Request& request)
+        : request_(request),
+          side_(kingdom.size()),
+          tiles_((side_ + TILE - 1) / TILE),
+          // A wide screen at the zoom where the far view takes over, and at the widest.
+          near_(view_around(request.around, tiles_, {150, 80})),
+          wide_(view_around(request.around, tiles_, {330, 175})),
+          world_(kingdom),
+          ground_(side_),
+          far_(std::min(FAR_SIDE, FAR_MOST * side_), std::min(FAR_SIDE, FAR_MOST * side_)),
+          far_px_((2 * far_.width() + side_ - 1) / side_),
+          far_trees_(std::clamp(16.f / static_cast<float>(far_px_), 1.f, 2.2f)),
+          far_sprites_(whole(static_cast<float>(far_px_) * far_trees_ + 0.5f)),
+          cover_(static_cast<std::size_t>(tiles_ * tiles_)) {
+        const Geography marks = geography::of(kingdom.terrain());
+        land_.geo = marks.geo, land_.geo_shape = marks.geo_shape, land_.geo_v = marks.geo_v;
+        if (const FieldMask* const forest = kingdom.forest()) land_.fmask = forest->digest;
+        land_.seed = kingdom.seed(), land_.size = side_;
+        if (world_.has_bridges)
+            for (const WaterLine& river : kingdom.terrain().rivers())
+                for (const Bridge& bridge : river.bridges)
+                    if (!bridge.kind) land_.bridges_in_ground.push_back((bridge.a + bridge.b) / 2);
+    }
+
+    void paint() {
+        folder_ = request_.folder + '/' + land_.geo + '/';
+        files::make_folders(folder_);
+        files::remove(folder_ + "manifest.json");
+        std::atomic<int> done = 0;
+        const int width = wide_.right - wide_.left, all = width * (wide_.bottom - wide_.top);
+        in_parallel(all, [&](int n) {
+            paint_tile(wide_.left + n % width, wide_.top + n / width);
+            request_.tell(++done, all);
+        });
+        write_maps();
+        write_manifest();
+    }
+
+  private:
+    void paint_tile(int x, int y) {
+        const Land land(world_, x * TILE, y * TILE, TILE);
+        ground_.paint(land, x * TILE, y * TILE, TILE);
+        paint_far(land, x * TILE, y * TILE);
+        if (!near_.has(x, y)) return;
+        Tile tile(world_, land, x * TILE, y * TILE, TILE, PX);
+        paint_scenery(tile, sprites_);
+        cover_[static_cast<std::size_t>(y * tiles_ + x)] = find_cover(tile);
+        Picture picture(tile.canvas.width, tile.canvas.height);
+        bool is_empty = true;
+        for (int j = 0; j < picture.height(); ++j)
+            for (int i = 0; i < picture.width(); ++i) {
+                const Paint& p = tile.canvas.at(i, j);
+                picture.at(i, j) = {byte(p.c.r), byte(p.c.g), byte(p.c.b), byte(p.a)};
+                is_empty = is_empty && picture.at(i, j).a == 0;
+            }
+        if (!is_empty)
+            write("t_" + std::to_string(x) + '_' + std::to_string(y),
+                  for_chip(picture, ChipPicture::Kind::clear_blocks));
+    }
+
+    /// A tile's part of the far view: the pixels whose middle lies in it.
+    void paint_far(const Land& land, int left, int top) {
+        Tile tile(world_, land, left, top, TILE, far_px_);
+        paint_scenery(tile, far_sprites_, far_trees_);
+        const float scale = static_cast<float>(side_) / static_cast<float>(far_.width());  // cells to a pixel
+        const auto first = [&](int cell) { return whole(static_cast<float>(cell) / scale + 0.5f); };
+        const auto range = [&](float from, float to) {  // in pixels of the tile
+            const int a = std::clamp(whole(from + 0.5f), 0, tile.canvas.width - 1);
+            return std::pair(a, std::clamp(whole(to + 0.5f), a + 1, tile.canvas.width));
+        };
+        for (int v = first(top); v < std::min(first(top + TILE), far_.height()); ++v)
+            for (int u = first(left); u < std::min(first(left + TILE), far_.width()); ++u) {
+                const float x = static_cast<float>(u) * scale, y = static_cast<float>(v) * scale;
+                const auto [x0, x1] = range(tile.column(x), tile.column(x + scale));
+                const auto [y0, y1] = range(tile.row(y), tile.row(y + scale));
+                Paint sum;
+                for (int j = y0; j < y1; ++j)
+                    for (int i = x0; i < x1; ++i)
+                        sum.c = sum.c + tile.canvas.at(i, j).c, sum.a += tile.canvas.at(i, j).a;
+                const float share = 1.f / static_cast<float>((x1 - x0) * (y1 - y0));
+                const Tone c = far_colour(land, x + scale / 2, y + scale / 2, {sum.c * share, sum.a * share});
+                far_.at(u, v) = {byte(c.r), byte(c.g), byte(c.b), 255};
+            }
+    }
+
+    void write_maps() {
+        using Kind = ChipPicture::Kind;
+        const Patterns patterns;
+        const std::function<void()> works[] = {
+            [&] { write("overview", for_chip(far_, Kind::blocks)); },
+            [&] { write("splat_macro", for_chip(ground_.colours, Kind::blocks)); },
+            [&] { write("splat_weights", for_chip(ground_.weights, Kind::plain, false)); },
+            [&] { write("splat_dirt", for_chip(ground_.dirt, Kind::grey, false)); },
+            [&] { write("splat_detail", for_chip(patterns.kinds, Kind::plain)); },
+            [&] { write("splat_var", for_chip(patterns.variation, Kind::grey)); },
+            [&] { write_file("occ.bin", land_cover::write(tiles_, tiles_, cover_), 0); }};
+        in_parallel(static_cast<int>(std::size(works)), [&](int n) { works[n](); });
+    }
+
+    void write(const std::string& name, const ChipPicture& picture) {
+        write_file(name + ".ctex", picture.pack(), picture.weight());
+    }
+
+    void write_file(const std::string& name, const std::string& bytes, std::size_t chip) {
+        files::replace(folder_ + name, bytes);
+        const std::lock_guard guard(lock_);
+        written_[name] = {bytes.size(), digest::hex(digest::md5(bytes)), chip};
+    }
+
+    void write_manifest() {
+        for (const auto& [name, file] : written_) land_.files[name] = file;
+        for (const std::string& name : files::list(folder_))  // of an older painting
+            if (!written_.contains(name)) files::remove(folder_ + name);
+        files::replace(folder_ + "manifest.json", json::text(land_));
+    }
+
+    const Request& request_;
+    const int side_, tiles_;
+    const View near_, wide_;
+    const World world_;
+    Ground ground_;
+    Picture far_;
+    const int far_px_;       ///< the far view is painted twice as large as it is seen
+    const float far_trees_;  ///< in it trees are so much larger that they are told apart
+    const Sprites sprites_{PX}, far_sprites_;
+    std::vector<std::vector<land_cover::Run>> cover_;
+    PaintedLand land_;
+    std::string folder_;
+    std::mutex lock_;
+    std::map<std::string, PaintedLand::File> written_;  ///< in the order of their names, whoever was first
+};
+
+}  // namespace
+
+void paint_kingdom(const Kingdom& kingdom, const Request& request) {
+    KingdomPainter(kingdom, request).paint();
+}
+
+}  // namespace paint
