@@ -30,6 +30,7 @@ struct HttpRequest {
 struct HttpAnswer {
     int status = 200;
     std::string body;
+    std::string file;  ///< a path: what this file holds is the body; without it the answer is 404
     std::string type = "application/json; charset=utf-8";
     bool breaks_off = false;  ///< send half of it and hang up, so that others can test what they do then
 };

@@ -14,6 +14,8 @@
 namespace beast = boost::beast;
 using BeastRequest = beast::http::request<beast::http::string_body>;
 
+inline constexpr std::size_t LONGEST_READ = 256 << 10;
+
 /// Reads a message into its parser: only its head, or all of it. `buffer` holds what came beyond. With a
 /// `stall` the connection closes when nothing comes for so many seconds.
 template <bool IS_REQUEST>
@@ -31,6 +33,7 @@ Work<> read_message(Stream& stream, std::string& buffer, beast::http::basic_pars
         if (stall > 0) stream.close_after(stall);
         const std::size_t size = co_await stream.read(chunk.data(), chunk.size());
         buffer.append(chunk, 0, size);
+        if (size == chunk.size() && size < LONGEST_READ) chunk.resize(2 * size);
         if (size > 0) continue;
         // An answer without a length ends with its connection.
         failure = asio::error::eof;

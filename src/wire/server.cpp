@@ -4,76 +4,25 @@
 #include <malloc.h>
 #include <sys/resource.h>
 
-#include <boost/beast/http/parser.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <deque>
-#include <limits>
 #include <set>
 #include <stdexcept>
 
-#include "base/clock.h"
 #include "base/log.h"
-#include "base/text.h"
-#include "wire/http_stream.h"
+#include "wire/peer.h"
 
 namespace {
 
-constexpr std::uint32_t HEAD_LIMIT = 16 << 10;
 constexpr char TLS_BEGINS = 0x16;
-constexpr double NEVER = std::numeric_limits<double>::infinity();
 
-using RequestParser = beast::http::request_parser<beast::http::string_body>;
-
-/// One peer that asks for answers. It becomes a WebSocket or goes with its last answer.
-struct Peer {
-    Stream stream;
-    Bell answered;
-    std::string address;
-    std::shared_ptr<void> place;  ///< see `Server::Inside::places`
-    std::string buffer;           ///< what came beyond the last request
-    /// Since when it keeps us waiting; NEVER while it waits for an answer, or is one of our own.
-    double waited_for = clocks::steady();
-    bool is_own = false;  ///< by its last request
-
-    Peer(Tcp socket, std::string from, std::shared_ptr<void> place)
-        : stream(std::move(socket)),
-          answered(stream.get_executor()),
-          address(std::move(from)),
-          place(std::move(place)) {}
-};
-
-/// Takes the path and the query from what a request asks for.
-void set_target(HttpRequest& request, std::string_view target) {
-    const auto path_end = std::min(target.find('?'), target.size());
-    request.path = target.substr(0, path_end);
-    request.query = target.substr(std::min(path_end + 1, target.size()));
-}
-
-HttpRequest head_of(const Peer& peer, const BeastRequest& message) {
-    HttpRequest request;
-    request.method = message.method_string();
-    set_target(request, message.target());
-    for (const auto& field : message) request.headers.push_back({field.name_string(), field.value()});
-    request.peer = peer.address;
-    return request;
-}
-
-std::string text_of(const HttpAnswer& answer, bool stays_open) {
-    const std::string_view reason = beast::http::obsolete_reason(beast::http::int_to_status(answer.status));
-    return fmt::format(
-        "HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nCache-Control: no-cache\r\n"
-        "Connection: {}\r\n\r\n{}",
-        answer.status, reason, answer.type, answer.body.size(), stays_open ? "keep-alive" : "close",
-        answer.body);
-}
-
-/// Each connection takes a file handle. The system grants more of them than a program has, but only on
-/// demand.
+/// Each connection takes a file handle, and another for a file that it is sent. The system grants more of
+/// them than a program has, but only on demand.
 void ask_for_handles(int connections) {
     constexpr int OTHERS = 100;
     rlimit handles{};
     getrlimit(RLIMIT_NOFILE, &handles);
-    const auto wanted = std::min(static_cast<rlim_t>(connections + OTHERS), handles.rlim_max);
+    const auto wanted = std::min(static_cast<rlim_t>(2 * connections + OTHERS), handles.rlim_max);
     if (wanted <= handles.rlim_cur) return;
     handles.rlim_cur = wanted;
     setrlimit(RLIMIT_NOFILE, &handles);
@@ -87,57 +36,6 @@ void keep_memory() {
     mallopt(M_MMAP_THRESHOLD, LARGE_BLOCK);
     mallopt(M_TRIM_THRESHOLD, SPARE);
 #endif
-}
-
-HttpAnswer refusal(int status, std::string_view message) {
-    return {status, R"({"message":")" + std::string(message) + R"("})"};
-}
-
-/// Reads what follows a head. False when it is longer than allowed.
-Work<bool> read_body(Peer& peer, RequestParser& parser, std::size_t limit) {
-    if (parser.content_length().value_or(0) > limit) co_return false;
-    parser.body_limit(limit);
-    try {
-        co_await read_message(peer.stream, peer.buffer, parser, false);
-        co_return true;
-    } catch (const boost::system::system_error& error) {
-        if (error.code() != beast::http::error::body_limit) throw;
-    }
-    co_return false;
-}
-
-/// Answers a peer and hangs up.
-Work<> say_last(Peer& peer, const HttpAnswer& answer, double patience) {
-    std::string text = text_of(answer, false);
-    if (answer.breaks_off) text.resize(text.size() - answer.body.size() / 2 - 1);
-    peer.stream.close_after(patience);
-    co_await peer.stream.write(text);
-    // Who closes while something still comes resets the connection, and the answer is lost.
-    peer.stream.end_writing();
-    text.resize(16 << 10);
-    for (std::size_t more = 1; more > 0;) more = co_await peer.stream.read(text.data(), text.size());
-}
-
-/// What comes of a request until its head is whole or its time over.
-Work<std::string> read_half(std::shared_ptr<Peer> peer, double patience) {
-    const double end = clocks::steady() + patience;
-    const auto reading = std::make_shared<char>();  // what comes after it is not interrupted
-    Timer hurry(peer->stream.get_executor(), in_seconds(patience));
-    hurry.async_wait([peer, reading = std::weak_ptr(reading)](const error_code& stopped) {
-        if (!stopped && !reading.expired()) peer->stream.interrupt();
-    });
-    std::string text = std::move(peer->buffer), chunk(1024, '\0');
-    try {
-        while (text.find("\r\n\r\n") == std::string::npos && text.size() < HEAD_LIMIT &&
-               clocks::steady() < end) {
-            const std::size_t size = co_await peer->stream.read(chunk.data(), chunk.size());
-            if (size == 0) break;
-            text.append(chunk, 0, size);
-        }
-    } catch (const boost::system::system_error& error) {
-        if (error.code() != asio::error::operation_aborted) throw;
-    }
-    co_return text;
 }
 
 }  // namespace
@@ -167,6 +65,7 @@ struct Server::Inside {
 
     using Self = std::shared_ptr<Inside>;
     static Work<> listen(Self self);
+    static void welcome(const Self& self, Tcp socket);
     static Work<> serve(Self self, std::shared_ptr<Peer> peer);
     static Work<> answer_all(Self self, std::shared_ptr<Peer> peer);
     static Work<bool> answer_next(Self self, std::shared_ptr<Peer> peer);
@@ -192,6 +91,7 @@ Server::Inside::Inside(Wire::Inside& wire, ServerRules given, Answer answers, Ac
     acceptor.bind(where, failure);
     if (failure) throw std::runtime_error(fmt::format("port {}: {}", rules.port, failure.message()));
     acceptor.listen();
+    acceptor.non_blocking(true);
     if (rules.certificate.empty()) return;
     tls.emplace(asio::ssl::context::tls_server);
     tls->use_certificate_chain(asio::buffer(rules.certificate));
@@ -215,7 +115,7 @@ bool Server::Inside::make_room() {
     const auto slowest = std::min_element(peers.begin(), peers.end(), [](const Peer* a, const Peer* b) {
         return a->waited_for < b->waited_for;
     });
-    if (slowest == peers.end() || (*slowest)->waited_for == NEVER) return false;
+    if (slowest == peers.end() || (*slowest)->waited_for == Peer::NEVER) return false;
     (*slowest)->stream.close();
     peers.erase(slowest);
     return true;
@@ -240,27 +140,32 @@ std::shared_ptr<SocketPlace> Server::Inside::place_for_guest() {
 Work<> Server::Inside::listen(Self self) {
     while (!self->stopped) {
         error_code failure;
-        Tcp socket(self->wire.context);
-        co_await self->acceptor.async_accept(socket, asio::redirect_error(use_work, failure));
-        if (self->stopped) co_return;
-        if (failure) {
-            // Out of file handles, mostly: others must close first.
-            logs::warning("no connection accepted: {}", failure.message());
-            Timer pause(self->wire.context, in_seconds(0.1));
-            co_await pause.async_wait(use_work);
-            continue;
+        co_await self->acceptor.async_wait(Acceptor::wait_read, asio::redirect_error(use_work, failure));
+        // All who wait: one at a time would wait behind everything that the others ask.
+        while (!self->stopped && !failure) {
+            Tcp socket(self->wire.context);
+            self->acceptor.accept(socket, failure);
+            if (!failure) welcome(self, std::move(socket));
         }
-        const auto from = socket.remote_endpoint(failure);
-        if (failure) continue;
-        if (self->is_full() && !self->make_room()) continue;
-        socket.set_option(asio::ip::tcp::no_delay(true), failure);
-        const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string(), self->places);
-        self->wire.start(serve(self, peer));
+        if (self->stopped || failure == asio::error::would_block) continue;
+        // Out of file handles, mostly: others must close first.
+        logs::warning("no connection accepted: {}", failure.message());
+        Timer pause(self->wire.context, in_seconds(0.1));
+        co_await pause.async_wait(use_work);
     }
 }
 
-Work<> Server::Inside::serve(Self self, std::shared_ptr<Peer> peer) {
+void Server::Inside::welcome(const Self& self, Tcp socket) {
+    error_code failure;
+    const auto from = socket.remote_endpoint(failure);
+    if (failure || (self->is_full() && !self->make_room())) return;
+    socket.set_option(asio::ip::tcp::no_delay(true), failure);
+    const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string(), self->places);
     self->peers.insert(peer.get());
+    self->wire.start(serve(self, peer));
+}
+
+Work<> Server::Inside::serve(Self self, std::shared_ptr<Peer> peer) {
     try {
         co_await answer_all(self, peer);
     } catch (const std::exception& error) {
@@ -280,7 +185,14 @@ Work<> Server::Inside::answer_all(Self self, std::shared_ptr<Peer> peer) {
     if (self->rules.answers_halves) {
         co_await answer_half(self, peer);
     } else {
-        for (bool goes_on = true; goes_on;) goes_on = co_await answer_next(self, peer);
+        try {
+            for (bool goes_on = true; goes_on;) goes_on = co_await answer_next(self, peer);
+            co_return;
+        } catch (const boost::system::system_error& error) {
+            if (!is_broken_http(error.code())) throw;
+        }
+        const HttpAnswer broken = refusal(400, "Это не запрос");
+        co_await peer->write_last(broken, self->rules.patience);
     }
 }
 
@@ -288,26 +200,22 @@ Work<> Server::Inside::answer_all(Self self, std::shared_ptr<Peer> peer) {
 Work<bool> Server::Inside::answer_next(Self self, std::shared_ptr<Peer> peer) {
     const ServerRules& rules = self->rules;
     RequestParser parser;
-    parser.header_limit(HEAD_LIMIT);
-    parser.body_limit(boost::none);
-    co_await read_message(peer->stream, peer->buffer, parser, true);
-    HttpRequest request = head_of(*peer, parser.get());
-    peer->stream.close_after(rules.patience);
+    HttpRequest request = co_await peer->read_head(parser, rules.patience);
 
     if (self->accept && beast::websocket::is_upgrade(parser.get())) {
         const auto refused = self->refuse_socket(request);
         if (refused)
-            co_await say_last(*peer, *refused, rules.patience);
+            co_await peer->write_last(*refused, rules.patience);
         else
             co_await open_socket(self, peer, parser.get(), std::move(request));
         co_return false;
     }
 
     peer->is_own = rules.is_own && rules.is_own(request);
-    if (peer->is_own) peer->waited_for = NEVER;
-    if (!co_await read_body(*peer, parser, peer->is_own ? rules.own_body : rules.body)) {
+    if (peer->is_own) peer->waited_for = Peer::NEVER;
+    if (!co_await peer->read_body(parser, peer->is_own ? rules.own_body : rules.body)) {
         const HttpAnswer too_long = refusal(413, "Слишком длинный запрос");
-        co_await say_last(*peer, too_long, rules.patience);
+        co_await peer->write_last(too_long, rules.patience);
         co_return false;
     }
     request.body = std::move(parser.get().body());
@@ -315,12 +223,10 @@ Work<bool> Server::Inside::answer_next(Self self, std::shared_ptr<Peer> peer) {
     const HttpAnswer answer = co_await ask(self, peer, std::move(request));
     if (self->stopped) co_return false;
     if (!parser.keep_alive() || answer.breaks_off) {
-        co_await say_last(*peer, answer, rules.patience);
+        co_await peer->write_last(answer, rules.patience);
         co_return false;
     }
-    peer->stream.close_after(rules.patience);
-    const std::string text = text_of(answer, true);
-    co_await peer->stream.write(text);
+    co_await peer->write(answer, true, rules.patience);
     peer->stream.close_after(rules.patience);
     peer->waited_for = clocks::steady();
     co_return true;
@@ -328,13 +234,9 @@ Work<bool> Server::Inside::answer_next(Self self, std::shared_ptr<Peer> peer) {
 
 Work<> Server::Inside::answer_half(Self self, std::shared_ptr<Peer> peer) {
     peer->stream.close_never();
-    const std::string text = co_await read_half(peer, self->rules.patience);
-    auto words = text::split(std::string_view(text).substr(0, text.find("\r\n")), " ");
-    words.resize(2);
-    HttpRequest request{.method = words[0], .peer = peer->address};
-    set_target(request, words[1]);
+    HttpRequest request = co_await peer->read_half(self->rules.patience);
     const HttpAnswer answer = co_await ask(self, peer, std::move(request));
-    if (!self->stopped) co_await say_last(*peer, answer, self->rules.patience);
+    if (!self->stopped) co_await peer->write_last(answer, self->rules.patience);
 }
 
 /// Why a peer gets no WebSocket; nothing when it gets one.
@@ -375,7 +277,7 @@ Work<HttpAnswer> Server::Inside::ask(Self self, std::shared_ptr<Peer> peer, Http
         asking->answered.ring();
     };
     self->tasks.add(wait_for_answer(self, peer, pending, std::move(request)));
-    peer->waited_for = NEVER;
+    peer->waited_for = Peer::NEVER;
     while (!pending->done && !self->stopped) co_await peer->answered.wait();
     if (!peer->is_own) peer->waited_for = clocks::steady();
     co_return std::move(pending->answer);

@@ -16,6 +16,7 @@
 #include <boost/container/static_vector.hpp>
 #include <boost/system/system_error.hpp>
 #include <chrono>
+#include <deque>
 #include <memory>
 #include <string>
 #include <utility>
@@ -161,6 +162,9 @@ struct Wire::Inside {
         Stream stream;
     };
     std::vector<Kept> kept;
+
+    std::deque<std::shared_ptr<Moment>> line;  ///< see `Wire::turn`
+    void give_turns();
 
     /// What TLS servers must show. Made when it is first needed: reading what the system believes takes time.
     asio::ssl::context& trusted();

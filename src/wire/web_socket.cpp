@@ -2,6 +2,7 @@
 
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket/stream.hpp>
+#include <charconv>
 #include <deque>
 
 #include "wire/http_stream.h"
@@ -24,7 +25,7 @@ void async_teardown(beast::role_type role, Stream& stream, Handler&& handler) {
 void beast_close_socket(Stream& stream) { stream.close(); }
 
 std::size_t memory_of(const std::string& text) { return text.size() + OVERHEAD; }
-std::size_t memory_of(const SharedText& text) { return memory_of(*text); }
+std::size_t memory_of(const SharedText& text) { return text ? memory_of(*text) : OVERHEAD; }
 
 /// Messages that wait, and the memory that they take: empty ones need some, too.
 template <class Text>
@@ -65,15 +66,17 @@ class Queue {
 
 /// A socket's connection. Its own coroutines hold it until the last word is said, whoever else has gone.
 struct WebSocket::Inside {
+    using Self = std::shared_ptr<Inside>;
+
     Inside(Stream stream, const WebSocketLimits& limits);
 
     bool send(SharedText text);
+    static Task<bool> arrived(Self self);
     std::optional<std::string> take();
     void close(int code, const std::string& reason);
     void hang_up();
     void end(const std::string& reason);
 
-    using Self = std::shared_ptr<Inside>;
     static Work<> open(Self self, Wire::Inside& wire, std::string address);
     static void start(const Self& self);  ///< reads and writes from now on
     static Work<> read(Self self);
@@ -83,7 +86,8 @@ struct WebSocket::Inside {
     WebSocketLimits limits;
     State state = State::connecting;
     Queue<std::string> received;
-    Queue<SharedText> to_send;
+    Queue<SharedText> to_send;  ///< null stands for a ping
+    int pings = 0, pings_sent = 0, pings_answered = 0;
     Bell taken, wanted;  ///< rung when there is room to read, and something to write
     Moment news;
     std::optional<websocket::close_reason> goodbye;  ///< to be said once everything is sent
@@ -103,6 +107,14 @@ WebSocket::Inside::Inside(Stream stream, const WebSocketLimits& limits)
     times.idle_timeout = in_seconds(limits.silence);
     times.keep_alive_pings = true;
     socket.set_option(times);
+    // Pings that only ask for a sign of life are empty.
+    socket.control_callback([this](websocket::frame_type kind, beast::string_view content) {
+        int number = 0;
+        std::from_chars(content.data(), content.data() + content.size(), number);
+        if (kind != websocket::frame_type::pong || number <= pings_answered) return;
+        pings_answered = number;
+        news.come();
+    });
 }
 
 Work<> WebSocket::Inside::open(Self self, Wire::Inside& wire, std::string address) {
@@ -160,7 +172,13 @@ Work<> WebSocket::Inside::write(Self self) {
     try {
         while (self->state == State::open) {
             if (!self->to_send.empty()) {
-                co_await self->socket.async_write(asio::buffer(*self->to_send.front()), use_work);
+                const SharedText text = self->to_send.front();
+                if (text) {
+                    co_await self->socket.async_write(asio::buffer(*text), use_work);
+                } else {
+                    const websocket::ping_data number(std::to_string(++self->pings_sent));
+                    co_await self->socket.async_ping(number, use_work);
+                }
                 self->to_send.pop();
             } else if (self->goodbye) {
                 co_await self->socket.async_close(*self->goodbye, use_work);
@@ -181,6 +199,14 @@ bool WebSocket::Inside::send(SharedText text) {
     to_send.push(std::move(text));
     wanted.ring();
     return true;
+}
+
+Task<bool> WebSocket::Inside::arrived(Self self) {
+    const int number = ++self->pings;
+    self->to_send.push(nullptr);
+    self->wanted.ring();
+    while (self->pings_answered < number && self->state != State::closed) co_await self->news.next();
+    co_return self->pings_answered >= number;
 }
 
 std::optional<std::string> WebSocket::Inside::take() {
@@ -241,6 +267,7 @@ bool WebSocket::send(std::string text) {
 }
 bool WebSocket::send(SharedText text) { return inside_->send(std::move(text)); }
 std::size_t WebSocket::unsent() const { return inside_->to_send.bytes(); }
+Task<bool> WebSocket::arrived() { return Inside::arrived(inside_); }
 std::optional<std::string> WebSocket::take() { return inside_->take(); }
 void WebSocket::admit() {
     if (inside_->place) inside_->place->is_guest = false;

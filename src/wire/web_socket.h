@@ -16,8 +16,7 @@ struct WebSocketLimits {
     /// Bytes of one message: a longer one ends its socket. When as many wait to be taken, what follows stays
     /// on its way, and holds up the peer alone.
     std::size_t inbound = std::size_t{1} << 20;
-    /// Bytes that may wait to be sent besides the longest message: that one goes whole, the rest waits for
-    /// it.
+    /// Bytes that may wait to be sent besides the longest message: that goes whole, and the rest behind it.
     std::size_t outbound = std::size_t{1} << 20;
     double handshake = 10;  ///< seconds for opening, and for closing
     double silence = 300;   ///< seconds without a sign of life, after which a peer is given up
@@ -41,6 +40,10 @@ class WebSocket {
     bool send(SharedText text);
     /// Bytes that wait to be sent.
     std::size_t unsent() const;
+
+    /// Waits until the peer has all that was sent before: it then answers a ping. False when the socket
+    /// closes first; one whose peer lost the network seems open for minutes.
+    Task<bool> arrived();
 
     /// The next message that has come, also after the end. Who serves many takes one from each in turns, so
     /// that nobody waits behind another's flood.

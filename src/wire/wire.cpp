@@ -4,6 +4,8 @@
 
 #include "wire/stream.h"
 
+constexpr double TURNS = 0.004;  ///< seconds for those in the line, between two looks at the network
+
 asio::ssl::context& Wire::Inside::trusted() {
     if (!client_tls) {
         client_tls = std::make_unique<asio::ssl::context>(asio::ssl::context::tls_client);
@@ -40,6 +42,23 @@ Task<> Wire::pause(double seconds) {
         if (!stopped) over->come();
     });
     co_await over->next();
+}
+
+Task<> Wire::turn() {
+    const auto mine = std::make_shared<Moment>();
+    if (inside_->line.empty()) asio::post(inside_->context, [wire = inside_.get()] { wire->give_turns(); });
+    inside_->line.push_back(mine);
+    co_await mine->next();
+}
+
+void Wire::Inside::give_turns() {
+    const auto end = std::chrono::steady_clock::now() + in_seconds(TURNS);
+    do {
+        line.front()->come();
+        line.pop_front();  // not before: whoever joins an empty line starts it
+    } while (!line.empty() && std::chrono::steady_clock::now() < end);
+    // What is posted runs after the next look at the network.
+    if (!line.empty()) asio::post(context, [this] { give_turns(); });
 }
 
 void Wire::trust(const std::string& certificates) {

@@ -26,6 +26,10 @@ class Wire {
 
     Task<> pause(double seconds);
 
+    /// Waits in a line. Who serves many takes a turn for each piece of work: all of them share a few
+    /// milliseconds between two looks at the network, so that what is urgent takes none and goes on soon.
+    Task<> turn();
+
     /// Believes servers that show these certificates (PEM), besides those that the system believes.
     void trust(const std::string& certificates);
 

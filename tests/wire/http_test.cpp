@@ -3,13 +3,17 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
+#include <filesystem>
 #include <list>
 #include <memory>
+#include <utility>
 #include <vector>
 
+#include "base/files.h"
 #include "certificate.h"
 #include "raw_peer.h"
 #include "running.h"
+#include "tests/base/temporary_folder.h"
 #include "wire/server.h"
 
 namespace {
@@ -106,14 +110,16 @@ TEST(Http, a_hostile_peer_costs_one_connection) {
         std::string answer;
     } cases[] = {
         {"silence", "", "", ""},
-        {"nonsense", "\x16\x03\x01 nothing at all\r\n\r\n", "", ""},
-        {"a head without end", "GET / HTTP/1.1\r\n", "X: y\r\n", ""},
+        {"nonsense", "\x16\x03\x01 nothing at all\r\n\r\n", "", "400"},
+        {"a head without end", "GET / HTTP/1.1\r\n", "X: y\r\n", "400"},
         {"100 MB announced", post + "100000000\r\n\r\n", std::string(65536, 'x'), "413"},
         {"100 MB in pieces", "POST / HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n",
          "10000\r\n" + std::string(65536, 'x') + "\r\n", "413"},
-        {"a length that is none", post + "99999999999999999999999\r\n\r\n", "", ""},
-        {"two lengths", post + "1\r\nContent-Length: 2\r\n\r\nxx", "", ""},
-        {"a length and pieces", post + "5\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n\r\n", "", ""},
+        {"a length that is none", post + "99999999999999999999999\r\n\r\n", "", "400"},
+        {"two lengths", post + "1\r\nContent-Length: 2\r\n\r\nxx", "", "400"},
+        {"a length and pieces", post + "5\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n\r\n", "", "400"},
+        {"pieces that are none", "POST / HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\nx\r\n", "",
+         "400"},
         {"half a body", post + "10\r\n\r\nhalf", "", ""},
     };
     for (const auto& hostile : cases) {
@@ -154,6 +160,80 @@ TEST(Http, silent_peers_keep_nobody_out) {
     enough.come();
     run_until(wire, [&] { return busy.listen() && third.listen() && !third.received.empty(); });
     EXPECT_TRUE(busy.received.starts_with("HTTP/1.1 200"));
+}
+
+TEST(Http, says_no_more_than_it_is_asked) {
+    Wire wire;
+    const Server server(wire, {}, echo);
+    RawPeer peer(server.port());
+    const auto answer_to = [&](const std::string& text) {
+        peer.received.clear();
+        peer.send(text);
+        run_until(wire,
+                  [&] { return !peer.listen() || peer.received.find("\r\n\r\n") != std::string::npos; });
+        run(wire, wire.pause(0.01));
+        peer.listen();
+        return std::exchange(peer.received, {});
+    };
+    const std::string head = answer_to("HEAD /a HTTP/1.1\r\nHost: x\r\n\r\n");
+    EXPECT_NE(head.find("Content-Length: 10\r\n"), std::string::npos) << head;
+    EXPECT_TRUE(head.ends_with("\r\n\r\n")) << head;
+
+    const std::string post = "POST /a HTTP/1.1\r\nHost: x\r\nExpect: 100-continue\r\nContent-Length: ";
+    EXPECT_EQ(answer_to(post + "4\r\n\r\n"), "HTTP/1.1 100 Continue\r\n\r\n");
+    EXPECT_TRUE(answer_to("body").ends_with("POST /a -  body"));
+    EXPECT_TRUE(answer_to(post + "100000000\r\n\r\n").starts_with("HTTP/1.1 413"));
+}
+
+TEST(Http, sends_long_files_in_pieces) {
+    const TemporaryFolder folder;
+    std::string content;
+    for (int i = 0; content.size() < 3'000'000; ++i) content += std::to_string(i) + " ";
+    files::replace(folder.path + "/long", content);
+    for (const char* const name : {"/empty", "/vast"}) files::replace(folder.path + name, "");
+    std::filesystem::resize_file(folder.path + "/vast", 200 << 20);
+    Wire wire;
+    const Server server(wire, {.patience = 0.3}, [&](const HttpRequest& request) -> Task<HttpAnswer> {
+        co_return HttpAnswer{.file = folder.path + request.path, .type = "text/plain"};
+    });
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(ask(wire, {.url = address(server, "/long")}).body == content);
+    const HttpResult head = ask(wire, {.method = "HEAD", .url = address(server, "/long")});
+    EXPECT_EQ(head.status, 200) << head.failure;
+    EXPECT_EQ(head.body, "");
+    EXPECT_EQ(ask(wire, {.url = address(server, "/empty")}).status, 200);
+    for (const char* const none : {"/none", "/long/none", "/"})
+        EXPECT_EQ(ask(wire, {.url = address(server, none)}).status, 404) << none;
+
+    // Who takes nothing is hung up on; who is slow has new time for each piece.
+    RawPeer idle(server.port()), slow(server.port());
+    idle.send("GET /vast HTTP/1.1\r\nHost: x\r\n\r\n");
+    slow.send("GET /long HTTP/1.1\r\nHost: x\r\n\r\n");
+    const double start = clocks::steady();
+    while (slow.received.size() < content.size() && slow.listen(50'000)) run(wire, wire.pause(0.01));
+    EXPECT_GT(clocks::steady() - start, 0.5);
+    EXPECT_TRUE(slow.received.ends_with(content));
+    while (idle.listen()) run(wire, wire.pause(0.01));
+    EXPECT_LT(idle.received.size(), 200u << 20);
+}
+
+TEST(Http, what_is_urgent_does_not_wait_in_the_line) {
+    Wire wire;
+    int served = 0;
+    const auto work = [&]() -> Task<> {
+        co_await wire.turn();
+        const double end = clocks::steady() + 0.001;
+        while (clocks::steady() < end) {
+        }
+        ++served;
+    };
+    const Server server(wire, {}, echo);
+    RawPeer urgent(server.port());
+    urgent.send("GET / HTTP/1.1\r\nHost: x\r\n\r\n");
+    std::vector<Task<>> line;
+    for (int i = 0; i < 200; ++i) line.push_back(work());
+    run_until(wire, [&] { return urgent.listen() && !urgent.received.empty(); });
+    EXPECT_LT(served, 100);
+    run_until(wire, [&] { return served == 200; });
 }
 
 TEST(Http, says_that_a_body_is_too_long) {

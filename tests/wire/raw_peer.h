@@ -6,6 +6,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cstdint>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -31,15 +33,17 @@ class RawPeer {
         return sent < 0 && errno == EAGAIN ? 0 : sent;
     }
 
-    /// Adds what has come to `received`. False once the other side has hung up.
-    bool listen() {
+    /// Adds what has come to `received`, at most so many bytes. False once the other side has hung up.
+    bool listen(std::size_t most = SIZE_MAX) {
         char buffer[65536];
-        for (;;) {
-            const ssize_t size = ::recv(socket_, buffer, sizeof buffer, 0);
+        while (most > 0) {
+            const ssize_t size = ::recv(socket_, buffer, std::min(sizeof buffer, most), 0);
             if (size < 0) return errno == EAGAIN;
             if (size == 0) return false;
             received.append(buffer, static_cast<std::size_t>(size));
+            most -= static_cast<std::size_t>(size);
         }
+        return true;
     }
 
     std::string received;

@@ -54,8 +54,9 @@ std::string frame(int first_byte, const std::string& content) {
 /// A peer with an open socket, which it uses as it likes.
 struct RawSocket : RawPeer {
     explicit RawSocket(Line& line) : RawPeer(line.server.port()) {
+        const std::size_t before = line.accepted.size();
         send(HANDSHAKE);
-        run_until(line.wire, [&] { return listen() && received.ends_with("\r\n\r\n"); });
+        run_until(line.wire, [&] { return listen() && line.accepted.size() > before; });
     }
 };
 
@@ -163,6 +164,22 @@ TEST(WebSocket, sends_one_text_to_many_without_copies) {
     EXPECT_EQ(text.use_count(), 4);
     for (WebSocket& client : clients) EXPECT_EQ(line.next(client), "to all");
     run_until(line.wire, [&] { return text.use_count() == 1; });
+}
+
+TEST(WebSocket, knows_when_everything_has_arrived) {
+    Line line;
+    WebSocket client = line.open();
+    line.accepted[0].send("a");
+    EXPECT_TRUE(run(line.wire, line.accepted[0].arrived()));
+    EXPECT_EQ(client.take(), "a");
+
+    RawSocket phone(line);  // which lost the network
+    line.accepted[1].send("b");
+    Task<bool> arrived = line.accepted[1].arrived();
+    run(line.wire, line.wire.pause(0.05));
+    EXPECT_FALSE(arrived.done());
+    line.accepted[1].hang_up();
+    EXPECT_FALSE(run(line.wire, std::move(arrived)));
 }
 
 TEST(WebSocket, silent_guests_push_out_each_other_alone) {
