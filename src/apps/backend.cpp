@@ -20,8 +20,8 @@ constexpr int PORT = 7350;
 constexpr const char* HELP = R"(backend [FOLDER] [OPTION]...
 
 Keeps accounts, alliances, chat and the kingdom in FOLDER (by default in the user's own data folder) and
-answers on this machine alone. The kingdom server needs the keys in FOLDER/keys.env. Start it where data/ is:
-clients have to show the server key that stands there.
+answers on this machine alone. The kingdom server needs what stands in FOLDER/keys.env. Everybody may have the
+painted ground in FOLDER/paint. Start it where data/ is: clients have to show the server key that stands there.
 
   --port=N                7350 by default
   --certificate=FILE      a PEM file: the port then speaks TLS too

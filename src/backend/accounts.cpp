@@ -41,7 +41,8 @@ std::string login_of(const std::string& email) {
     return name;
 }
 
-Refusal too_many() { return {429, "Слишком много попыток. Попробуйте через минуту"}; }
+const std::string TOO_MANY_TRIES = "Слишком много попыток. Попробуйте через минуту";
+const std::string TOO_MANY_SIGN_UPS = "Слишком много регистраций с этого адреса. Попробуйте через час";
 
 }  // namespace
 
@@ -49,9 +50,9 @@ Accounts::Accounts(Wire& wire, Database& database, AccountRules rules, std::stri
     : database_(database),
       rules_(rules),
       session_key_(std::move(session_key)),
-      tries_(rules.wrong_passwords, rules.lock),
-      tries_in_sum_(rules.wrong_in_sum, rules.lock),
-      registrations_(rules.registrations, HOUR),
+      tries_(rules.wrong_passwords, rules.lock, TOO_MANY_TRIES),
+      tries_in_sum_(rules.wrong_in_sum, rules.lock, TOO_MANY_TRIES),
+      registrations_(rules.registrations, HOUR, TOO_MANY_SIGN_UPS),
       workers_(wire, THREADS) {
     database_.change("DELETE FROM sessions WHERE ends < ?", now());
 }
@@ -65,9 +66,7 @@ Task<SignedIn> Accounts::sign_up(std::string name, std::string email, std::strin
         return database_.ask("SELECT 1 FROM accounts WHERE name = ? OR email = ?", name, email).next();
     };
     if (is_taken()) throw taken;
-    if (!registrations_.begin(address))
-        throw Refusal(429, "Слишком много регистраций с этого адреса. Попробуйте через час");
-
+    Tries::Try registration(registrations_, address);
     const std::string hashed = co_await hash(std::move(password));
     if (is_taken()) throw taken;  // meanwhile
     const std::string uid = unique_id();
@@ -76,6 +75,7 @@ Task<SignedIn> Accounts::sign_up(std::string name, std::string email, std::strin
                      hashed);
     SignedIn answer = open_session(uid, name);
     change.commit();
+    registration.count();
     answer.created = true;
     co_return answer;
 }
@@ -92,15 +92,17 @@ Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::s
     // Who guesses at one place must not lock the owner out at another. What is refused here doesn't count for
     // the account.
     const std::string who = uid + " " + address;
-    if (!tries_in_sum_.begin(address) || !tries_.begin(who) || !tries_in_sum_.begin(uid)) throw too_many();
+    Tries::Try from_address(tries_in_sum_, address);
+    if (tries_.is_locked(who)) from_address.count();  // whoever goes on guessing uses up his address
+    Tries::Try from_there(tries_, who), for_account(tries_in_sum_, uid);
     const bool matches = co_await is_password(std::move(password), hashed);
     // It may have been changed meanwhile, which ends the sessions of those who knew the old one.
     if (!matches ||
-        !database_.ask("SELECT 1 FROM accounts WHERE id = ? AND password = ?", uid, hashed).next())
+        !database_.ask("SELECT 1 FROM accounts WHERE id = ? AND password = ?", uid, hashed).next()) {
+        for (Tries::Try* const wrong : {&from_address, &from_there, &for_account}) wrong->count();
         throw Refusal(401, "Неверный пароль");
+    }
     tries_.forget(who);
-    tries_in_sum_.take_back(address);
-    tries_in_sum_.take_back(uid);
     co_return open_session(uid, name);
 }
 
@@ -142,14 +144,17 @@ void Accounts::set_display_name(const std::string& uid, const std::string& name)
 
 Task<> Accounts::change_password(Session session, std::string old_password, std::string new_password) {
     check_password(new_password);
-    if (!tries_.begin(session.uid)) throw too_many();
+    Tries::Try guess(tries_, session.uid);
     std::string hashed;
     {
         Rows account = database_.ask("SELECT password FROM accounts WHERE id = ?", session.uid);
         account.next();
         hashed = account.text(0);
     }
-    if (!co_await is_password(std::move(old_password), hashed)) throw Refusal(401, "Неверный текущий пароль");
+    if (!co_await is_password(std::move(old_password), hashed)) {
+        guess.count();
+        throw Refusal(401, "Неверный текущий пароль");
+    }
     tries_.forget(session.uid);
 
     const std::string changed = co_await hash(std::move(new_password));
@@ -187,7 +192,7 @@ SignedIn Accounts::tokens_of(const Session& session, const std::string& secret) 
 }
 
 Task<bool> Accounts::is_password(std::string password, std::string hashed) {
-    if (workers_.waiting() >= CROWD) throw Refusal(503, "Сервер занят");
+    if (workers_.waiting() >= CROWD) throw Refusal::busy();
     std::function<std::string()> work = [password, hashed] {
         return std::string(passwords::matches(password, hashed) ? "yes" : "");
     };
@@ -196,7 +201,7 @@ Task<bool> Accounts::is_password(std::string password, std::string hashed) {
 }
 
 Task<std::string> Accounts::hash(std::string password) {
-    if (workers_.waiting() >= CROWD) throw Refusal(503, "Сервер занят");
+    if (workers_.waiting() >= CROWD) throw Refusal::busy();
     const int cost = rules_.password_cost;
     std::function<std::string()> work = [password, cost] { return passwords::hash(password, cost); };
     co_return co_await workers_.run(std::move(work));

@@ -5,12 +5,14 @@
 
 #include "backend/chat.h"
 #include "backend/messages.h"
+#include "backend/one_by_one.h"
 #include "backend/refusal.h"
 #include "backend/storage.h"
 #include "backend/troubles.h"
 #include "base/base64.h"
 #include "base/digest.h"
 #include "base/text.h"
+#include "wire/paint_names.h"
 
 namespace {
 
@@ -19,6 +21,7 @@ constexpr std::size_t CHAT_MESSAGE = 32 << 10;
 constexpr int MAX_LISTED = 100;
 
 const std::string NOTHING = "{}";
+constexpr std::string_view PAINT = "/paint/";  ///< in our folder as in addresses
 
 template <class T>
 T parsed(std::string_view text) {
@@ -63,6 +66,7 @@ bool fits(const std::string& path, std::string_view form, std::string& piece) {
 
 struct Backend::Inside {
     Wire& wire;
+    std::string folder;
     bool takes_troubles;
     std::string shown_by_clients;  ///< before they are signed in
     Database database;             ///< before the keys: another backend may have both
@@ -71,6 +75,7 @@ struct Backend::Inside {
     Groups groups{database};
     Storage storage{database};
     Chat chat{wire, database, accounts, groups};
+    OneByOne changes{wire};  ///< of each session
     Troubles troubles;
     Server server;
 
@@ -93,6 +98,8 @@ struct Backend::Inside {
     ServerRules within_limits(ServerRules rules);
     Task<HttpAnswer> answer(HttpRequest request);
     Task<HttpAnswer> carry_out(const HttpRequest& request);
+    Task<std::string> change(const Route& route, Asked& asked);
+    HttpAnswer paint(const std::string& path) const;
     void check_access(Access access, Asked& asked);
     bool has_http_key(const HttpRequest& request) const;
     std::optional<HttpAnswer> refuse_socket(const HttpRequest& request);
@@ -139,6 +146,7 @@ const std::vector<Backend::Inside::Route> Backend::Inside::ROUTES = {
 
 Backend::Inside::Inside(Wire& wire, BackendRules rules)
     : wire(wire),
+      folder(rules.folder),
       takes_troubles(rules.troubles),
       shown_by_clients("Basic " + base64::encode(rules.server_key + ":")),
       database(rules.folder + "/backend.db"),
@@ -147,7 +155,9 @@ Backend::Inside::Inside(Wire& wire, BackendRules rules)
       server(
           wire, within_limits(std::move(rules.server)),
           [this](HttpRequest request) { return answer(std::move(request)); },
-          [this](WebSocket socket, const HttpRequest& request) { accept(std::move(socket), request); }) {}
+          [this](WebSocket socket, const HttpRequest& request) { accept(std::move(socket), request); }) {
+    Keys::tell_paint_address(folder, server.port());
+}
 
 ServerRules Backend::Inside::within_limits(ServerRules rules) {
     rules.socket.inbound = CHAT_MESSAGE;
@@ -159,6 +169,7 @@ ServerRules Backend::Inside::within_limits(ServerRules rules) {
 }
 
 Task<HttpAnswer> Backend::Inside::answer(HttpRequest request) {
+    if (!has_http_key(request)) co_await wire.turn();  // the kingdom doesn't wait behind the players
     const Trouble* const expected = troubles.next(request.path);
     const Trouble trouble = expected ? *expected : Trouble{.count = 0};
     if (expected && trouble.kind == Trouble::Kind::fail)
@@ -173,13 +184,17 @@ Task<HttpAnswer> Backend::Inside::carry_out(const HttpRequest& request) {
     HttpAnswer answer;
     const bool is_kingdom = has_http_key(request);
     try {
+        if (request.method == "GET" && request.path.starts_with(PAINT)) co_return paint(request.path);
         Asked asked{request, {}, {}};
         const auto route = std::find_if(ROUTES.begin(), ROUTES.end(), [&](const Route& each) {
             return request.method == each.method && fits(request.path, each.path, asked.piece);
         });
         if (route == ROUTES.end()) throw Refusal(404, "Здесь ничего нет");
         check_access(route->access, asked);
-        answer.body = co_await (this->*route->answer)(asked);
+        if (route->access == Access::player && request.method != "GET")
+            answer.body = co_await change(*route, asked);
+        else
+            answer.body = co_await (this->*route->answer)(asked);
     } catch (const Refusal& refusal) {
         // The kingdom server wants to know in the answer itself what was wrong.
         if (is_kingdom) {
@@ -191,6 +206,29 @@ Task<HttpAnswer> Backend::Inside::carry_out(const HttpRequest& request) {
         }
     }
     co_return answer;
+}
+
+/// However many requests a session has under way, it holds up the others with one change at a time.
+Task<std::string> Backend::Inside::change(const Route& route, Asked& asked) {
+    struct Change {
+        OneByOne& changes;
+        std::string session;
+        ~Change() { changes.end(session); }
+    };
+    co_await changes.begin(asked.session.id);
+    const Change under_way{changes, asked.session.id};
+    check_access(route.access, asked);  // the session may have ended meanwhile
+    co_return co_await (this->*route.answer)(asked);
+}
+
+/// The painted ground is for everybody; accounts and keys lie beside it.
+HttpAnswer Backend::Inside::paint(const std::string& path) const {
+    const std::string_view rest = std::string_view(path).substr(PAINT.size());
+    const std::string_view geo = rest.substr(0, rest.find('/'));
+    const std::string_view name = rest.substr(std::min(geo.size() + 1, rest.size()));
+    if (!paint::is_geo(geo) || (name != paint::MANIFEST && !paint::is_file(name)))
+        throw Refusal(404, "Здесь ничего нет");
+    return {.file = folder + path, .type = "application/octet-stream"};
 }
 
 bool Backend::Inside::has_http_key(const HttpRequest& request) const {

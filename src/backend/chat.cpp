@@ -100,6 +100,8 @@ bool is_object(const std::string& content) {
 
 Chat::Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups)
     : wire_(wire), database_(database), groups_(groups) {
+    Rows last = database.ask("SELECT coalesce(max(number), 0) FROM notices");
+    last_notice_ = last.next() ? last.whole(0) : 0;
     on_session_ended_ = accounts.session_ended.connect([this](const std::string& session) {
         for (Client& client : clients_)
             if (client.session.id == session) client.socket.close(1008, "signed out");
@@ -114,10 +116,9 @@ Chat::Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups)
 }
 
 void Chat::welcome(WebSocket socket, Session session) {
-    Client client{std::move(socket), std::move(session)};
-    bring_notices(client);
-    clients_.push_front(std::move(client));
+    clients_.push_front({std::move(socket), std::move(session)});
     hang_up_on_old_ones(clients_.front().session.uid);
+    tasks_.add(bring_notices(clients_.front()));
     tasks_.add(serve(clients_.begin()));
 }
 
@@ -130,17 +131,20 @@ void Chat::hang_up_on_old_ones(const std::string& uid) {
 
 Task<> Chat::serve(Clients::iterator client) {
     for (;;) {
-        while (const auto text = client->socket.take()) {
-            send(*client, handle(*client, *text).text);
+        co_await wire_.turn();
+        const auto text = client->socket.take();
+        if (text) {
+            send(*client, std::make_shared<const std::string>(handle(*client, *text).text));
             // Whoever sends a flood holds up nobody but himself.
             const double now = clocks::steady();
             client->busy_until = std::max(client->busy_until, now) + MESSAGE_TIME;
             if (client->busy_until <= now + AHEAD) continue;
-            if (client->socket.state() == WebSocket::State::closed) break;
-            co_await wire_.pause(client->busy_until - now - AHEAD);
         }
         if (client->socket.state() == WebSocket::State::closed) break;
-        co_await client->socket.news();
+        if (text)
+            co_await wire_.pause(client->busy_until - AHEAD - clocks::steady());
+        else
+            co_await client->socket.news();
     }
     drop(*client);
     clients_.erase(client);
@@ -197,7 +201,7 @@ std::string Chat::say(const Client& client, const std::string& channel, const st
         channel, KEPT_LINES);
     change.commit();
 
-    const std::string push = json::text(Push{.channel_message = line});
+    const auto push = std::make_shared<const std::string>(json::text(Push{.channel_message = line}));
     for (Client* const listener : listeners_[channel]) send(*listener, push);
     return line.message_id;
 }
@@ -219,33 +223,40 @@ std::vector<json::Raw> Chat::history(const std::string& uid, const std::string& 
 }
 
 void Chat::notify(const std::string& uid, const Notice& notice) {
-    const json::Raw text{json::text(notice)};
-    const std::string push = json::text(Push{.notifications = NoticeList{{text}}});
-    bool told = false;
-    for (Client& client : clients_)
-        if (client.session.uid == uid && client.socket.send(push)) told = true;
-    if (told) return;
-
     Transaction change(database_, Database::Safety::soon);
-    database_.change("INSERT INTO notices(account, notice) VALUES(?, ?)", uid, text.text);
+    // Numbered here: SQLite would give the number of a forgotten one again.
+    database_.change("INSERT INTO notices(number, account, notice) VALUES(?, ?, ?)", ++last_notice_, uid,
+                     json::text(notice));
     database_.change(
         "DELETE FROM notices WHERE account = ?1 AND number <= "
         "(SELECT number FROM notices WHERE account = ?1 ORDER BY number DESC LIMIT 1 OFFSET ?2)",
         uid, KEPT_NOTICES);
     change.commit();
+    for (Client& client : clients_)
+        if (client.session.uid == uid) tasks_.add(bring_notices(client));
 }
 
-void Chat::bring_notices(Client& client) {
+/// Sends what is new for a player, and forgets it once it has arrived: the socket of a phone that lost the
+/// network still seems open.
+Task<> Chat::bring_notices(Client& client) {
+    const std::string uid = client.session.uid;
+    std::int64_t last = client.last_notice;
     NoticeList waiting;
     {
-        Rows found =
-            database_.ask("SELECT notice FROM notices WHERE account = ? ORDER BY number", client.session.uid);
-        while (found.next()) waiting.notifications.push_back({found.text(0)});
+        Rows found = database_.ask(
+            "SELECT notice, number FROM notices WHERE account = ? AND number > ? ORDER BY number", uid, last);
+        while (found.next()) {
+            waiting.notifications.push_back({found.text(0)});
+            last = found.whole(1);
+        }
     }
-    if (waiting.notifications.empty()) return;
-    const std::string push = json::text(Push{.notifications = std::move(waiting)});
-    if (client.socket.send(push))
-        database_.change("DELETE FROM notices WHERE account = ?", client.session.uid);
+    if (waiting.notifications.empty()) co_return;
+    if (!client.socket.send(json::text(Push{.notifications = std::move(waiting)}))) co_return;
+    client.last_notice = last;
+    if (!co_await client.socket.arrived()) co_return;
+    Transaction change(database_, Database::Safety::soon);
+    database_.change("DELETE FROM notices WHERE account = ? AND number <= ?", uid, last);
+    change.commit();
 }
 
 void Chat::drop(Client& client) {
@@ -253,7 +264,7 @@ void Chat::drop(Client& client) {
     std::erase_if(listeners_, [](const auto& each) { return each.second.empty(); });
 }
 
-void Chat::send(Client& client, std::string text) {
+void Chat::send(Client& client, SharedText text) {
     if (client.socket.send(std::move(text)) || client.socket.state() != WebSocket::State::open) return;
     logs::info("chat: {} reads too slowly", client.session.name);
     client.socket.hang_up();

@@ -50,7 +50,8 @@ class Chat {
     struct Client {
         WebSocket socket;
         Session session;
-        double busy_until = 0;  ///< each message takes some of its sender's time
+        double busy_until = 0;         ///< each message takes some of its sender's time
+        std::int64_t last_notice = 0;  ///< the number of the last one that was sent to it
     };
     using Clients = std::list<Client>;
 
@@ -60,15 +61,16 @@ class Chat {
     std::string join(Client& client, const std::string& target, int type);
     std::string say(const Client& client, const std::string& channel, const std::string& content);
     void check_member(const std::string& uid, const std::string& channel);
-    void bring_notices(Client& client);
+    Task<> bring_notices(Client& client);
     void drop(Client& client);
-    void send(Client& client, std::string text);
+    void send(Client& client, SharedText text);
 
     Wire& wire_;
     Database& database_;
     Groups& groups_;
     Clients clients_;                                        ///< the newest first
     std::map<std::string, std::vector<Client*>> listeners_;  ///< by channel
+    std::int64_t last_notice_;                               ///< the highest number of one so far
     Connection on_session_ended_, on_left_;
     Tasks tasks_;
 };

@@ -8,4 +8,6 @@ class Refusal : public std::runtime_error {
   public:
     Refusal(int status, const std::string& message) : std::runtime_error(message), status(status) {}
     int status;
+
+    static Refusal busy() { return {503, "Сервер занят"}; }
 };

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <map>
+#include <vector>
+
 #include "backend/refusal.h"
 #include "base/clock.h"
 #include "base/log.h"
@@ -61,6 +64,20 @@ TEST(Accounts, lock_after_wrong_passwords) {
     EXPECT_EQ(tries("third", "password"), 429) << "too many from one address";
     run(stand.wire, stand.wire.pause(0.35));
     EXPECT_EQ(tries("first", "password"), 200);
+}
+
+TEST(Accounts, a_busy_server_locks_out_nobody) {
+    Stand stand({.accounts = {.wrong_passwords = 2, .wrong_in_sum = 4}});
+    for (const char* const login : {"first", "second", "third"}) stand.sign_up(login);
+    std::vector<Task<HttpResult>> crowd;
+    for (int i = 0; i < 4; ++i)
+        for (const char* const login : {"first", "second", "third"})
+            crowd.push_back(http::send(stand.wire, stand.sign_in(login, "password", false)));
+    std::map<int, int> answers;
+    for (Task<HttpResult>& task : crowd) ++answers[run(stand.wire, std::move(task)).status];
+    EXPECT_GE(answers[200], 4);
+    EXPECT_EQ(answers[200] + answers[503], 12);
+    EXPECT_EQ(stand.authenticate("first", "password", false).status, 200);
 }
 
 TEST(Accounts, a_stranger_locks_out_nobody_else) {

@@ -3,9 +3,13 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <csignal>
+#include <list>
 
+#include "base/files.h"
 #include "stand.h"
+#include "tests/wire/raw_peer.h"
 
 TEST(Backend, refuses_nonsense_and_goes_on) {
     Stand stand;
@@ -85,6 +89,66 @@ TEST(Backend, goes_on_after_a_full_disk) {
     EXPECT_NE(said.find("error"), std::string::npos) << said;
     EXPECT_NE(answer_to(line).find("channel_message_ack"), std::string::npos);
     EXPECT_EQ(stand.rpc("ks_save", saved).body, R"({"ok":true,"n":1})");
+}
+
+TEST(Backend, shows_the_painted_ground_and_nothing_else) {
+    Stand stand;
+    const std::string paint = stand.folder.path + "/paint/0a9f";
+    files::make_folders(paint);
+    for (const char* const name : {"/manifest.json", "/t_1_2.ctex", "/secret"})
+        files::replace(paint + name, name);
+    const auto get = [&](const std::string& path) {
+        return run(stand.wire,
+                   http::send(stand.wire,
+                              {.url = "http://127.0.0.1:" + std::to_string(stand.backend.port()) + path}));
+    };
+    EXPECT_EQ(get("/paint/0a9f/manifest.json").body, "/manifest.json");
+    EXPECT_EQ(get("/paint/0a9f/t_1_2.ctex").body, "/t_1_2.ctex");
+    for (const char* const path :
+         {"/paint/0a9f/t_9_9.ctex", "/paint/0a9f/secret", "/paint/0a9f/", "/paint/0a9f", "/paint/",
+          "/paint/../keys.env", "/paint/0a9f/../../keys.env", "/paint/0a9f/%2e%2e/%2e%2e/keys.env",
+          "/paint//manifest.json", "/keys.env", "/paint/0a9f//etc/passwd"})
+        EXPECT_EQ(get(path).status, 404) << path;
+}
+
+TEST(Backend, tells_the_kingdom_where_the_painted_ground_is) {
+    const TemporaryFolder folder;
+    const std::string path = folder.path + "/keys.env", own = "HTTP_KEY=a\nOTHER=b\nSESSION_KEY=c\n";
+    files::replace(path, own);
+    EXPECT_EQ(Keys::of_folder(folder.path).session, "c");
+    for (const int port : {1, 1, 2}) Keys::tell_paint_address(folder.path, port);
+    EXPECT_EQ(files::read(path), own + "DALVORN_PAINT_URL=http://127.0.0.1:2/paint\n");
+
+    const std::string moved = own + "DALVORN_PAINT_URL=https://example.org/land\n";
+    files::replace(path, moved);
+    Keys::tell_paint_address(folder.path, 3);
+    EXPECT_EQ(files::read(path), moved) << "where its owner put it";
+}
+
+TEST(Backend, saves_the_kingdom_before_it_serves_a_crowd) {
+    constexpr int CROWD = 100;
+    Stand stand;
+    const std::string token = stand.sign_up("hero").token;
+    std::list<RawPeer> peers;
+    const auto ask = [&](const std::string& head, const std::string& body) {
+        peers.emplace_back(stand.backend.port());
+        peers.back().send(head + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+    };
+    for (int i = 0; i < CROWD; ++i)
+        ask("PUT /v2/account HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer " + token,
+            R"({"display_name":")" + std::to_string(i) + R"("})");
+    ask("POST /v2/rpc/ks_save?unwrap&http_key=" + stand.keys.http + " HTTP/1.1\r\nHost: x",
+        R"({"items":[{"uid":"a","state":1}]})");
+    run_until(stand.wire, [&] { return peers.back().listen() && !peers.back().received.empty(); });
+    EXPECT_TRUE(peers.back().received.ends_with(R"({"ok":true,"n":1})"));
+    const auto answered = [&] {
+        return std::count_if(peers.begin(), peers.end(), [](RawPeer& peer) {
+            peer.listen();
+            return peer.received.starts_with("HTTP/1.1 200");
+        });
+    };
+    EXPECT_LT(answered(), CROWD / 2);
+    run_until(stand.wire, [&] { return answered() == CROWD + 1; });
 }
 
 TEST(Backend, keeps_its_data_to_itself) {

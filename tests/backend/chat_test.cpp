@@ -5,6 +5,7 @@
 #include <list>
 
 #include "stand.h"
+#include "tests/wire/raw_peer.h"
 
 namespace {
 
@@ -240,6 +241,35 @@ TEST(Chat, tells_players_now_or_when_they_come) {
     EXPECT_TRUE(again.join("world", 1).channel) << "what was told is told once";
     stand.ask("POST", "/v2/session/logout", "{}", player.token);
     run_until(stand.wire, [&] { return talker.is_closed() && again.is_closed(); });
+}
+
+TEST(Chat, keeps_a_notice_until_it_has_arrived) {
+    Stand stand;
+    const Stand::Player player = stand.sign_up("hero");
+    const auto notify = [&](const std::string& text) {
+        stand.rpc("ks_notify", R"({"uid":")" + player.uid + R"(","subject":")" + text + R"(","content":{}})");
+    };
+    RawPeer phone(stand.backend.port());  // it loses the network
+    phone.send("GET /ws?token=" + player.token +
+               " HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+               "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n");
+    run_until(stand.wire, [&] { return phone.listen() && phone.received.ends_with("\r\n\r\n"); });
+    notify("Набег");
+    run_until(stand.wire,
+              [&] { return phone.listen() && phone.received.find("Набег") != std::string::npos; });
+
+    const auto notices = [](const Heard& heard) {
+        std::string subjects;
+        for (const Notice& notice : heard.notifications->notifications) subjects += notice.subject + " ";
+        return subjects;
+    };
+    Talker back(stand, player.token);
+    EXPECT_EQ(notices(back.next()), "Набег ");
+    run(stand.wire, stand.wire.pause(0.05));
+    notify("Победа");
+    EXPECT_EQ(notices(back.next()), "Победа ");
+    run(stand.wire, stand.wire.pause(0.05));
+    EXPECT_TRUE(Talker(stand, player.token).join("world", 1).channel) << "told once";
 }
 
 /// What a client does in one visit, in its order.
