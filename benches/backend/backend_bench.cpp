@@ -3,64 +3,14 @@
 #include <filesystem>
 #include <vector>
 
-#include "backend/backend.h"
 #include "backend/storage.h"
-#include "base/base64.h"
-#include "tests/base/temporary_folder.h"
+#include "stand.h"
 
 namespace {
 
 constexpr int PLAYERS = 1000;
-constexpr std::size_t RECORD = 50'000;
 constexpr int IN_BATCH = 4;  ///< as many as the kingdom server sends at once
 constexpr int LISTENERS = 200;
-
-/// A backend and somebody who asks it, each time in an empty folder.
-struct Stand {
-    TemporaryFolder folder;
-    Wire wire;
-    Backend backend;
-    std::string http_key;
-
-    explicit Stand(int password_cost = 4)
-        : backend(wire, {.folder = folder.path,
-                         .accounts = {.registrations = 1'000'000, .password_cost = password_cost}}),
-          http_key(Keys::of_folder(folder.path).http) {}
-
-    std::string url(const std::string& rest) {
-        return "http://127.0.0.1:" + std::to_string(backend.port()) + rest;
-    }
-
-    template <class T>
-    T run(Task<T> task) {
-        while (!task.done()) wire.wait(1);
-        return task.take();
-    }
-    HttpResult post(const std::string& path, std::string body) {
-        return run(http::send(
-            wire, {.method = "POST", .url = url(path), .body = std::move(body), .limit = 16 << 20}));
-    }
-    HttpResult rpc(const std::string& operation, std::string body) {
-        return post("/v2/rpc/" + operation + "?unwrap&http_key=" + http_key, std::move(body));
-    }
-    HttpCall sign_in(const std::string& login, bool create) {
-        const std::string rest = std::string(create ? "true" : "false") + "&username=" + login;
-        return {.method = "POST",
-                .url = url("/v2/account/authenticate/email?create=" + rest),
-                .headers = {{"Authorization", "Basic " + base64::encode(":")}},
-                .body = R"({"email":")" + login + R"(@login.x","password":"password"})"};
-    }
-    HttpResult authenticate(const std::string& login, bool create) {
-        return run(http::send(wire, sign_in(login, create)));
-    }
-};
-
-/// A player's record as the kingdom server would send it: 50 KB of short values.
-std::string record() {
-    std::string text = "{\"list\":[0";
-    while (text.size() < RECORD) text += ",{\"key\":\"farm\",\"level\":12,\"start\":1798720000.5}";
-    return text + "]}";
-}
 
 void players_saved_and_loaded(benchmark::State& state) {
     const std::string one = record();
@@ -122,22 +72,18 @@ void players_saved_and_loaded_baseline(benchmark::State& state) {
 
 void sign_ins(benchmark::State& state) {
     constexpr int AT_ONCE = 8;
-    Stand stand(AccountRules{}.password_cost);
+    Stand stand({}, AccountRules{}.password_cost);
     for (int i = 0; i < AT_ONCE; ++i) stand.authenticate("hero" + std::to_string(i), true);
     for (auto _ : state) {
         std::vector<Task<HttpResult>> tasks;
         for (int i = 0; i < AT_ONCE; ++i)
-            tasks.push_back(http::send(stand.wire, stand.sign_in("hero" + std::to_string(i), false)));
+            tasks.push_back(
+                http::send(stand.wire, sign_in(stand.url(""), "hero" + std::to_string(i), false)));
         for (auto& task : tasks)
             if (stand.run(std::move(task)).status != 200) return state.SkipWithError("not signed in");
     }
     state.counters["/s"] =
         benchmark::Counter(static_cast<double>(state.iterations()) * AT_ONCE, benchmark::Counter::kIsRate);
-}
-
-std::string between(const std::string& text, const std::string& before) {
-    const auto at = text.find(before) + before.size();
-    return text.substr(at, text.find('"', at) - at);
 }
 
 void chat_lines_to_200(benchmark::State& state) {
