@@ -4,17 +4,13 @@
 #include "game/defence/threats.h"
 #include "game/fog.h"
 #include "game/heroes/hero_record.h"
+#include "game/map_name.h"
 #include "game/march/march.h"
 #include "game/march/report.h"
 #include "game/progress/daily.h"
 #include "game/progress/profile.h"
 #include "game/progress/stats.h"
 #include "game/queues.h"
-
-/// The map that a city stands on.
-enum class MapName : std::uint8_t { home, war };
-template <>
-inline constexpr auto names_of<MapName> = std::array{"home", "war"};
 
 /// Land around a flag or a fort of the player's alliance.
 struct OwnLand {

@@ -70,7 +70,7 @@ void MapMarches::update(const MapFrame& frame) {
     for (const March& march : stage.land.game.marches)
         if (!rules::in_rally_army(march)) show_own(march, frame);
     for (const OtherMarch& march : stage.host.others())
-        if (march.war == stage.land.is_war) show_other(march, frame);
+        if ((march.map == MapName::war) == stage.land.is_war) show_other(march, frame);
     std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
 }
 

@@ -8,8 +8,8 @@
 #include "base/task.h"
 #include "content/kinds.h"
 #include "game/march/others.h"
-#include "net/alliance.h"
 #include "net/chat.h"
+#include "protocol/requests.h"
 
 struct GameState;
 
@@ -74,10 +74,18 @@ class Net {
     /// Takes the game back from the other device.
     virtual void stay_here() {}
 
-    /// Asks the kingdom for what is no rule of the player's own. Answers a refusal with a text when nothing
-    /// comes in time.
-    virtual Task<ActionResult> k(std::string /*method*/, std::string /*arguments*/, double /*wait_s*/ = 20) {
-        co_return ActionResult::refused("Нет связи с королевством");
+    /// Asks the kingdom for what is no rule of the player's own: `net.ask(request::rename, name)`. When
+    /// nothing comes in time, the answer is a refusal with a text.
+    template <class Signature, class... Given>
+    Task<typename Request<Signature>::Answer> ask(const Request<Signature>& request, Given... given) {
+        std::string arguments = request.arguments_text({std::move(given)...});
+        auto asked = k(std::string(request.method), std::move(arguments));
+        const json::Raw result = co_await std::move(asked);
+        co_return request.answer(result);
+    }
+    /// The same for its texts.
+    virtual Task<json::Raw> k(std::string /*method*/, std::string /*arguments*/, double /*wait_s*/ = 20) {
+        co_return refusal("Нет связи с королевством");
     }
 
     /// Brings the whole of a report of which only the head stands among the player's. One that the kingdom no
@@ -128,4 +136,9 @@ class Net {
     Signal<SignIn> need_account;
     enum class Kick : std::uint8_t { other_device, password };
     Signal<Kick> kicked;
+
+  protected:
+    static json::Raw refusal(std::string why) {
+        return {json::text(Reply::refused(std::move(why)), Form::wire)};
+    }
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/replay.h"
+#include "game/map_name.h"
 #include "game/march/march.h"
 #include "game/march/sides.h"
 
@@ -10,9 +11,9 @@ struct GameState;
 
 /// An army on the map that is not the player's own.
 struct OtherMarch {
-    bool war = false;  ///< it is on the map of the war between kingdoms
-    Id uid;            ///< its owner; "ai_" and a city for a computer's raid
-    Id owner;          ///< the player whom a raid attacks
+    MapName map = MapName::home;
+    Id uid;    ///< its owner; "ai_" and a city for a computer's raid
+    Id owner;  ///< the player whom a raid attacks
     bool ai = false;
     bool war_ai = false;  ///< marches for a kingdom of the war
     Id id;
@@ -32,7 +33,7 @@ struct OtherMarch {
     std::vector<Vec2> back_path;
     std::int64_t back_start = 0, back_end = 0;
 
-    static constexpr Fields fields{field("on_war", &OtherMarch::war, omit_empty),
+    static constexpr Fields fields{field("map", &OtherMarch::map),
                                    field("uid", &OtherMarch::uid),
                                    field("owner", &OtherMarch::owner, omit_empty),
                                    field("ai", &OtherMarch::ai, omit_empty),

@@ -268,8 +268,9 @@ void StandIn::send_reports(const GameState& city) {
 Task<ActionResult> StandIn::fetch_report(Id id) {
     constexpr double WAITS_FOR = 10;
     auto asking = k("report", "", WAITS_FOR);
-    const ActionResult answer = co_await std::move(asking);
-    if (!answer) co_return answer;
+    const json::Raw result = co_await std::move(asking);
+    if (const ReportAnswer answer = request::report.answer(result); !answer.ok)
+        co_return ActionResult::refused(answer.text);
     const std::vector<Report>& all = accounts.at(login_name).city->state.reports;
     const auto report = std::ranges::find(all, id, &Report::id);
     const auto place = std::ranges::find(player->reports, id, &Report::id);
@@ -330,10 +331,11 @@ Task<> StandIn::carry_out(int call) {
         player->toast(why);
 }
 
-Task<ActionResult> StandIn::k(std::string /*method*/, std::string /*arguments*/, double wait_s) {
-    if (!inside) co_return ActionResult::refused("Нет связи с королевством");
+Task<json::Raw> StandIn::k(std::string /*method*/, std::string /*arguments*/, double wait_s) {
+    if (!inside) co_return refusal("Нет связи с королевством");
     const Manner manner = orders;
     co_await frames::after(manner.lost ? wait_s : std::min(manner.after, wait_s));
-    if (manner.lost || manner.after > wait_s) co_return ActionResult::refused("Сервер не ответил");
-    co_return ActionResult{.ok = manner.refusal.empty(), .text = manner.refusal, .got = {}};
+    if (manner.lost || manner.after > wait_s) co_return refusal("Сервер не ответил");
+    const Reply reply{manner.refusal.empty(), manner.refusal, {}};
+    co_return json::Raw{json::text(reply, Form::wire)};
 }

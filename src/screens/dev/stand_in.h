@@ -62,7 +62,7 @@ class StandIn : public Net, public CallLink {
     void enter(Race race, const std::string& name) override;
     void retry_now() override;
     void stay_here() override;
-    Task<ActionResult> k(std::string method, std::string arguments, double wait_s) override;
+    Task<json::Raw> k(std::string method, std::string arguments, double wait_s) override;
     Task<ActionResult> fetch_report(Id report) override;
 
     std::span<const OtherMarch> others() const override { return seen.marches; }

@@ -4,7 +4,7 @@
 #include <span>
 
 #include "base/task.h"
-#include "net/alliance.h"
+#include "protocol/alliance.h"
 #include "screens/shell/shell.h"
 
 /// The alliance with the most members among those with room for one more; null when all are full.

@@ -27,7 +27,7 @@ void HelpButton::refresh(Vec2 corner) {
 
 Task<> HelpButton::help() {
     button.set_visible(false);
-    const ActionResult answer = co_await shell.net.k("help_all", "[]", 20);
+    const HelpAnswer answer = co_await shell.net.ask(request::help_all);
     shell.toasts.show(answer.text.empty() ? "Нет связи" : answer.text);
-    shell.sound.play(answer ? "help" : "click");
+    shell.sound.play(answer.ok ? "help" : "click");
 }

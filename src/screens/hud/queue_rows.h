@@ -8,7 +8,7 @@
 #include "game/march/fight_counts.h"
 #include "game/queues.h"
 #include "game/state.h"
-#include "net/alliance.h"
+#include "protocol/alliance.h"
 
 // What is under way, in the words of the HUD's lists.
 

@@ -35,14 +35,13 @@ Task<> join_others(Body& body, Draft& draft) {
     if (squads.empty()) co_return;
     const Squad& squad = squads.front();
     const RallyCall call = *draft.rally;
-    const bool joins = !call.joins.empty();
-    std::string arguments =
-        joins
-            ? json::text(std::tuple{call.joins, squad.hero, squad.troops}, Form::wire)
-            : json::text(std::tuple{draft.target.object, squad.hero, squad.troops, call.wait_s}, Form::wire);
+    const OrNone<HeroId> hero = squad.hero;
+    auto request =
+        call.joins.empty()
+            ? body.shell.net.ask(request::rally_start, draft.target.object, hero, squad.troops, call.wait_s)
+            : body.shell.net.ask(request::rally_join, call.joins, hero, squad.troops);
     draft.is_sent = true;
-    auto request = body.shell.net.k(joins ? "rally_join" : "rally_start", std::move(arguments), 20);
-    const ActionResult answer = co_await std::move(request);
+    const Reply answer = co_await std::move(request);
     draft.is_sent = false;
     body.shell.toasts.show(answer.text);
     if (answer) body.close();

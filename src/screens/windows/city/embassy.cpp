@@ -11,9 +11,7 @@
 namespace {
 
 Task<> send_home(Shell& shell, Id uid, Id march) {
-    const std::string arguments = json::text(std::pair(uid, march), Form::wire);
-    auto request = shell.net.k("reinf_home", arguments);
-    const ActionResult answer = co_await std::move(request);
+    const Reply answer = co_await shell.net.ask(request::reinf_home, uid, march);
     shell.toasts.show(answer.text);
 }
 

@@ -19,8 +19,8 @@ void show_error(Shell& shell, const std::string& error) {
 /// It goes on when the window is closed: the kingdom may have given the name already.
 Task<> ask_kingdom(Shell& shell, bool& is_busy, std::string name) {
     is_busy = true;
-    auto request = shell.net.k("rename", json::text(std::vector{name}, Form::wire));
-    const ActionResult answer = co_await std::move(request);
+    auto request = shell.net.ask(request::rename, name);
+    const Reply answer = co_await std::move(request);
     is_busy = false;
     if (!answer) {
         show_error(shell, answer.text.empty() ? "Не удалось сменить имя" : answer.text);

@@ -1,0 +1,136 @@
+#pragma once
+
+#include "base/json_reader.h"
+#include "content/bonuses.h"
+#include "content/kinds.h"
+#include "protocol/reply.h"
+
+/// An entry of an alliance's log.
+struct AllianceNews {
+    enum class Kind : std::uint8_t { info, held, fail, lost, attacked, win };
+
+    std::int64_t t = 0;
+    std::string text;
+    Kind kind = Kind::info;
+
+    static constexpr Fields fields{field("t", &AllianceNews::t), field("text", &AllianceNews::text),
+                                   field("kind", &AllianceNews::kind)};
+};
+template <>
+inline constexpr auto names_of<AllianceNews::Kind> =
+    std::array{"info", "held", "fail", "lost", "attacked", "win"};
+
+/// Somebody whose troops stand in a garrison.
+struct DonorView {
+    std::string name;
+    std::int64_t n = 0;
+
+    static constexpr Fields fields{field("name", &DonorView::name), field("n", &DonorView::n)};
+};
+
+/// What the kingdom tells a player of his alliance; empty for one who has none.
+struct AllianceView {
+    struct Member {
+        Id uid;
+        std::string name;
+        std::int64_t power = 0;
+        int level = 0;  ///< of the town hall
+        Race race = Race::none;
+        double x = 0, y = 0;
+        bool online = false;
+        std::int64_t room = 0, cap = 0;  ///< for reinforcements: free places, and all of them
+
+        static constexpr Fields fields{field("uid", &Member::uid),     field("name", &Member::name),
+                                       field("power", &Member::power), field("level", &Member::level),
+                                       field("race", &Member::race),   field("x", &Member::x),
+                                       field("y", &Member::y),         field("online", &Member::online),
+                                       field("room", &Member::room),   field("cap", &Member::cap)};
+    };
+
+    /// An army that gathers before it leaves.
+    struct Rally {
+        Id id;
+        Id boss;  ///< the target, whatever it is
+        std::string boss_name;
+        Id leader;
+        std::string leader_name;
+        std::int64_t launch_at = 0;  ///< second of the game
+        int members = 0;
+        bool joined = false;  ///< the player takes part
+
+        static constexpr Fields fields{field("id", &Rally::id),
+                                       field("boss", &Rally::boss),
+                                       field("boss_name", &Rally::boss_name),
+                                       field("leader", &Rally::leader),
+                                       field("leader_name", &Rally::leader_name),
+                                       field("launch_at", &Rally::launch_at),
+                                       field("members", &Rally::members),
+                                       field("joined", &Rally::joined)};
+    };
+
+    struct Fort {
+        Id id;
+        double x = 0, y = 0;
+        std::int64_t durability = 0, durability_max = 0, built_at = 0;
+        std::int64_t garrison = 0, guard = 0;  ///< members' troops, and those of the fort itself
+        std::vector<DonorView> donors;
+        std::int64_t mine = 0;
+
+        static constexpr Fields fields{field("id", &Fort::id),
+                                       field("x", &Fort::x),
+                                       field("y", &Fort::y),
+                                       field("dur", &Fort::durability),
+                                       field("dur_max", &Fort::durability_max),
+                                       field("built_at", &Fort::built_at),
+                                       field("garrison", &Fort::garrison),
+                                       field("guard", &Fort::guard),
+                                       field("donors", &Fort::donors),
+                                       field("mine", &Fort::mine)};
+    };
+
+    struct DamagedFlag {
+        double x = 0, y = 0;
+        std::int64_t durability = 0, durability_max = 0;
+
+        static constexpr Fields fields{field("x", &DamagedFlag::x), field("y", &DamagedFlag::y),
+                                       field("dur", &DamagedFlag::durability),
+                                       field("dur_max", &DamagedFlag::durability_max)};
+    };
+
+    Id id;
+    std::string tag;
+    std::vector<Member> members;  ///< the player, too
+    int help = 0;                 ///< allies whom he could help to build
+    std::vector<Rally> rallies;
+    int gifts = 0;  ///< that he has not opened
+    std::optional<Fort> fort;
+    std::vector<DamagedFlag> flags_hit;
+    std::vector<AllianceNews> war_log;  ///< the newest first
+
+    static constexpr Fields fields{field("id", &AllianceView::id, omit_empty),
+                                   field("tag", &AllianceView::tag, omit_empty),
+                                   field("members", &AllianceView::members, omit_empty),
+                                   field("help", &AllianceView::help, omit_empty),
+                                   field("rallies", &AllianceView::rallies, omit_empty),
+                                   field("gifts", &AllianceView::gifts, omit_empty),
+                                   field("fort", &AllianceView::fort, lenient),
+                                   field("flags_hit", &AllianceView::flags_hit, omit_empty),
+                                   field("war_log", &AllianceView::war_log, omit_empty)};
+};
+
+/// An alliance in the list of all.
+struct AllianceRow {
+    Id id;
+    std::string name, tag;
+    int count = 0, max = 50;  ///< its members, and how many there can be
+};
+
+/// Garrisons of sites, and what stands there, are told by `GateStatus` and `HolyStatus`.
+struct HelpAnswer {
+    bool ok = true;
+    std::string text;
+    int n = 0;  ///< buildings that were helped
+
+    static constexpr Fields fields{field("ok", &HelpAnswer::ok), field("text", &HelpAnswer::text, omit_empty),
+                                   field("n", &HelpAnswer::n)};
+};
