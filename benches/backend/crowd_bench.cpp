@@ -184,34 +184,8 @@ void memory_beside_1200_silent_listeners(benchmark::State& state) {
     }
 }
 
-/// 180 players sign in at once from one address, and again a second after they were told to wait.
-void sign_ins_of_180(benchmark::State& state) {
-    constexpr int PLAYERS = 180;
-    Stand stand({}, AccountRules{}.password_cost);
-    std::vector<Task<>> tasks;
-    for (int i = 0; i < PLAYERS; ++i) stand.authenticate("hero" + std::to_string(i), true);
-    int locked = 0, told_to_wait = 0;
-    const auto sign_in_at_last = [&](int player) -> Task<> {
-        for (int status = 0; status != 200;) {
-            HttpCall call = sign_in(stand.url(""), "hero" + std::to_string(player), false);
-            const HttpResult result = co_await http::send(stand.wire, std::move(call));
-            status = result.status;
-            locked += status == 429;
-            told_to_wait += status == 503;
-            if (status != 200) co_await stand.wire.pause(1);
-        }
-    };
-    for (auto _ : state) {
-        for (int i = 0; i < PLAYERS; ++i) tasks.push_back(sign_in_at_last(i));
-        for (Task<>& task : tasks) stand.run(std::move(task));
-    }
-    state.counters["locked out"] = locked;
-    state.counters["told to wait"] = told_to_wait;
-}
-
 }  // namespace
 
-BENCHMARK(sign_ins_of_180)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1)->Repetitions(1);
 BENCHMARK(memory_beside_1200_silent_listeners)
     ->Unit(benchmark::kSecond)
     ->UseRealTime()

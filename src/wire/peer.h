@@ -18,18 +18,18 @@ struct Peer {
     Stream stream;
     Bell answered;
     std::string address;
-    std::shared_ptr<void> place;  ///< among the server's connections
-    std::string buffer;           ///< what came beyond the last request
+    std::string buffer;  ///< what came beyond the last request
     /// Since when it keeps us waiting; NEVER while it waits for an answer, or is one of our own.
     double waited_for = clocks::steady();
     bool is_own = false;      ///< by its last request
+    bool is_extra;            ///< beyond the server's limit, where only one of our own may ask
     bool wants_head = false;  ///< and nothing more of the next answer
 
-    Peer(Tcp socket, std::string from, std::shared_ptr<void> place)
+    Peer(Tcp socket, std::string from, bool is_extra)
         : stream(std::move(socket)),
           answered(stream.get_executor()),
           address(std::move(from)),
-          place(std::move(place)) {}
+          is_extra(is_extra) {}
 
     /// The next request without its body, for which it has `patience` seconds from then on.
     Work<HttpRequest> read_head(RequestParser& parser, double patience);

@@ -15,6 +15,7 @@
 namespace {
 
 constexpr char TLS_BEGINS = 0x16;
+constexpr int EXTRA = 200;  ///< connections beyond the limit, until it is known whether they are our own
 
 /// Each connection takes a file handle, and another for a file that it is sent. The system grants more of
 /// them than a program has, but only on demand.
@@ -50,16 +51,16 @@ struct Server::Inside {
     Acceptor acceptor;
     std::optional<asio::ssl::context> tls;
     std::set<Peer*> peers;
-    // Held by each connection for requests, and by each WebSocket, so that they are counted.
-    std::shared_ptr<void> places = std::make_shared<char>(), socket_places = std::make_shared<char>();
+    std::shared_ptr<void> socket_places =
+        std::make_shared<char>();                   ///< held by each WebSocket, to count them
     std::deque<std::weak_ptr<SocketPlace>> guests;  ///< the oldest first
     Tasks tasks;                                    ///< the answers under way
     bool stopped = false;
 
     Inside(Wire::Inside& wire, ServerRules given, Answer answers, Accept accepts);
     void stop();
-    bool is_full() const { return places.use_count() + socket_places.use_count() - 2 >= rules.connections; }
-    bool make_room();
+    int connections() const { return static_cast<int>(peers.size() + socket_places.use_count() - 1); }
+    bool make_room(bool among_extra);
     std::shared_ptr<SocketPlace> place_for_guest();
     std::optional<HttpAnswer> refuse_socket(const HttpRequest& request) const;
 
@@ -111,12 +112,13 @@ void Server::Inside::stop() {
 
 /// Hangs up on the peer that has kept us waiting the longest: silent ones must not shut out all others. False
 /// when there is none.
-bool Server::Inside::make_room() {
-    const auto slowest = std::min_element(peers.begin(), peers.end(), [](const Peer* a, const Peer* b) {
-        return a->waited_for < b->waited_for;
-    });
-    if (slowest == peers.end() || (*slowest)->waited_for == Peer::NEVER) return false;
-    (*slowest)->stream.close();
+bool Server::Inside::make_room(bool among_extra) {
+    Peer* slowest = nullptr;
+    for (Peer* const peer : peers)
+        if (peer->is_extra == among_extra && peer->waited_for < (slowest ? slowest->waited_for : Peer::NEVER))
+            slowest = peer;
+    if (!slowest) return false;
+    slowest->stream.close();
     peers.erase(slowest);
     return true;
 }
@@ -158,9 +160,12 @@ Work<> Server::Inside::listen(Self self) {
 void Server::Inside::welcome(const Self& self, Tcp socket) {
     error_code failure;
     const auto from = socket.remote_endpoint(failure);
-    if (failure || (self->is_full() && !self->make_room())) return;
+    if (failure) return;
+    const int limit = self->rules.connections;
+    const bool is_extra = self->connections() >= limit && !self->make_room(false);
+    if (self->connections() >= limit + EXTRA && !self->make_room(true)) return;
     socket.set_option(asio::ip::tcp::no_delay(true), failure);
-    const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string(), self->places);
+    const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string(), is_extra);
     self->peers.insert(peer.get());
     self->wire.start(serve(self, peer));
 }
@@ -201,6 +206,12 @@ Work<bool> Server::Inside::answer_next(Self self, std::shared_ptr<Peer> peer) {
     const ServerRules& rules = self->rules;
     RequestParser parser;
     HttpRequest request = co_await peer->read_head(parser, rules.patience);
+    peer->is_own = rules.is_own && rules.is_own(request);
+    if (peer->is_extra && !peer->is_own) {
+        const HttpAnswer full = refusal(503, "Сервер занят");
+        co_await peer->write_last(full, rules.patience);
+        co_return false;
+    }
 
     if (self->accept && beast::websocket::is_upgrade(parser.get())) {
         const auto refused = self->refuse_socket(request);
@@ -211,7 +222,6 @@ Work<bool> Server::Inside::answer_next(Self self, std::shared_ptr<Peer> peer) {
         co_return false;
     }
 
-    peer->is_own = rules.is_own && rules.is_own(request);
     if (peer->is_own) peer->waited_for = Peer::NEVER;
     if (!co_await peer->read_body(parser, peer->is_own ? rules.own_body : rules.body)) {
         const HttpAnswer too_long = refusal(413, "Слишком длинный запрос");
@@ -250,7 +260,6 @@ std::optional<HttpAnswer> Server::Inside::refuse_socket(const HttpRequest& reque
 Work<> Server::Inside::open_socket(Self self, std::shared_ptr<Peer> peer, const BeastRequest& head,
                                    HttpRequest request) {
     peer->stream.close_never();
-    peer->place.reset();
     self->peers.erase(peer.get());
     auto socket =
         co_await accept_socket(std::move(peer->stream), head, self->rules.socket, self->place_for_guest());

@@ -139,7 +139,8 @@ TEST(Http, silent_peers_keep_nobody_out) {
     Wire wire;
     Moment enough;
     int asked = 0;
-    const Server server(wire, {.connections = 2}, [&](HttpRequest) -> Task<HttpAnswer> {
+    const auto is_own = [](const HttpRequest& head) { return head.query == "own"; };
+    const Server server(wire, {.connections = 2, .is_own = is_own}, [&](HttpRequest) -> Task<HttpAnswer> {
         if (++asked <= 2) co_await enough.next();
         co_return HttpAnswer{};
     });
@@ -156,7 +157,10 @@ TEST(Http, silent_peers_keep_nobody_out) {
     EXPECT_TRUE(busy.listen());
     EXPECT_FALSE(silent.listen());
     RawPeer too_many(server.port());
+    too_many.send(request);
     run_until(wire, [&] { return !too_many.listen(); });
+    EXPECT_TRUE(too_many.received.starts_with("HTTP/1.1 503"));
+    EXPECT_EQ(ask(wire, {.url = address(server, "/?own")}).status, 200) << "there is always room for our own";
     enough.come();
     run_until(wire, [&] { return busy.listen() && third.listen() && !third.received.empty(); });
     EXPECT_TRUE(busy.received.starts_with("HTTP/1.1 200"));
