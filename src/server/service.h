@@ -1,0 +1,36 @@
+#pragma once
+
+#include "base/json_reader.h"
+
+struct GameState;
+struct Report;
+
+/// What happens between players, one subject each: rallies, battles in the field, the week's event, the war.
+/// The kingdom calls all of them at the same moments, in the order in which they were added. What one doesn't
+/// care about it leaves out.
+class Service {
+  public:
+    virtual ~Service() = default;
+
+    // Its part of the stored world, under a key of its own; "" when it keeps nothing.
+    virtual std::string_view key() const { return {}; }
+    virtual json::Raw stored() const { return {}; }
+    /// Answers the fault when it can't be read. Called before `begin`, and only when something was stored.
+    virtual std::optional<json::Fault> take(std::string_view /*stored*/) { return std::nullopt; }
+
+    /// The kingdom has been loaded, or is new, and all its players stand in it.
+    virtual void begin() {}
+    /// The second `t` has been played for all players.
+    virtual void second(std::int64_t /*t*/) {}
+
+    /// A player's client has entered and has his world and state.
+    virtual void entered(GameState& /*player*/) {}
+    /// A new report stands in the player's list.
+    virtual void reported(GameState& /*player*/, const Report&) {}
+
+    /// Whether an object has to stay as it is, since something here aims at it.
+    virtual bool needs(Id /*object*/) const { return false; }
+    /// What the status port tells of it, under `status_key`.
+    virtual std::string_view status_key() const { return {}; }
+    virtual json::Raw status() const { return {}; }
+};
