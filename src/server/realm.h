@@ -8,6 +8,8 @@
 #include "kingdom/reaper.h"
 #include "nav/nav_grid.h"
 #include "protocol/alliance.h"
+#include "server/alliance_land.h"
+#include "server/player_index.h"
 #include "server/service.h"
 
 /// A map of the kingdom, with the grid on which all who live there find their ways.
@@ -56,14 +58,16 @@ struct RealmRecord {
 /// The kingdom with all its players, second by second. It knows neither sockets nor storage: who owns it
 /// moves its clock, and listens to what it has to tell. The rules of each player reach the others through it.
 ///
-///     Realm realm(record, secret);
+///     Realm realm({.seed = 4217, .map_v = 2, .size = 1200, .created = now}, digest::random_bytes);
+///     realm.found();
 ///     GameState* anna = realm.join("u1", Race::elves, "Анна");
-///     realm.play(now);
+///     realm.play(now + 60);
 class Realm : public World {
   public:
     /// Secure random bytes, for what players must not foresee.
     using Secret = std::function<std::string(std::size_t size)>;
 
+    /// An empty land. Its clock shows the second in which the kingdom was created.
     Realm(const RealmRecord& record, Secret secret);
     ~Realm() override;
     Realm(const Realm&) = delete;
@@ -73,6 +77,13 @@ class Realm : public World {
     GameClock clock;  ///< of all players; it shows the second that is played
 
     std::int64_t now() const { return static_cast<std::int64_t>(clock.now()); }
+
+    // How it begins. A new kingdom is founded; a stored one gets its objects, its clock and its players.
+
+    /// Puts onto the map all that a new kingdom has.
+    void found();
+    /// To be called once, when all players stand in it and before time goes on.
+    void begin();
 
     // The maps.
 
@@ -93,22 +104,27 @@ class Realm : public World {
 
     // The players.
 
-    GameState* player(Id uid) const;
+    GameState* player(Id uid) const { return index_.find(uid); }
     /// In the order in which they came. Players are never removed, and stay where they are.
-    std::span<GameState* const> players() const { return players_; }
+    std::span<GameState* const> players() const { return index_.all(); }
     /// A newcomer with his city and what belongs to it. Null when the kingdom is full.
     GameState* join(Id uid, Race race, const std::string& name);
     /// A player as he was stored; `salt` is the secret of his summons, or empty. Answers the fault when his
     /// record can't be read.
     std::optional<json::Fault> add(Id uid, std::string_view state, const std::string& salt);
+    /// The secret of a player's summons, for the storage alone.
+    const std::string& salt_of(Id uid) const { return salts_.at(uid); }
 
     /// The members of an alliance; none for the empty id.
-    std::vector<GameState*> members(Id alliance) const;
+    std::vector<GameState*> members(Id alliance) const { return index_.members(alliance); }
 
     // Time.
 
     /// Plays every second up to `now`, each for all players, in its order.
     void play(std::int64_t now);
+    /// Looks at the maps in advance, for about so many milliseconds: the first ways of armies take less time
+    /// then. False when nothing is left to do.
+    bool prepare(double budget_ms);
 
     // What players hear. Nobody has to be there to hear it.
 
@@ -148,9 +164,36 @@ class Realm : public World {
     void log_news(Id alliance, std::string text, AllianceNews::Kind kind = AllianceNews::Kind::info);
 
   private:
-    std::vector<GameState*> players_;
+    GameState& enter(std::unique_ptr<GameState> made, std::string salt);
+
+    // What the rules of players tell and ask.
+    void report_new(GameState& player, const Report& report) override;
+    void seen_fight(GameState& player, const Report& report) override { fight_seen(player, report); }
+    void alert(GameState& player, const std::string& text) override { alerted(player.uid, text); }
+    std::string summon_salt(GameState& player) override { return salt_of(player.uid); }
+
+    // A second of the world, in its order.
+    void play_second(std::int64_t t);
+    void play_players(std::int64_t t);
+    void watch_gates(std::int64_t t);
+    void lead_around(Land& land, std::int64_t t);
+    void refill(std::int64_t t);
+    void fill_areas(std::int64_t t);
+    void show_players(std::int64_t t);
+    void show_city(const GameState& player);
+
+    std::vector<std::unique_ptr<GameState>> states_;
+    std::vector<Connection> heard_;
+    PlayerIndex index_;
+    std::unordered_map<Id, std::string> salts_;
     std::vector<std::unique_ptr<Service>> services_;
     Secret secret_;
-    struct Inside;
-    std::unique_ptr<Inside> inside_;
+
+    Reaper reaper_{home.kingdom, spawn};
+    AreaFiller filler_{home.kingdom, spawn};
+    std::int64_t next_fill_ = 0;  ///< the second of the next pass over the areas
+
+    AllianceLand land_{home.kingdom.objects};
+    std::uint64_t gates_seen_ = 0;  ///< the place in the list of changes up to which gates were watched
+    bool throne_open_ = false;
 };

@@ -31,7 +31,7 @@ bool is_in_field(const OtherMarch& march) {
 }  // namespace
 
 OtherMarch rules::seen_by_others(const GameState& owner, const March& march) {
-    return {.war = owner.map_id == MapName::war,
+    return {.map = owner.map_id,
             .uid = owner.uid,
             .id = march.id,
             .kind = march.kind,

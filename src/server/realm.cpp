@@ -1,0 +1,125 @@
+#include "server/realm.h"
+
+#include "base/digest.h"
+#include "base/log.h"
+#include "content/game.h"
+#include "game/city/sight.h"
+#include "game/new_game.h"
+#include "game/save.h"
+#include "kingdom/founding.h"
+#include "kingdom/homes.h"
+
+Realm::Realm(const RealmRecord& record, Secret secret)
+    : record(record), home(record.seed, record.size, record.map_v), secret_(std::move(secret)) {
+    clock.freeze(static_cast<double>(record.created));
+}
+
+Realm::~Realm() = default;
+
+void Realm::found() { found_kingdom(home.kingdom, spawn, now()); }
+
+void Realm::begin() {
+    for (const auto& service : services_) service->begin();
+}
+
+Land& Realm::land_of(const GameState& player) { return player.map_id == MapName::war && war ? *war : home; }
+
+const MapObject* Realm::object(Id id) const {
+    const MapObject* const found = home.kingdom.objects.find(id);
+    return found || !war ? found : war->kingdom.objects.find(id);
+}
+
+const MapObject* Realm::city(Id uid) const {
+    const auto id = Id::known("p_" + std::string(uid.text()));
+    return id ? object(*id) : nullptr;
+}
+
+Id Realm::new_id(std::string_view prefix) {
+    return Id(std::string(prefix) + std::to_string(spawn.next_id++));
+}
+
+void Realm::settle(GameState& player) {
+    Land& land = land_of(player);
+    player.settle_on(land.kingdom, land.grid);
+    player.world_seed = land.kingdom.seed();
+}
+
+bool Realm::is_needed(Id object) const {
+    return index_.is_aimed_at(object) ||
+           std::ranges::any_of(services_, [object](const auto& service) { return service->needs(object); });
+}
+
+GameState* Realm::join(Id uid, Race race, const std::string& name) {
+    Kingdom& land = home.kingdom;
+    auto place =
+        find_home(land, {.seed = land.seed(), .n_players = static_cast<int>(players().size()), .race = race});
+    if (!place) return nullptr;
+
+    auto made = std::make_unique<GameState>(clock, GameState::Mode::deciding);
+    made->uid = uid;
+    made->pname = name;
+    made->home_cell = place->cell;
+    settle(*made);
+    new_game(*made, race);
+    constexpr double HOUR = 3600;
+    made->shield_until = now() + math::to_int<std::int64_t>(data().game.pvp.newbie_shield_h * HOUR);
+
+    spawn::add_province(land, spawn, std::move(place->province), uid, now());
+    MapObject city{.id = Id("p_" + std::string(uid.text())), .kind = ObjectKind::player};
+    city.put_at(place->cell);
+    city.uid = uid;
+    city.race = race;
+    land.objects.put(std::move(city));
+
+    GameState& player = enter(std::move(made), {});
+    show_city(player);
+    mark(player);
+    logs::info("dalvorn: новый игрок {} ({}), замок {}:{}", name, name_of(race), place->cell.x,
+               place->cell.y);
+    return &player;
+}
+
+std::optional<json::Fault> Realm::add(Id uid, std::string_view state, const std::string& salt) {
+    auto made = std::make_unique<GameState>(clock, GameState::Mode::deciding);
+    if (auto fault = apply_state(*made, state, Form::store)) return fault;
+    made->uid = uid;
+    settle(*made);
+    rules::fog_fit(*made);
+    enter(std::move(made), salt);
+    return std::nullopt;
+}
+
+/// From now on the player belongs to the kingdom, which hears of all that he does.
+GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
+    constexpr std::size_t SALT = 32;
+    GameState& player = *states_.emplace_back(std::move(made));
+    player.world = this;
+    const std::size_t place = players().size();
+    index_.add(player);
+    if (salt.empty()) {
+        salt = digest::hex(secret_(SALT));
+        unsaved.add(player.uid);
+    }
+    salts_[player.uid] = std::move(salt);
+    heard_.push_back(player.changed.connect([this, place] {
+        index_.touch(place);
+        mark(*players()[place]);
+    }));
+    // Everything else his client finds out by itself, since it plays by the same rules.
+    heard_.push_back(player.toast.connect([this, &player](const Toast& toast) {
+        if (toast.about == Toast::About::hero_level) toasted(player.uid, toast.text);
+    }));
+    return player;
+}
+
+void Realm::log_news(Id alliance, std::string text, AllianceNews::Kind kind) {
+    constexpr std::size_t MOST = 40;
+    std::vector<AllianceNews>& news = alliance_log[alliance];
+    news.insert(news.begin(), {now(), std::move(text), kind});
+    if (news.size() > MOST) news.resize(MOST);
+}
+
+void Realm::report_new(GameState& player, const Report& report) {
+    reported(player, report);
+    for (const auto& service : services_) service->reported(player, report);
+}
