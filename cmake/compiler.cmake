@@ -42,9 +42,6 @@ add_compile_definitions(_REENTRANT)  # as SDL wants it: they serve only where al
 
 # The first target of a kind compiles them for all others of that kind.
 function(precompile kind target)
-    if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-        return()
-    endif()
     get_property(owner GLOBAL PROPERTY owner_of_${kind}_headers)
     if(owner)
         target_precompile_headers(${target} REUSE_FROM ${owner})
@@ -77,6 +74,10 @@ function(precompile_test_headers target room)
         precompile(tests ${target} <gtest/gtest.h>)
     endif()
 endfunction()
+
+if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
+    add_compile_options("SHELL:-Xclang -fno-pch-timestamp")  # another clone's precompiled headers serve, too
+endif()
 
 find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
