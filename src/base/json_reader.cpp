@@ -1,7 +1,6 @@
 #include "base/json_reader.h"
 
 #include <algorithm>
-#include <bitset>
 #include <cassert>
 
 #include "base/text.h"
@@ -311,10 +310,9 @@ std::string Reader::place() const {
 }
 
 bool read_fields(Reader& in, void* record, const RecordReader& reader) {
-    constexpr std::size_t MOST_FIELDS = 256;
     const std::size_t count = reader.fields.size();
-    assert(count <= MOST_FIELDS);
-    std::bitset<MOST_FIELDS> seen;
+    FieldSet seen;
+    assert(count <= seen.size());
     const char* const start = in.here();
     std::size_t next = 0;  // keys mostly come in the order in which they are written
     const bool good = in.object([&](std::string_view key) {
@@ -330,13 +328,15 @@ bool read_fields(Reader& in, void* record, const RecordReader& reader) {
         return reader.read_other(in, record, key);
     });
     if (!good) return false;
-    if (seen.count() == count) return true;
     for (std::size_t i = 0; i < count; ++i) {
         const FieldReader& f = reader.fields[i];
-        if (seen[i] || !f.traits.in(in.rules().form)) continue;
-        if (f.traits.is_required) return in.refuse("нет ключа «" + std::string(f.key) + "»", start);
-        if (!f.traits.keeps) f.reset(record, reader.fresh());
+        if (seen[i]) continue;
+        const bool is_expected = f.traits.in(in.rules().form);
+        if (is_expected && f.traits.is_required)
+            return in.refuse("нет ключа «" + std::string(f.key) + "»", start);
+        if (!is_expected || f.traits.keeps) seen.set(i);
     }
+    if (seen.count() < count) reader.reset(record, seen);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bitset>
 #include <cstdint>
 #include <limits>
 #include <span>
@@ -156,19 +157,21 @@ bool from_text(Reader& in, std::string_view text, T& value) {
     }
 }
 
-/// How one field of a record is read, and how it takes its default again.
+/// How one field of a record is read.
 struct FieldReader {
     std::string_view key;
     FieldTraits traits;
     bool (*read)(Reader&, void* record);
-    void (*reset)(void* record, const void* fresh);
 };
+
+/// Which fields of a record need no default.
+using FieldSet = std::bitset<256>;
 
 /// All that reading a kind of record needs. The work itself is done by one function for all records, which
 /// spares the compiler much.
 struct RecordReader {
     std::span<const FieldReader> fields;
-    const void* (*fresh)();
+    void (*reset)(void* record, const FieldSet& but);
     bool (*read_other)(Reader&, void* record, std::string_view key);
 };
 
@@ -187,33 +190,39 @@ bool read_other(Reader& in, T& record, std::string_view key) {
 template <Record T, std::size_t... I>
 constexpr auto field_readers(std::index_sequence<I...>) {
     return std::array<FieldReader, sizeof...(I)>{
-        FieldReader{field_at<T, I>().key, field_at<T, I>().traits,
-                    [](Reader& in, void* record) {
+        FieldReader{field_at<T, I>().key, field_at<T, I>().traits, [](Reader& in, void* record) {
                         constexpr auto MEMBER = field_at<T, I>().member;
                         if constexpr (std::is_member_object_pointer_v<decltype(MEMBER)>)
                             return json::read(in, static_cast<T*>(record)->*MEMBER);
                         else
                             return read_other(in, *static_cast<T*>(record), field_at<T, I>().key);
-                    },
-                    [](void* record, const void* fresh) {
-                        constexpr auto MEMBER = field_at<T, I>().member;
-                        if constexpr (std::is_member_object_pointer_v<decltype(MEMBER)>)
-                            static_cast<T*>(record)->*MEMBER = static_cast<const T*>(fresh)->*MEMBER;
                     }}...};
+}
+
+/// Gives fields their defaults again.
+template <Record T>
+void reset_fields(T& record, const FieldSet& but) {
+    T fresh{};
+    std::size_t place = 0;
+    const auto reset = [&](const auto& f) {
+        if constexpr (std::is_member_object_pointer_v<decltype(f.member)>)
+            if (!but[place]) record.*f.member = std::move(fresh.*f.member);
+        ++place;
+    };
+    T::fields.apply([&](const auto&... f) { (reset(f), ...); });
 }
 
 template <Record T>
 bool read_fields(Reader& in, T& record) {
     static_assert(record_check::LISTS_EACH_MEMBER<T>);
     static constexpr auto FIELDS = field_readers<T>(std::make_index_sequence<T::fields.COUNT>{});
-    constexpr auto FRESH = []() -> const void* {
-        static const T fresh{};
-        return &fresh;
+    constexpr auto RESET = [](void* whole, const FieldSet& but) {
+        reset_fields(*static_cast<T*>(whole), but);
     };
     constexpr auto OTHER = [](Reader& reader, void* whole, std::string_view key) {
         return read_other(reader, *static_cast<T*>(whole), key);
     };
-    static constexpr RecordReader READER{FIELDS, FRESH, OTHER};
+    static constexpr RecordReader READER{FIELDS, RESET, OTHER};
     return read_fields(in, &record, READER);
 }
 
