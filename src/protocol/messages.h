@@ -97,8 +97,8 @@ struct WorldMessage {
     int map_v = 1;
     Written<std::vector<MapObject>> objects;
     std::int64_t now = 0;
-    std::optional<std::string> forest;         ///< digest of the field mask, where there is one
-    std::optional<FieldMaskPack> forest_data;  ///< for a client that has another
+    std::optional<std::string> forest;                  ///< digest of the field mask, where there is one
+    std::optional<Written<FieldMaskPack>> forest_data;  ///< for a client that has another
     std::optional<Paint> paint;
     bool moved = false;  ///< the city stands elsewhere now
 

@@ -2,6 +2,8 @@
 
 #include "base/json_reader.h"
 
+class Answers;
+struct AllianceView;
 struct GameState;
 struct Report;
 
@@ -27,6 +29,11 @@ class Service {
     virtual void entered(GameState& /*player*/) {}
     /// A new report stands in the player's list.
     virtual void reported(GameState& /*player*/, const Report&) {}
+
+    /// Says which requests of players it answers.
+    virtual void offer(Answers& /*answers*/) {}
+    /// Adds what it knows to what a player is told of his alliance.
+    virtual void show(const GameState& /*player*/, AllianceView& /*view*/) const {}
 
     /// Whether an object has to stay as it is, since something here aims at it.
     virtual bool needs(Id /*object*/) const { return false; }

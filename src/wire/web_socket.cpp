@@ -25,7 +25,11 @@ void async_teardown(beast::role_type role, Stream& stream, Handler&& handler) {
 void beast_close_socket(Stream& stream) { stream.close(); }
 
 std::size_t memory_of(const std::string& text) { return text.size() + OVERHEAD; }
-std::size_t memory_of(const SharedText& text) { return text ? memory_of(*text) : OVERHEAD; }
+std::size_t memory_of(const SharedTexts& pieces) {
+    std::size_t size = OVERHEAD;
+    for (const SharedText& piece : pieces) size += piece->size();
+    return size;
+}
 
 /// Messages that wait, and the memory that they take: empty ones need some, too.
 template <class Text>
@@ -70,7 +74,7 @@ struct WebSocket::Inside {
 
     Inside(Stream stream, const WebSocketLimits& limits);
 
-    bool send(SharedText text);
+    bool send(SharedTexts pieces);
     static Task<bool> arrived(Self self);
     std::optional<std::string> take();
     void close(int code, const std::string& reason);
@@ -86,7 +90,7 @@ struct WebSocket::Inside {
     WebSocketLimits limits;
     State state = State::connecting;
     Queue<std::string> received;
-    Queue<SharedText> to_send;  ///< null stands for a ping
+    Queue<SharedTexts> to_send;  ///< nothing stands for a ping
     int pings = 0, pings_sent = 0, pings_answered = 0;
     Bell taken, wanted;  ///< rung when there is room to read, and something to write
     Moment news;
@@ -172,9 +176,10 @@ Work<> WebSocket::Inside::write(Self self) {
     try {
         while (self->state == State::open) {
             if (!self->to_send.empty()) {
-                const SharedText text = self->to_send.front();
-                if (text) {
-                    co_await self->socket.async_write(asio::buffer(*text), use_work);
+                std::vector<asio::const_buffer> pieces;
+                for (const SharedText& piece : self->to_send.front()) pieces.push_back(asio::buffer(*piece));
+                if (!pieces.empty()) {
+                    co_await self->socket.async_write(pieces, use_work);
                 } else {
                     const websocket::ping_data number(std::to_string(++self->pings_sent));
                     co_await self->socket.async_ping(number, use_work);
@@ -194,16 +199,16 @@ Work<> WebSocket::Inside::write(Self self) {
     self->end(failure);
 }
 
-bool WebSocket::Inside::send(SharedText text) {
-    if (state != State::open || goodbye || !to_send.has_room_for(text, limits.outbound)) return false;
-    to_send.push(std::move(text));
+bool WebSocket::Inside::send(SharedTexts pieces) {
+    if (state != State::open || goodbye || !to_send.has_room_for(pieces, limits.outbound)) return false;
+    to_send.push(std::move(pieces));
     wanted.ring();
     return true;
 }
 
 Task<bool> WebSocket::Inside::arrived(Self self) {
     const int number = ++self->pings;
-    self->to_send.push(nullptr);
+    self->to_send.push({});
     self->wanted.ring();
     while (self->pings_answered < number && self->state != State::closed) co_await self->news.next();
     co_return self->pings_answered >= number;
@@ -262,10 +267,9 @@ WebSocket& WebSocket::operator=(WebSocket&& other) noexcept {
 }
 
 WebSocket::State WebSocket::state() const { return inside_->state; }
-bool WebSocket::send(std::string text) {
-    return inside_->send(std::make_shared<const std::string>(std::move(text)));
-}
-bool WebSocket::send(SharedText text) { return inside_->send(std::move(text)); }
+bool WebSocket::send(std::string text) { return send(std::make_shared<const std::string>(std::move(text))); }
+bool WebSocket::send(SharedText text) { return inside_->send({std::move(text)}); }
+bool WebSocket::send(SharedTexts pieces) { return inside_->send(std::move(pieces)); }
 std::size_t WebSocket::unsent() const { return inside_->to_send.bytes(); }
 Task<bool> WebSocket::arrived() { return Inside::arrived(inside_); }
 std::optional<std::string> WebSocket::take() { return inside_->take(); }

@@ -5,11 +5,13 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "wire/wire.h"
 
 /// A text that goes to many without being copied.
 using SharedText = std::shared_ptr<const std::string>;
+using SharedTexts = std::vector<SharedText>;
 
 /// Each message that waits counts with its bytes and a few more.
 struct WebSocketLimits {
@@ -38,6 +40,8 @@ class WebSocket {
     /// False when the socket isn't open or too much waits already; the text is then dropped.
     bool send(std::string text);
     bool send(SharedText text);
+    /// Pieces of one text, of which others may get some as well.
+    bool send(SharedTexts pieces);
     /// Bytes that wait to be sent.
     std::size_t unsent() const;
 

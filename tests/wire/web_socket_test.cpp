@@ -75,6 +75,9 @@ TEST(WebSocket, carries_texts_both_ways_in_their_order) {
     EXPECT_EQ(line.next(line.accepted[0]), "раз");
     EXPECT_EQ(line.next(line.accepted[0]), long_text);
     EXPECT_EQ(line.next(client), "два");
+    const auto piece = std::make_shared<const std::string>(400'000, 'y');
+    EXPECT_TRUE(line.accepted[0].send({piece, std::make_shared<const std::string>("и"), piece}));
+    EXPECT_EQ(line.next(client), *piece + "и" + *piece);
     EXPECT_EQ(client.unsent(), 0u);
 }
 

@@ -1,0 +1,91 @@
+#include "server/desk.h"
+
+#include "base/text.h"
+#include "game/dispatch.h"
+#include "game/tick.h"
+
+namespace {
+
+constexpr const char *NOT_HERE = "нет входа", *NOT_ALLOWED = "нельзя", *TOO_OFTEN = "часто";
+constexpr const char* TOO_OFTEN_TEXT = "Слишком часто — подождите немного";
+
+/// What older versions show in a way that has changed since.
+constexpr std::string_view CHANGED[] = {
+    "claim_activity",   "claim_rookie", "claim_daily", "summon",        "buy",      "exp_buy",
+    "expedition_fight", "hero_star",    "hero_unlock", "hero_exchange", "hero_melt"};
+
+}  // namespace
+
+void Desk::call(Client& client, const CallMessage& message) {
+    const AckMessage ack = run(client, message);
+    clients_.send(client, ack);
+    if (client.is_old && std::ranges::count(CHANGED, message.method) > 0)
+        clients_.send(client, ToastMessage{update_text_});
+}
+
+AckMessage Desk::run(Client& client, const CallMessage& message) {
+    constexpr int LONGEST = 200;  ///< characters of a refusal
+    const auto refused = [&](const char* why, const char* text = "") {
+        return AckMessage{.seq = message.seq, .ok = false, .text = text, .err = why};
+    };
+    if (!client.player) return refused(NOT_HERE);
+    GameState& player = *client.player;
+    client.seq = std::max(client.seq, message.seq);
+    ++calls;
+    call_times_.push_back(clocks::steady());
+    if (!limit_.allows(player.uid, message.method)) return refused(TOO_OFTEN, TOO_OFTEN_TEXT);
+
+    rules::tick(player);
+    const int gold_chests = player.daily.summon.gold_opened;
+    const std::optional<ActionResult> result = dispatch(player, message.method, message.arguments.text);
+    // Also after a refusal: the client has tried the action, and has to take it back.
+    realm_.mark(player);
+    if (!result) return refused(NOT_ALLOWED);
+    rules::tick(player);
+    if (message.method == "summon" && result->ok)
+        audit.add(player, player.daily.summon.gold_opened > gold_chests ? Chest::gold : Chest::silver,
+                  realm_.salt_of(player.uid));
+    AckMessage ack{.seq = message.seq, .ok = result->ok};
+    if (!result->ok) ack.text = text::cut(result->text, LONGEST);
+    if (result->ok && result->got.text != "null") ack.got = result->got;
+    return ack;
+}
+
+void Desk::request(Client& client, const RequestMessage& message) {
+    if (!client.player) return answer(client, message.seq, Reply::refused("Сначала выберите народ"));
+    GameState& player = *client.player;
+    client.seq = std::max(client.seq, message.seq);
+    if (!limit_.allows(player.uid, message.method))
+        return answer(client, message.seq, {false, TOO_OFTEN_TEXT, TOO_OFTEN});
+    const std::string& arguments = message.arguments.text;
+    if (const Answers::Offer* const offer = answers_.find(message.method, arguments))
+        return tasks_.add(answer(player, message.seq, *offer, arguments));
+    if (answers_.knows(message.method)) return answer(client, message.seq, Reply::refused("Нельзя"));
+    answer(client, message.seq, {false, "", NOT_ALLOWED});
+}
+
+/// By then the player may have another client, or none.
+Task<> Desk::answer(GameState& player, int seq, const Answers::Offer& offer, std::string arguments) {
+    Client* const asked = clients_.of(player.uid);
+    const std::uint64_t number = asked->number;
+    rules::tick(player);
+    std::optional<json::Raw> result = co_await offer.run(player, std::move(arguments));
+    if (!result) result = json::Raw{json::text(Reply{false, "", NOT_ALLOWED})};
+    if (offer.changes) realm_.mark(player);
+    Client* const client = clients_.of(player.uid);
+    if (!client || client->number != number) co_return;
+    clients_.send(*client, RequestAckMessage{seq, *result});
+    Reply reply;
+    if (offer.changes && !json::parse(result->text, reply) && !reply.text.empty())
+        clients_.send(*client, ToastMessage{reply.text});
+}
+
+void Desk::answer(Client& client, int seq, const Reply& reply) {
+    clients_.send(client, RequestAckMessage{seq, json::Raw{json::text(reply, Form::wire)}});
+}
+
+std::size_t Desk::calls_of_minute() {
+    constexpr double MINUTE = 60;
+    while (!call_times_.empty() && clocks::steady() - call_times_.front() > MINUTE) call_times_.pop_front();
+    return call_times_.size();
+}

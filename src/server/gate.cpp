@@ -1,0 +1,315 @@
+#include "server/gate.h"
+
+#include "base/digest.h"
+#include "base/log.h"
+#include "game/march/fight.h"
+#include "game/tick.h"
+#include "kingdom/geography.h"
+#include "server/desk.h"
+#include "server/map_news.h"
+#include "server/others_news.h"
+#include "server/report_news.h"
+#include "server/ruler_names.h"
+#include "wire/server.h"
+
+namespace {
+
+ServerRules for_players(int port) {
+    ServerRules rules{.port = port, .connections = 6000, .sockets = 5500, .guests = 2500};
+    rules.socket.inbound = 256 << 10;
+    rules.socket.outbound = 3 << 20;
+    return rules;
+}
+
+/// Whoever connects to it wants to know how the kingdom is, in whatever words he asks.
+ServerRules for_operators(int port) {
+    return {.port = port, .connections = 100, .patience = 2, .answers_halves = true};
+}
+
+}  // namespace
+
+/// What there is once the kingdom has been loaded.
+struct Gate::Opened {
+    Opened(Gate& gate, Wire& wire, Realm& realm, const GateRules& rules);
+
+    Gate& gate;
+    Wire& wire;
+    Realm& realm;
+    Clients clients;
+    Answers answers;
+    Entrance entrance;
+    MapNews map;
+    OthersNews others;
+    ReportNews reports;
+    Desk desk;
+    Marks owed;             ///< players whose new state has not been sent yet
+    std::int64_t told = 0;  ///< the last second that was told of
+    std::int64_t states_waited = 0;
+    std::uint64_t last_number = 0;
+    const double started = clocks::steady();
+    const std::string terrain_md5;
+    std::vector<Connection> heard;
+    Tasks tasks;
+
+    void offer_answers();
+    void listen();
+    void welcome(WebSocket socket);
+    Task<> serve(std::list<Client>::iterator client);
+    void handle(Client& client, std::string_view text);
+    void enter(Client& client, const AuthMessage& message);
+    void show_world(Client& client, bool moved);
+    void tell_second();
+    void tell_states();
+    bool send_state(Client& client, int seq);
+    void fill(ServerStatus& status);
+    void alert(Id uid, const std::string& text);
+    void pass_on(Id uid, const std::string& message);
+};
+
+struct Gate::Ports {
+    Wire& wire;
+    GateRules rules;
+    Server players, operators;
+
+    Ports(Gate& gate, Wire& wire, GateRules given)
+        : wire(wire),
+          rules(std::move(given)),
+          players(wire, for_players(rules.port), {},
+                  [&gate](WebSocket socket, const HttpRequest&) {
+                      if (gate.opened_) gate.opened_->welcome(std::move(socket));
+                  }),
+          operators(wire, for_operators(rules.status_port),
+                    [&gate](HttpRequest request) { return answer(gate, std::move(request)); }) {}
+
+    static Task<HttpAnswer> answer(Gate& gate, HttpRequest request) {
+        const bool wants_chests = request.path.starts_with("/summon_stats");
+        HttpAnswer answer;
+        if (wants_chests && gate.opened_)
+            answer.body = json::text(gate.opened_->desk.audit.stats(gate.opened_->realm.now()));
+        else
+            answer.body = json::text(gate.status());
+        co_return answer;
+    }
+};
+
+Gate::Opened::Opened(Gate& gate, Wire& wire, Realm& realm, const GateRules& rules)
+    : gate(gate),
+      wire(wire),
+      realm(realm),
+      entrance(wire, realm, clients, rules.entrance),
+      map(realm, clients, rules.paint),
+      others(realm, clients),
+      reports(realm, clients),
+      desk(realm, clients, answers, entrance.update_text()),
+      terrain_md5(digest::hex(digest::md5(geography::of(realm.home.kingdom.terrain()).geo_v))) {
+    offer_answers();
+    listen();
+}
+
+void Gate::Opened::offer_answers() {
+    answers.offer(request::rename, [this](GameState& player, const std::string& name) {
+        const Reply reply = rename(realm, player, name);
+        if (reply) gate.renamed(player);
+        return reply;
+    });
+    answers.offer(request::report, [this](GameState& player, Id id) { return reports.find(player, id); });
+    answers.offer(request::report_heads, [this](GameState& player) {
+        reports.send_heads(*clients.of(player.uid));
+        return HeadsAnswer{.version = player.reports_v};
+    });
+    answers.offer(request::profile, [this](const GameState& player, Id uid) -> ProfileAnswer {
+        const GameState* const seen = uid.empty() ? &player : realm.player(uid);
+        if (!seen) return {.ok = false, .text = "Правитель не найден"};
+        PublicProfile profile = rules::public_profile(*seen);
+        if (const MapObject* const city = realm.city(seen->uid)) profile.power = math::to_int(city->power);
+        return {.profile = std::move(profile)};
+    });
+    for (const auto& service : realm.services()) service->offer(answers);
+    for (const std::string_view name : answers.missing())
+        logs::debug("dalvorn: nobody answers the request {}", name);
+}
+
+void Gate::Opened::listen() {
+    heard.push_back(realm.alerted.connect([this](Id uid, const std::string& text) { alert(uid, text); }));
+    heard.push_back(realm.toasted.connect([this](Id uid, const std::string& text) {
+        if (Client* const client = clients.of(uid)) clients.send(*client, ToastMessage{text});
+    }));
+    heard.push_back(
+        realm.messaged.connect([this](Id uid, const std::string& message) { pass_on(uid, message); }));
+    heard.push_back(realm.moved.connect([this](Id uid, bool on_the_same_map) {
+        if (Client* const client = clients.of(uid)) show_world(*client, on_the_same_map);
+    }));
+}
+
+void Gate::Opened::alert(Id uid, const std::string& text) {
+    if (Client* const client = clients.of(uid))
+        clients.send(*client, ToastMessage{text});
+    else
+        gate.missed(uid, text);
+}
+
+void Gate::Opened::pass_on(Id uid, const std::string& message) {
+    const auto text = std::make_shared<const std::string>(message);
+    for (Client& client : clients.all)
+        if (client.player && (uid.empty() || client.player->uid == uid)) clients.send_text(client, text);
+}
+
+void Gate::Opened::welcome(WebSocket socket) {
+    clients.all.emplace_front(++last_number, std::move(socket), clocks::steady());
+    tasks.add(serve(clients.all.begin()));
+}
+
+/// Everybody has the same share of our time. Whoever wants more waits, and nobody behind him.
+Task<> Gate::Opened::serve(std::list<Client>::iterator client) {
+    constexpr double MESSAGE = 0.02, SHARE = 0.1, AHEAD = 2;  ///< seconds, and a part of all time
+    for (;;) {
+        co_await wire.turn();
+        const auto text = client->socket.take();
+        if (text) {
+            const double start = clocks::steady();
+            if (client->kicked.empty()) handle(*client, *text);
+            const double end = clocks::steady();
+            client->busy_until = std::max(client->busy_until, start) + MESSAGE + (end - start) / SHARE;
+            if (client->busy_until <= end + AHEAD) continue;
+        }
+        if (client->socket.state() == WebSocket::State::closed) break;
+        if (text)
+            co_await wire.pause(client->busy_until - AHEAD - clocks::steady());
+        else
+            co_await client->socket.news();
+    }
+    clients.leave(*client);
+    clients.all.erase(client);
+}
+
+void Gate::Opened::handle(Client& client, std::string_view text) {
+    const std::string_view kind = message_kind(text);
+    const auto take = [&]<class Message>(Message message, auto use) {
+        if (kind != Message::KIND) return false;
+        if (!json::parse(text, message, {.form = Form::wire, .foreign = true, .depth = 16})) use(message);
+        return true;
+    };
+    take(CallMessage{}, [&](const CallMessage& call) { desk.call(client, call); }) ||
+        take(RequestMessage{}, [&](const RequestMessage& request) { desk.request(client, request); }) ||
+        take(PingMessage{},
+             [&](const PingMessage& ping) {
+                 clients.send(client, PongMessage{realm.now(), ping.count});
+             }) ||
+        take(AuthMessage{}, [&](const AuthMessage& auth) { enter(client, auth); }) ||
+        take(SessionCutMessage{}, [&](const SessionCutMessage& cut) { entrance.cut_sessions(client, cut); });
+}
+
+void Gate::Opened::enter(Client& client, const AuthMessage& message) {
+    if (client.player || !entrance.enter(client, message)) return;
+    GameState& player = *client.player;
+    rules::tick(player);
+    map.show(client);
+    send_state(client, 0);
+    if (client.protocol >= 2) reports.send_heads(client);
+    others.greet(client);
+    for (const auto& service : realm.services()) service->entered(player);
+    if (client.is_old) clients.send(client, ToastMessage{entrance.update_text()});
+}
+
+void Gate::Opened::show_world(Client& client, bool moved) {
+    map.show(client, moved);
+    if (!send_state(client, client.seq)) owed.add(client.player->uid);
+    others.greet(client);
+}
+
+void Gate::Opened::tell_second() {
+    constexpr std::int64_t PERIOD = 2;  ///< in which others' deeds are told
+    map.tell();
+    for (Client& client : clients.all)
+        if (client.player && client.is_lost && client.socket.unsent() == 0) show_world(client, false);
+    if (realm.now() / PERIOD != told / PERIOD) others.tell();
+    entrance.close_idle();
+}
+
+void Gate::Opened::tell_states() {
+    constexpr std::size_t TOO_MUCH =
+        2 << 20;  ///< bytes that wait: whoever reads slowly gets his last state only
+    for (const Id uid : realm.unsent.take()) {
+        others.note(uid);
+        owed.add(uid);
+    }
+    for (const Id uid : owed.take()) {
+        Client* const client = clients.of(uid);
+        if (!client) continue;
+        const bool waits = client->socket.unsent() > TOO_MUCH;
+        states_waited += waits;
+        if (waits || !send_state(*client, client->seq)) owed.add(uid);
+    }
+}
+
+bool Gate::Opened::send_state(Client& client, int seq) {
+    return clients.send(client, StateMessage{realm.now(), seq, Written<SaveState>(*client.player)});
+}
+
+void Gate::Opened::fill(ServerStatus& status) {
+    const MapObjects& objects = realm.home.kingdom.objects;
+    status.now = realm.now();
+    status.uptime_s = static_cast<std::int64_t>(clocks::steady() - started);
+    status.players = realm.players().size();
+    status.online = clients.online();
+    std::unordered_set<Id> alliances;
+    for (const GameState* const player : realm.players()) {
+        status.marches += player->marches.size();
+        if (!player->alliance.empty()) alliances.insert(player->alliance);
+    }
+    status.alliances = alliances.size();
+    status.objects = objects.size();
+    status.gates = objects.of(ObjectKind::gate).size();
+    status.flags = objects.of(ObjectKind::flag).size();
+    status.next_id = realm.spawn.next_id;
+    status.map_v = realm.home.kingdom.map_v();
+    status.min_client = realm.record.min_client;
+    status.terrain_md5 = terrain_md5;
+    status.calls_total = desk.calls;
+    status.calls_last_min = desk.calls_of_minute();
+    status.send_fail = clients.failed;
+    status.send_wait = states_waited;
+    status.world_msg_max = map.largest;
+    for (const auto& service : realm.services())
+        if (!service->status_key().empty())
+            status.services[std::string(service->status_key())] = service->status();
+}
+
+Gate::Gate(Wire& wire, GateRules rules) : ports_(std::make_unique<Ports>(*this, wire, std::move(rules))) {}
+Gate::~Gate() = default;
+
+int Gate::port() const { return ports_->players.port(); }
+int Gate::status_port() const { return ports_->operators.port(); }
+
+void Gate::open(Realm& realm) {
+    opened_ = std::make_unique<Opened>(*this, ports_->wire, realm, ports_->rules);
+}
+
+void Gate::tell() {
+    if (!opened_) return;
+    const std::int64_t now = opened_->realm.now();
+    if (opened_->told != now) opened_->tell_second();
+    opened_->told = now;
+    opened_->reports.tell();
+    opened_->tell_states();
+}
+
+void Gate::close() {
+    if (!opened_) return;
+    for (Client& client : opened_->clients.all) client.socket.close(1001, "server stop");
+    opened_.reset();
+}
+
+ServerStatus Gate::status() {
+    ServerStatus status;
+    if (opened_) opened_->fill(status);
+    status_asked(status);
+    return status;
+}
+
+bool Gate::is_online(Id uid) const { return opened_ && opened_->clients.of(uid); }
+
+void Gate::show_world(Id uid, bool moved) {
+    if (Client* const client = opened_ ? opened_->clients.of(uid) : nullptr)
+        opened_->show_world(*client, moved);
+}

@@ -1,0 +1,151 @@
+#include "server/map_news.h"
+
+namespace {
+
+/// Stands in a message for a text that it shares with others; JSON never has such signs.
+constexpr char OBJECTS = '\1', FOREST = '\2';
+
+SharedText shared(std::string text) { return std::make_shared<const std::string>(std::move(text)); }
+
+/// A message with the shared texts in their places.
+SharedTexts filled(const std::string& message, const SharedTexts& objects, const SharedText& forest) {
+    SharedTexts pieces;
+    std::size_t start = 0;
+    for (std::size_t at = 0; at < message.size(); ++at) {
+        if (message[at] != OBJECTS && message[at] != FOREST) continue;
+        pieces.push_back(shared(message.substr(start, at - start)));
+        if (message[at] == OBJECTS)
+            pieces.insert(pieces.end(), objects.begin(), objects.end());
+        else
+            pieces.push_back(forest);
+        start = at + 1;
+    }
+    pieces.push_back(shared(message.substr(start)));
+    return pieces;
+}
+
+json::Raw place_for(char what) { return {what == OBJECTS ? std::string{'[', what, ']'} : std::string{what}}; }
+
+}  // namespace
+
+MapNews::MapNews(Realm& realm, Clients& clients, PaintRules paint)
+    : realm_(realm), clients_(clients), paint_(std::move(paint)), home_(realm.home) {}
+
+MapNews::Shown& MapNews::shown_to(const GameState& player) {
+    return player.map_id == MapName::war && war_ ? *war_ : home_;
+}
+
+SharedText MapNews::forest_of(Shown& map) const {
+    if (!map.forest) map.forest = shared(json::text(map.land.kingdom.forest()->pack(), Form::wire));
+    return map.forest;
+}
+
+void MapNews::show(Client& client, bool moved) {
+    const GameState& player = *client.player;
+    Shown& map = shown_to(player);
+    const Kingdom& land = map.land.kingdom;
+    const bool is_home = &map == &home_;
+    WorldMessage world{.map = is_home ? MapName::home : MapName::war,
+                       .seed = land.seed(),
+                       .size = land.size(),
+                       .map_v = land.map_v(),
+                       .objects = Written<std::vector<MapObject>>(place_for(OBJECTS)),
+                       .now = realm_.now(),
+                       .moved = moved};
+    SharedText forest;
+    if (const FieldMask* const mask = is_home ? land.forest() : nullptr) {
+        world.forest = mask->digest;
+        if (!moved && client.forest != mask->sig()) {
+            forest = forest_of(map);
+            world.forest_data = Written<FieldMaskPack>(place_for(FOREST));
+            client.forest = mask->sig();
+        }
+    }
+    if (is_home) world.paint = paint_.of(land, realm_.now());
+    SharedTexts pieces = filled(message_text(world), map.objects.seen(player.fog), forest);
+    std::size_t size = 0;
+    for (const SharedText& piece : pieces) size += piece->size();
+    largest = std::max(largest, size);
+    client.is_lost = !clients_.send_text(client, std::move(pieces));
+    send_fog(client, true);
+}
+
+void MapNews::tell() {
+    if (!realm_.war)
+        war_.reset();
+    else if (!war_ || &war_->land != realm_.war.get())
+        war_ = std::make_unique<Shown>(*realm_.war);
+    tell(home_);
+    if (war_) tell(*war_);
+}
+
+void MapNews::tell(Shown& map) {
+    const ObjectTexts::News news = map.objects.news();
+    const auto message = [&](std::string updated) {
+        return shared(message_text(ObjectsMessage{
+            .updated = Written<std::vector<MapObject>>(json::Raw{'[' + std::move(updated) + ']'}),
+            .removed = news.removed,
+            .now = realm_.now()}));
+    };
+    const SharedText for_all = news.for_all.empty() && news.removed.empty() ? nullptr : message(news.for_all);
+    for (Client& client : clients_.all) {
+        if (!client.player || &shown_to(*client.player) != &map) continue;
+        if (news.all) client.is_lost = true;
+        if (client.is_lost) continue;
+        std::string seen;
+        for (const auto& [chunk, text] : news.explored) {
+            if (chunk >= client.fog.size() || !client.fog.is_open(chunk)) continue;
+            if (!seen.empty() || !news.for_all.empty()) seen += ',';
+            seen += text;
+        }
+        if (!seen.empty())
+            send(client, message(news.for_all + seen));
+        else if (for_all)
+            send(client, for_all);
+        tell_explored(client);
+    }
+}
+
+/// What stands where the player has just been for the first time.
+void MapNews::tell_explored(Client& client) {
+    if (client.player->fog_v == client.fog_v) return;
+    const std::vector<int> opened = send_fog(client, false);
+    const SharedTexts objects = shown_to(*client.player).objects.in_chunks(opened);
+    if (objects.empty()) return;
+    const ObjectsMessage message{.updated = Written<std::vector<MapObject>>(place_for(OBJECTS)),
+                                 .now = realm_.now()};
+    if (!clients_.send_text(client, filled(message_text(message), objects, nullptr))) client.is_lost = true;
+}
+
+/// Sends the player's fog, whole or what is new, and answers which chunks that are.
+std::vector<int> MapNews::send_fog(Client& client, bool whole) {
+    constexpr std::size_t MOST = 256;  ///< for more of them the whole fog is shorter
+    const GameState& player = *client.player;
+    const Fog before = std::exchange(client.fog, player.fog);
+    client.fog_v = player.fog_v;
+    whole |= before.size() != player.fog.size();
+    std::vector<int> opened;
+    for (int chunk = 0; chunk < player.fog.size(); ++chunk) {
+        const bool was_open = chunk < before.size() && before.is_open(chunk);
+        if (player.fog.is_open(chunk) == was_open) continue;
+        whole |= was_open;
+        if (!was_open) opened.push_back(chunk);
+    }
+    whole |= opened.size() > MOST;
+    if (client.protocol < 4 || (!whole && opened.empty())) return opened;
+
+    FogMessage fog;
+    fog.version = player.fog_v;
+    fog.size = player.fog.size();
+    fog.chunk = player.fog.chunk();
+    if (whole)
+        fog.packed = player.fog.pack();
+    else
+        fog.opened = opened;
+    if (!clients_.send(client, fog)) client.is_lost = true;
+    return opened;
+}
+
+void MapNews::send(Client& client, SharedText text) {
+    if (!clients_.send_text(client, std::move(text))) client.is_lost = true;
+}

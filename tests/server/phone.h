@@ -1,0 +1,113 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "server/gate.h"
+#include "tests/server/stand.h"
+#include "tests/wire/running.h"
+#include "wire/session_token.h"
+
+/// A kingdom with its gate, whose time the test moves.
+struct OpenKingdom : Stand {
+    Wire wire;
+    Gate gate;
+
+    explicit OpenKingdom(EntranceRules rules = {})
+        : gate(wire, {.port = 0, .status_port = 0, .entrance = with_key(std::move(rules))}) {
+        gate.open(realm);
+    }
+
+    static std::string token(const std::string& uid, std::int64_t since = START,
+                             std::int64_t until = START * 2) {
+        return session_token::sign({.uid = uid, .iat = since, .exp = until}, "a key");
+    }
+
+    /// Lets messages come and go until `done()` holds.
+    template <class Done>
+    void run(Done done) {
+        run_until(wire, [&] {
+            gate.tell();
+            return done();
+        });
+    }
+    /// Lets time pass, second by second.
+    void play(int seconds) {
+        for (int i = 0; i < seconds; ++i) {
+            wait(1);
+            gate.tell();
+            wire.poll();
+        }
+    }
+
+  private:
+    static EntranceRules with_key(EntranceRules rules) {
+        rules.session_key = "a key";
+        return rules;
+    }
+};
+
+/// A client of it, which only knows what it was sent.
+struct Phone {
+    OpenKingdom& kingdom;
+    WebSocket socket;
+    std::vector<std::string> seen;  ///< kinds of the messages that have been taken
+
+    explicit Phone(OpenKingdom& kingdom)
+        : kingdom(kingdom), socket(kingdom.wire, "ws://127.0.0.1:" + std::to_string(kingdom.gate.port())) {
+        kingdom.run([this] { return socket.state() == WebSocket::State::open; });
+    }
+    /// One who has entered.
+    Phone(OpenKingdom& kingdom, const std::string& uid, AuthMessage message = {}) : Phone(kingdom) {
+        send(auth(uid, std::move(message)));
+        next<OthersMessage>();
+    }
+
+    static AuthMessage auth(const std::string& uid, AuthMessage message = {}) {
+        if (message.token.empty()) message.token = OpenKingdom::token(uid);
+        if (message.protocol == 0) message.protocol = PROTOCOL_VERSION;
+        if (message.version.empty()) message.version = "1.36";
+        if (message.build == 0) message.build = CLIENT_BUILD;
+        if (message.race.empty()) message.race = "humans";
+        return message;
+    }
+
+    template <class Message>
+    void send(const Message& message) {
+        socket.send(message_text(message));
+    }
+
+    /// The next message of that kind; those before it are skipped.
+    template <class Message>
+    Message next() {
+        Message message;
+        std::optional<std::string> text;
+        kingdom.run([&] {
+            while ((text = socket.take())) {
+                seen.emplace_back(message_kind(*text));
+                if (seen.back() == Message::KIND) return true;
+            }
+            return socket.state() == WebSocket::State::closed;
+        });
+        if (!text)
+            ADD_FAILURE() << "closed before " << Message::KIND << ": " << socket.end_reason();
+        else if (const auto fault = json::parse(*text, message, {.form = Form::wire}))
+            ADD_FAILURE() << fault->text();
+        return message;
+    }
+
+    AckMessage call(const std::string& method, const std::string& arguments) {
+        send(CallMessage{++seq, method, json::Raw{arguments}});
+        return next<AckMessage>();
+    }
+    template <class Answer, class... Args, class... Given>
+    Answer ask(const Request<Answer(Args...)>& request, Given... given) {
+        RequestMessage message;
+        message.seq = ++seq;
+        message.method = request.method;
+        message.arguments = {request.arguments_text({std::move(given)...})};
+        send(message);
+        return request.answer(next<RequestAckMessage>().result);
+    }
+
+    int seq = 0;
+};
