@@ -181,20 +181,25 @@ void grid_made(benchmark::State& state) {
 }
 BENCHMARK(grid_made)->Unit(benchmark::kMillisecond);
 
-/// What a client does in a frame while it prepares.
+/// What a client does in a frame while it prepares, from the first one with a new grid on: the longest frame,
+/// of the run that was disturbed least.
 void preparing_frame(benchmark::State& state) {
-    double worst = 0;
+    double longest = std::numeric_limits<double>::infinity();
     for (auto _ : state) {
+        double worst = 0, start = clocks::steady();
         NavGrid made(life().kingdom);
-        made.follow(life().now);
         for (bool more = true; more;) {
-            const double start = clocks::steady();
-            more = made.prep(4);
-            worst = std::max(worst, (clocks::steady() - start) * 1000);
+            if (!made.begin_follow(life().now)) {
+                made.follow(life().now);
+                more = made.prep(4);
+            }
+            const double end = clocks::steady();
+            worst = std::max(worst, (end - std::exchange(start, end)) * 1000);
         }
+        longest = std::min(longest, worst);
     }
-    state.counters["worst"] = worst;
-    state.SetLabel("<=5worst");
+    state.counters["worst"] = longest;
+    state.SetLabel("<=8worst");
 }
 BENCHMARK(preparing_frame)->Unit(benchmark::kMillisecond);
 

@@ -130,6 +130,8 @@ class ByLevel {
         assert(find(level));
         return *find(level);
     }
+    /// For levels that were stored before the tables changed: the nearest one that they know.
+    const T& nearest(int level) const { return at(std::clamp(level, 1, top())); }
 
     bool read_json(json::Reader& in) {
         if (in.kind() == json::Reader::Kind::list) return json::read(in, values_);

@@ -171,10 +171,13 @@ std::vector<std::uint8_t> clear_ground(const Terrain& terrain, std::span<const M
     const auto mark = [&](Vec2 p, double r) {
         grid::around(w, p, r, [&](int cell, double away) { clear[at(cell)] |= away < r * r; });
     };
+    constexpr double HEAD = 5;  // woods before a bridge would look as if the way were closed
     const double gate_r = data().world.rings.field.gate_r;
     for (const MapObject& object : objects) mark(object.at(), clearing(object.kind));
     for (const WaterLine& line : terrain.lines()) {
-        for (const Bridge& bridge : line.bridges) mark(bridge.p, gate_r);
+        for (const Bridge& bridge : line.bridges)
+            for (const auto& [place, r] : {std::pair{bridge.p, gate_r}, {bridge.a, HEAD}, {bridge.b, HEAD}})
+                mark(place, r);
         for (const Vec2 gap : line.gaps) mark(gap, gate_r);
     }
     return clear;

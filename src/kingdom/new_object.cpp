@@ -31,7 +31,7 @@ MapObject band(Random& random, int level) {
 
 MapObject mana(int level) {
     MapObject spring = make(ObjectKind::mana, "mana"_id, level);
-    spring.left = data().resources.mana_points.at(level).capacity;
+    spring.left = data().resources.mana_points.nearest(level).capacity;
     spring.guard = true;
     return spring;
 }
@@ -39,7 +39,7 @@ MapObject mana(int level) {
 MapObject node(Resource resource, int level) {
     const NodeRules& rules = data().game.resource_node;
     MapObject node = make(ObjectKind::node, name_of(resource), level);
-    node.left = rules.levels.at(level).capacity * (resource == Resource::gold ? rules.gold_factor : 1);
+    node.left = rules.levels.nearest(level).capacity * (resource == Resource::gold ? rules.gold_factor : 1);
     return node;
 }
 

@@ -14,6 +14,40 @@ Cells::Cells(int side) : side_(side), stride_((side + 63) / 64) {
         for (int y = 0; y < side; ++y) word({side - 1, y}) = ALL << rest;
 }
 
+template <class Change>
+void Cells::change_row(int y, int from, int to, Change change) {
+    for (int x = from - from % 64; x <= to; x += 64) {
+        const std::uint64_t begin = x < from ? ALL << (from - x) : ALL;
+        const std::uint64_t end = to - x < 63 ? ~(ALL << (to - x + 1)) : ALL;
+        change(place({x, y}), begin & end);
+    }
+}
+
+void Cells::add_row(int y, int from, int to) {
+    if (y < 0 || y >= side_) return;
+    change_row(y, std::max(from, 0), std::min(to, side_ - 1),
+               [this](std::size_t place, std::uint64_t mask) { words_[place] |= mask; });
+}
+
+void Cells::add(std::span<const std::uint8_t> bytes) {
+    for (int y = 0; y < side_; ++y) {
+        const std::uint8_t* const row = &bytes[static_cast<std::size_t>(y * side_)];
+        for (int x = 0; x < side_; x += 64) {
+            std::uint64_t held = 0;
+            const int count = std::min(64, side_ - x);
+            for (int i = 0; i < count; ++i) held |= std::uint64_t{row[x + i] != 0} << i;
+            word({x, y}) |= held;
+        }
+    }
+}
+
+void Cells::copy(const Cells& other, const CellBox& area) {
+    for (int y = area.from.y; y <= area.to.y; ++y)
+        change_row(y, area.from.x, area.to.x, [&](std::size_t place, std::uint64_t mask) {
+            words_[place] = (words_[place] & ~mask) | (other.words_[place] & mask);
+        });
+}
+
 std::uint64_t Cells::row(Cell c) const {
     if (c.y < 0 || c.y >= side_ || c.x >= side_ || c.x <= -64) return ALL;
     if (c.x < 0) return word({0, c.y}) << -c.x | ~(ALL << -c.x);

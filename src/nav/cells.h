@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "base/geometry.h"
@@ -62,6 +63,13 @@ class Cells {
         word(c) = held ? word(c) | bit : word(c) & ~bit;
     }
 
+    /// Adds those from `from` to `to` in one row, as far as they lie on the map.
+    void add_row(int y, int from, int to);
+    /// Adds those whose byte is not 0. There is a byte for each cell, row by row.
+    void add(std::span<const std::uint8_t> bytes);
+    /// Makes an area like that of another map of the same side.
+    void copy(const Cells& other, const CellBox& area);
+
     /// The 64 cells from `c` to the right, the first one in the lowest bit.
     std::uint64_t row(Cell c) const;
 
@@ -69,6 +77,10 @@ class Cells {
     bool clear(Vec2 from, Vec2 to) const;
 
   private:
+    /// Calls `change(word, mask)` for each word in a part of a row, which lies on the map.
+    template <class Change>
+    void change_row(int y, int from, int to, Change change);
+
     std::size_t place(Cell c) const { return static_cast<std::size_t>(c.y * stride_ + c.x / 64); }
     const std::uint64_t& word(Cell c) const { return words_[place(c)]; }
     std::uint64_t& word(Cell c) { return words_[place(c)]; }

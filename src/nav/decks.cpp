@@ -1,6 +1,7 @@
 #include "nav/decks.h"
 
 #include <algorithm>
+#include <bit>
 #include <numeric>
 
 namespace {
@@ -26,9 +27,7 @@ Decks::Decks(const Terrain& terrain, Cells& closed) {
     const auto marked = [side](const std::vector<std::uint8_t>& grid, Cell cell) {
         return grid[static_cast<std::size_t>(cell.y * side + cell.x)] != 0;
     };
-    for (int y = 0; y < side; ++y)
-        for (int x = 0; x < side; ++x)
-            if (marked(mask.solid, {x, y})) closed.set({x, y}, true);
+    closed.add(mask.solid);
 
     for (const WaterLine& line : terrain.lines())
         for (const Bridge& bridge : line.bridges) {
@@ -80,10 +79,15 @@ void Decks::number_lands(const Cells& closed) {
     for (int y = 0; y < closed.side(); ++y) {
         const std::size_t begin = runs_.size();
         starts_.push_back(begin);
-        for (int x = 0; x < closed.side(); ++x) {
-            if (closed.has({x, y})) continue;
+        for (int x = 0; x < closed.side();) {
+            // 64 cells at once; those beyond the edge are closed.
+            const std::uint64_t shut = closed.row({x, y});
+            if (const int open = std::countr_one(shut); open > 0) {
+                x += open;
+                continue;
+            }
             const int from = x;
-            while (!closed.has({x, y})) ++x;
+            while (!closed.has({x, y})) x += std::countr_zero(closed.row({x, y}));
             runs_.push_back({from, x, 0});
         }
         joined.resize(runs_.size());

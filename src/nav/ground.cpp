@@ -27,9 +27,8 @@ Ground::Ground(const Kingdom& kingdom)
       kept_free_(decks_.all().size()) {
     const FieldMask* const forest = kingdom.forest();
     has_forest_ = forest && forest->width == side();
-    for (int y = 0; has_forest_ && y < side(); ++y)
-        for (int x = 0; x < side(); ++x)
-            if (!forest->is_field({1.0 * x, 1.0 * y})) terrain_.set({x, y}, true);
+    static_assert(FieldMask::FIELD == 0);
+    if (has_forest_) terrain_.add(forest->decor);
     for (std::size_t kind = 0; kind < names_of<ObjectKind>.size(); ++kind)
         footprints_.push_back(footprint_of(static_cast<ObjectKind>(kind)));
     for (const Footprint& footprint : footprints_) widest_ = std::max(widest_, footprint.reach);
@@ -42,13 +41,19 @@ Ground::Footprint Ground::footprint_of(ObjectKind kind) {
     Footprint footprint;
     footprint.reach = math::to_int(
         std::ceil(std::max({radius, -border.left, -border.top, border.right, border.bottom}) + 0.5));
-    for (int y = -footprint.reach; y <= footprint.reach; ++y)
-        for (int x = -footprint.reach; x <= footprint.reach; ++x) {
-            const Rect square = area_around({1.0 * x, 1.0 * y}, 0.5);
-            const Vec2 nearest{math::clamp(0.0, square.left, square.right),
-                               math::clamp(0.0, square.top, square.bottom)};
-            if (nearest.length() < radius || square.overlaps(border)) footprint.cells.push_back({x, y});
-        }
+    const auto covers = [&](int x, int y) {
+        const Rect square = area_around({1.0 * x, 1.0 * y}, 0.5);
+        const Vec2 nearest{math::clamp(0.0, square.left, square.right),
+                           math::clamp(0.0, square.top, square.bottom)};
+        return nearest.length() < radius || square.overlaps(border);
+    };
+    // Circle and border both lie around the middle, so a row has no gaps.
+    for (int y = -footprint.reach; y <= footprint.reach; ++y) {
+        int from = -footprint.reach, to = footprint.reach;
+        while (from <= to && !covers(from, y)) ++from;
+        while (to >= from && !covers(to, y)) --to;
+        if (from <= to) footprint.rows.push_back({y, from, to});
+    }
     return footprint;
 }
 
@@ -61,17 +66,19 @@ CellBox Ground::area_of(const Obstacle& obstacle) const {
     return CellBox{obstacle.cell, obstacle.cell}.grown(footprint(obstacle.kind).reach);
 }
 
-std::vector<Id> Ground::changed_ids(std::int64_t now) {
-    MapObjects::Changes changes = kingdom_.objects.changes_since(change_);
+void Ground::hear(std::int64_t now) {
+    const MapObjects::Changes changes = kingdom_.objects.changes_since(change_);
     if (changes.all) {
-        for (const MapObject& object : kingdom_.objects) changes.ids.push_back(object.id);
+        news_.clear();
+        for (const MapObject& object : kingdom_.objects) news_.push_back(object.id);
         for (const auto& [id, obstacle] : obstacles_)
-            if (!kingdom_.objects.find(id)) changes.ids.push_back(id);
+            if (!kingdom_.objects.find(id)) news_.push_back(id);
+    } else {
+        news_.insert(news_.end(), changes.ids.begin(), changes.ids.end());
     }
-    if (now > now_)
-        for (const Id id : kingdom_.objects.due(now_, now)) changes.ids.push_back(id);
-    changes.ids.push_back(home_id());
-    return std::move(changes.ids);
+    if (now > now_ && now_ != NEVER)
+        for (const Id id : kingdom_.objects.due(now_, now)) news_.push_back(id);
+    now_ = now;
 }
 
 std::optional<Obstacle> Ground::obstacle_now(Id id, std::optional<Vec2> home) const {
@@ -85,9 +92,14 @@ std::optional<Obstacle> Ground::obstacle_now(Id id, std::optional<Vec2> home) co
     return Obstacle{id, object->kind, Cell::at(object->at())};
 }
 
-Ground::News Ground::follow(std::int64_t now, std::optional<Vec2> home) {
-    const std::vector<Id> ids = changed_ids(now);
-    now_ = now;
+Ground::News Ground::follow(std::int64_t now, std::optional<Vec2> home, std::size_t most) {
+    hear(now);
+    std::vector<Id> ids = std::exchange(news_, {});
+    if (ids.size() > most) {
+        news_.assign(ids.begin() + static_cast<std::ptrdiff_t>(most), ids.end());
+        ids.resize(most);
+    }
+    ids.push_back(home_id());
     News news;
     for (const Id id : ids) {
         const std::optional<Obstacle> obstacle = obstacle_now(id, home);
@@ -105,6 +117,8 @@ Ground::News Ground::follow(std::int64_t now, std::optional<Vec2> home) {
             obstacles_.emplace(id, *obstacle);
         }
     }
+    if (!news_.empty()) return news;
+    if (!std::exchange(is_complete_, true)) news.changed = {terrain_.map()};
     clear_approaches(news);
     return news;
 }
@@ -119,8 +133,7 @@ bool Ground::forest_between(Vec2 a, Vec2 b) const {
 void Ground::mark(Cells& cells, const Cells& terrain, const CellBox& area,
                   std::span<const Id> without) const {
     const CellBox box = area.within(cells.map());
-    for (int y = box.from.y; y <= box.to.y; ++y)
-        for (int x = box.from.x; x <= box.to.x; ++x) cells.set({x, y}, terrain.has({x, y}));
+    cells.copy(terrain, box);
     add_objects(cells, box, without);
     for (std::size_t i = 0; i < kept_free_.size(); ++i)
         if (kept_free_[i])
@@ -131,8 +144,10 @@ void Ground::mark(Cells& cells, const Cells& terrain, const CellBox& area,
 void Ground::add_objects(Cells& cells, const CellBox& area, std::span<const Id> without) const {
     places_.visit(to_rect(area).grown(widest_), [&](const Obstacle& obstacle) {
         if (holds(without, obstacle.id)) return;
-        for (const Cell by : footprint(obstacle.kind).cells)
-            if (const Cell cell = obstacle.cell + by; area.holds(cell)) cells.set(cell, true);
+        for (const Footprint::Row& row : footprint(obstacle.kind).rows)
+            if (const int y = obstacle.cell.y + row.y; y >= area.from.y && y <= area.to.y)
+                cells.add_row(y, std::max(obstacle.cell.x + row.from, area.from.x),
+                              std::min(obstacle.cell.x + row.to, area.to.x));
     });
 }
 
@@ -143,6 +158,18 @@ std::vector<Id> Ground::ids_at(Vec2 p) const {
         if (obstacle.kind == ObjectKind::player ? city_edge::in_city_edge(p, at, -0.25)
                                                 : p.distance(at) < obstacles::r_of(obstacle.kind) + 0.75)
             ids.push_back(obstacle.id);
+    });
+    return ids;
+}
+
+std::vector<Id> Ground::ids_over(Vec2 p) const {
+    std::vector<Id> ids = ids_at(p);
+    std::erase_if(ids, [&](Id id) {
+        const Obstacle& obstacle = *find(id);
+        const Cell by = Cell::at(p) - obstacle.cell;
+        return std::ranges::none_of(footprint(obstacle.kind).rows, [by](const Footprint::Row& row) {
+            return row.y == by.y && row.from <= by.x && by.x <= row.to;
+        });
     });
     return ids;
 }

@@ -41,11 +41,17 @@ class Ground {
         int cut_off = 0;                  ///< decks whose approaches had to be cleared
     };
     /// Takes in what has happened on the map up to that second of its clock. On a player's device his own
-    /// city may be missing among the objects; it stands there all the same.
-    News follow(std::int64_t now, std::optional<Vec2> home);
+    /// city may be missing among the objects; it stands there all the same. The first look can be taken in
+    /// parts, of so many objects each.
+    News follow(std::int64_t now, std::optional<Vec2> home,
+                std::size_t most = std::numeric_limits<std::size_t>::max());
+    /// Whether all objects have been looked at once.
+    bool is_complete() const { return is_complete_; }
 
     /// Obstacles at whose feet a point lies.
     std::vector<Id> ids_at(Vec2 p) const;
+    /// Only those who close the cell there.
+    std::vector<Id> ids_over(Vec2 p) const;
     /// Those whose radius, wider by `gap`, reaches a point.
     std::vector<Id> ids_near(Vec2 p, double gap) const;
 
@@ -61,13 +67,17 @@ class Ground {
   private:
     /// What an obstacle of one kind covers, around its cell.
     struct Footprint {
-        std::vector<Cell> cells;
+        struct Row {
+            int y = 0, from = 0, to = 0;
+        };
+        std::vector<Row> rows;
         int reach = 0;
     };
     static Footprint footprint_of(ObjectKind kind);
     const Footprint& footprint(ObjectKind kind) const { return footprints_[static_cast<std::size_t>(kind)]; }
 
-    std::vector<Id> changed_ids(std::int64_t now);
+    /// Learns which objects may have changed.
+    void hear(std::int64_t now);
     std::optional<Obstacle> obstacle_now(Id id, std::optional<Vec2> home) const;
     void add_objects(Cells& cells, const CellBox& area, std::span<const Id> without) const;
     /// Objects may stand before a deck, but not cut it off: then its approach stays open.
@@ -85,5 +95,8 @@ class Ground {
     PointGrid<Obstacle> places_;
     std::vector<bool> kept_free_;  ///< for each deck, whether no object closes its approach
     std::uint64_t change_ = 0;     ///< place in the list of changes
-    std::int64_t now_ = 0;
+    static constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::min();
+    std::int64_t now_ = NEVER;
+    std::vector<Id> news_;  ///< objects still to be looked at
+    bool is_complete_ = false;
 };

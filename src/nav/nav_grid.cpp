@@ -24,34 +24,51 @@ struct NavGrid::Sky {
 NavGrid::NavGrid(const Kingdom& kingdom) : kingdom_(kingdom) {}
 NavGrid::~NavGrid() = default;
 
+bool NavGrid::is_current() const {
+    return ground_ && kingdom_.forest_version() == forest_version_ &&
+           (kingdom_.forest() != nullptr) == ground_->has_forest();
+}
+
 void NavGrid::begin() {
     sky_.reset(), bare_.reset(), walking_.reset();
     forest_version_ = kingdom_.forest_version();
     ground_ = std::make_unique<Ground>(kingdom_);
+}
+
+void NavGrid::make_layers() {
     walking_.reset(new NavLayer{ground_->terrain(), ground_->decks()});
     bare_.reset(new NavLayer{ground_->terrain(), ground_->decks(), false});
     if (ground_->side() <= AIR_MAX) sky_ = std::make_unique<Sky>(kingdom_.size());
-    is_new_ = true;
+    for (NavLayer* const layer : {walking_.get(), sky_ ? &sky_->layer : nullptr})
+        if (layer) layer->mark_all(*ground_);
+}
+
+bool NavGrid::begin_follow(std::int64_t now, std::optional<Vec2> home) {
+    constexpr std::size_t OBJECTS = 8000;  // in one part
+    if (walking_ && is_current()) return false;
+    if (!is_current())
+        begin();
+    else if (!ground_->is_complete())
+        ground_->follow(now, home, OBJECTS);
+    else
+        make_layers();
+    return true;
 }
 
 void NavGrid::follow(std::int64_t now, std::optional<Vec2> home) {
     const double start = clocks::steady();
-    const bool has_forest = kingdom_.forest() != nullptr;
-    if (!ground_ || kingdom_.forest_version() != forest_version_ || has_forest != ground_->has_forest())
-        begin();
+    if (!is_current()) begin();
     const Ground::News news = ground_->follow(now, home);
-    const bool is_first = std::exchange(is_new_, false);
-    if (news.changed.empty()) return;
-    for (NavLayer* const layer : {walking_.get(), sky_ ? &sky_->layer : nullptr}) {
-        if (!layer) continue;
-        if (is_first)
-            layer->mark_all(*ground_);
-        else
-            for (const CellBox& area : news.changed) layer->mark(*ground_, area);
+    if (walking_) {
+        if (news.changed.empty()) return;
+        for (NavLayer* const layer : {walking_.get(), sky_ ? &sky_->layer : nullptr})
+            for (const CellBox& area : news.changed)
+                if (layer) layer->mark(*ground_, area);
+        fresh_.insert(fresh_.end(), news.obstacles.begin(), news.obstacles.end());
+        if (std::ssize(fresh_) > FRESH) fresh_.erase(fresh_.begin(), fresh_.end() - FRESH);
+    } else {
+        make_layers();  // marches have already gone around what stood there at first
     }
-    // Marches have already gone around what stood there at first.
-    if (!is_first) fresh_.insert(fresh_.end(), news.obstacles.begin(), news.obstacles.end());
-    if (std::ssize(fresh_) > FRESH) fresh_.erase(fresh_.begin(), fresh_.end() - FRESH);
 
     const double spent = (clocks::steady() - start) * 1e6;
     stat.on_bridge += news.cut_off;
@@ -61,6 +78,7 @@ void NavGrid::follow(std::int64_t now, std::optional<Vec2> home) {
 FoundWay NavGrid::find(Vec2 from, Vec2 to, const WayOptions& options) {
     const double start = clocks::steady();
     if (!ground_) begin();
+    if (!walking_) make_layers();
     const double end = ground_->side() - 1;
     const auto clamped = [end](Vec2 p) { return Vec2{math::clamp(p.x, 0, end), math::clamp(p.y, 0, end)}; };
     from = clamped(from), to = clamped(to);

@@ -27,6 +27,8 @@ class NavGrid {
     const Kingdom& kingdom() const { return kingdom_; }
     const Ground& ground() const { return *ground_; }
 
+    /// Does a part of what the first `follow` would otherwise do at once. False when nothing of it is left.
+    bool begin_follow(std::int64_t now, std::optional<Vec2> home = {});
     /// Takes in what has happened on the map up to that second of its clock. On a player's device his own
     /// city may be missing among the objects; it stands there all the same.
     void follow(std::int64_t now, std::optional<Vec2> home = {});
@@ -45,7 +47,9 @@ class NavGrid {
     NavStat stat;
 
   private:
+    bool is_current() const;
     void begin();
+    void make_layers();
 
     const Kingdom& kingdom_;
     std::uint64_t forest_version_ = 0;
@@ -54,7 +58,6 @@ class NavGrid {
     std::unique_ptr<NavLayer> bare_;  ///< as if nothing stood on the map
     struct Sky;
     std::unique_ptr<Sky> sky_;  ///< small maps only: on large ones those who fly take the straight way
-    bool is_new_ = true;        ///< nobody has been told yet what stands there
     CellSearch cells_;
     std::vector<Obstacle> fresh_;
 };

@@ -58,7 +58,7 @@ WayFinder::~WayFinder() {
 FoundWay WayFinder::way() {
     enter({options_.free.begin(), options_.free.end()});
     for (const Vec2 end : {from_, to_})
-        if (closed_.has(Cell::at(end))) enter(ground_.ids_at(end));
+        if (closed_.has(Cell::at(end))) enter(ground_.ids_over(end));
     const std::optional<Cell> from = start_cell(), to = goal_cell();
     if (!from || !to) return {};
     if (const Stops stops = connect(*from, *to); !stops.empty()) return {finish(stops)};

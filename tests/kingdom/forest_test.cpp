@@ -59,6 +59,25 @@ TEST(Forest, LeavesAWayToAllOpenLandAndOverAllBridges) {
     }
 }
 
+TEST(Forest, LeavesTheHeadsOfBridgesOpen) {
+    int heads = 0, wooded = 0;
+    for (int seed = 0; seed < 3; ++seed) {
+        const Kingdom other(seed, SIDE, 2);
+        const auto is_wooded = [&](Vec2 end, Vec2 way) {
+            for (const double ahead : {1.0, 2.0, 3.0, 4.0})
+                if (!other.forest()->is_field((end + way.normalised() * ahead).rounded())) return true;
+            return false;
+        };
+        for (const WaterLine& line : other.terrain().lines())
+            for (const Bridge& bridge : line.bridges) {
+                heads += 2;
+                wooded += is_wooded(bridge.a, bridge.a - bridge.b) + is_wooded(bridge.b, bridge.b - bridge.a);
+            }
+    }
+    EXPECT_GT(heads, 100);
+    EXPECT_EQ(wooded, 0) << "of " << heads;
+}
+
 TEST(Forest, FollowsWhatSomebodyPainted) {
     const Terrain& terrain = kingdom().terrain();
     forest::Painted painted;

@@ -46,7 +46,9 @@ TEST_F(Homes, RunOutBeforeCitiesTouch) {
     }
     const MapObject& city = *cities.front();
     EXPECT_FALSE(home_zone_ok(life.kingdom.objects, city.at() + Vec2{1, 0}));
-    EXPECT_TRUE(find(city.race, {}, city.id)) << "a city that moves leaves room for itself";
+    EXPECT_TRUE(std::ranges::any_of(cities, [this](const MapObject* moving) {
+        return !find(moving->race) && find(moving->race, {}, moving->id);
+    })) << "a city that moves leaves room for itself";
 }
 
 TEST(Home, IsFoundOnTheOldMap) {

@@ -74,8 +74,8 @@ TEST(SameNumbers, GiveTheSameForestOnEveryMachine) {
         int seed;
         std::uint64_t objects;
         const char* forest;
-    } constexpr CASES[] = {{1, 0x4fed43c9453e7d73, "06ee32195eda:f7481239da1d"},
-                           {4217, 0x573afc6a6f2c2c99, "d763b895fcf3:58787d9a1d4c"}};
+    } constexpr CASES[] = {{1, 0x4fed43c9453e7d73, "c54a8aee6af1:3b38c5d9a69a"},
+                           {4217, 0x573afc6a6f2c2c99, "9fb5b028f3ae:2515718bf474"}};
     for (const auto& [seed, objects, forest] : CASES) {
         const Kingdom kingdom(seed, 600, 2);
         Digest digest;

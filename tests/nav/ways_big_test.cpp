@@ -91,7 +91,8 @@ TEST(Ways, FollowFromTheMapAsItIs) {
         }
     }
     NavGrid fresh(life.kingdom);
-    fresh.follow(life.now);
+    while (fresh.begin_follow(life.now)) life.live(600);  // it is made in parts, while the map goes on
+    for (NavGrid* const grid : {&travels.grid, &fresh}) grid->follow(life.now);
     for (int i = 0; i < 300; ++i) {
         const Vec2 from = travels.draw(terrain, centre, 600),
                    to = travels.draw(terrain, from, i % 2 == 0 ? 60 : 600);
