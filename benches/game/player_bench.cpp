@@ -3,9 +3,11 @@
 
 #include <boost/json/src.hpp>
 #include <deque>
+#include <thread>
 
 #include "content/heroes.h"
 #include "content/research.h"
+#include "game/march/battle_report.h"
 #include "game/new_game.h"
 #include "game/save.h"
 #include "game/tick.h"
@@ -120,6 +122,35 @@ void read_player_baseline(benchmark::State& state) {
 }
 BENCHMARK(read_player)->Unit(benchmark::kMicrosecond);
 BENCHMARK(read_player_baseline)->Unit(benchmark::kMicrosecond);
+
+/// An old player's game goes to the disk: what his frame waits for.
+void saving_frame(benchmark::State& state) {
+    GameState player(stopped_clock());
+    new_game(player, Race::dwarves, 7);
+    BattleReport battle;
+    battle.replay.groups_a = battle.replay.groups_b = {{{{TroopType::infantry, 1}}, 400}};
+    for (int second = 0; second < 50; ++second)
+        battle.replay.frames.push_back(
+            {.second = second, .troops_a = 400, .troops_b = 300, .groups_a = {400}});
+    for (int i = 0; i < 40; ++i)
+        player.reports.push_back({.id = Id("r" + std::to_string(i)), .battle = battle});
+    const std::string path = "/tmp/tarvelia_bench_save.json";
+    const SaveFile file(path);
+    double worst = 0;
+    for (auto _ : state) {
+        const double start = clocks::steady();
+        file.start_saving(player);
+        worst = std::max(worst, (clocks::steady() - start) * 1000);
+        state.PauseTiming();
+        while (file.is_saving()) std::this_thread::yield();
+        state.ResumeTiming();
+    }
+    state.counters["KB"] = static_cast<double>(state_text(player, Form::file).size()) / 1024;
+    state.counters["worst"] = worst;
+    state.SetLabel("<=4ms");
+    for (const char* const end : {"", ".bak"}) std::remove((path + end).c_str());
+}
+BENCHMARK(saving_frame)->Unit(benchmark::kMillisecond);
 
 [[maybe_unused]] const bool TABLES = (use_data(Data::load("data")), true);
 

@@ -6,11 +6,7 @@ namespace {
 
 constexpr NamedAction<GameState> ACTIONS[] = {
 #define ACTION(name, ...) named_action<action::name>(),
-#include "game/city/actions.def"
-#include "game/defence/actions.def"
-#include "game/heroes/actions.def"
-#include "game/march/actions.def"
-#include "game/progress/actions.def"
+#include "game/actions.def"
 #undef ACTION
 };
 

@@ -29,10 +29,10 @@ void Pulse::update(double seconds) {
         since_tick_ = 0;
         tick();
     }
-    if (state_.kingdom) rules::nav(state_).prep(PREP_MS);
-    if (state_.unsaved || since_save_ >= SAVE_EVERY_S) {
+    if (state_.kingdom) rules::prepare_nav(state_, PREP_MS);
+    if ((state_.unsaved || since_save_ >= SAVE_EVERY_S) && !file_.is_saving()) {
         since_save_ = 0;
-        file_.save(state_);
+        file_.start_saving(state_);
     }
     profile::add("pulse.update", start);
 }
@@ -46,5 +46,7 @@ void Pulse::tick() {
 }
 
 void Pulse::pause() { file_.save(state_); }
+
+bool Pulse::load() { return file_.load(state_); }
 
 void Pulse::resume() { rules::tick(state_); }

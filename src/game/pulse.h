@@ -7,6 +7,9 @@ class Pulse {
   public:
     Pulse(GameState& state, SaveFile file) : state_(state), file_(std::move(file)) {}
 
+    /// Takes up the saved game. False when there is none.
+    bool load();
+
     /// For every frame, with its length in seconds.
     void update(double seconds);
 

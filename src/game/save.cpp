@@ -1,11 +1,11 @@
 #include "game/save.h"
 
 #include <cerrno>
+#include <future>
 
 #include "base/files.h"
 #include "base/format.h"
 #include "base/log.h"
-#include "content/buildings.h"
 #include "content/game.h"
 #include "game/city/sight.h"
 #include "game/heroes/heroes.h"
@@ -13,18 +13,11 @@
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "game/march/repath.h"
+#include "game/mend.h"
 #include "game/tick.h"
 #include "kingdom/offline_world.h"
 
 namespace {
-
-/// The tables may have gained and lost rows since the state was stored.
-void fit_to_tables(SaveState& state) {
-    const auto levels = std::exchange(state.buildings, {});
-    for (const Building& building : data().buildings) state.buildings[building.id] = levels.get(building.id);
-    std::erase_if(state.build_queue, [](const BuildEntry& entry) { return !data().building(entry.key); });
-    if (!data().research_item(state.research_queue.id)) state.research_queue = {};
-}
 
 /// Reads what stands on the map out of a saved game.
 std::optional<json::Fault> read_objects(std::string_view text, MapObjects& objects) {
@@ -41,7 +34,7 @@ std::optional<json::Fault> read_state(std::string_view text, Form form, SaveStat
 }
 
 void take_state(GameState& state, SaveState received, Form form) {
-    fit_to_tables(received);
+    mend(received);
     received.daily.repair(state.today());
     state.take(std::move(received), form);
     if (SaveState::STORED.in(form)) ++state.fog_v;
@@ -87,17 +80,6 @@ bool is_whole(std::string_view text) {
     return !read_state(text, Form::file, state) && !read_objects(text, objects);
 }
 
-/// The last save becomes the backup, unless it is broken: then the backup may be all there is.
-void back_up(const std::string& path) {
-    const auto text = text_of(path);
-    if (!text || !is_whole(*text)) return;
-    try {
-        files::replace(path + ".bak", *text);
-    } catch (const files::Error&) {
-        // The game itself is still saved; only the older backup stays.
-    }
-}
-
 bool is_full_or_broken(int code) { return code == ENOSPC || code == EDQUOT || code == EFBIG || code == EIO; }
 
 }  // namespace
@@ -111,13 +93,30 @@ std::optional<json::Fault> apply_state(GameState& state, std::string_view text, 
     return std::nullopt;
 }
 
-void SaveFile::save(GameState& state) const {
-    state.unsaved = false;
-    if (!state.is_offline() || !state.has_game() || state.clock.offset() != 0) return;
-    state.last_seen = state.now();
-    const std::string draft = path_ + ".tmp";
+struct SaveFile::Disk {
+    const std::string path;
+    std::string whole;  ///< what the file held when this program last had to do with it
+    std::future<void> writing;
+
+    void finish() {
+        if (writing.valid()) writing.get();
+    }
+    std::optional<std::string> worth_keeping() const;
+    void write(const std::optional<std::string>& backup) const;
+};
+
+/// The last save becomes the backup, unless it is broken: then the backup may be all there is.
+std::optional<std::string> SaveFile::Disk::worth_keeping() const {
+    std::optional<std::string> last = text_of(path);
+    if (last && *last != whole && !is_whole(*last)) last.reset();
+    return last;
+}
+
+/// Runs beside the game, so it knows nothing but texts.
+void SaveFile::Disk::write(const std::optional<std::string>& backup) const {
+    const std::string draft = path + ".tmp";
     try {
-        files::replace(draft, state_text(state, Form::file));
+        files::replace(draft, whole);
     } catch (const files::Error& error) {
         logs::error(
             "{}", is_full_or_broken(error.code)
@@ -125,18 +124,47 @@ void SaveFile::save(GameState& state) const {
                       : text::filled("сохранение: не открыть %s (%d)", draft, error.code));
         return;
     }
-    back_up(path_);
     try {
-        files::move(draft, path_);
+        if (backup) files::replace(path + ".bak", *backup);
     } catch (const files::Error&) {
-        logs::error("{}", text::filled("сохранение: rename %s → %s не удался", draft, path_));
+        // The game itself is still saved; only the older backup stays.
+    }
+    try {
+        files::move(draft, path);
+    } catch (const files::Error&) {
+        logs::error("{}", text::filled("сохранение: rename %s → %s не удался", draft, path));
     }
 }
 
+SaveFile::SaveFile(std::string path) : disk_(new Disk{std::move(path), {}, {}}) {}
+
+void SaveFile::save(GameState& state) const {
+    start_saving(state);
+    disk_->finish();
+}
+
+void SaveFile::start_saving(GameState& state) const {
+    state.unsaved = false;
+    if (!state.is_offline() || !state.has_game() || state.clock.offset() != 0) return;
+    disk_->finish();
+    state.last_seen = state.now();
+    std::optional<std::string> backup = disk_->worth_keeping();
+    disk_->whole = state_text(state, Form::file);
+    disk_->writing = std::async(std::launch::async,
+                                [disk = disk_.get(), backup = std::move(backup)] { disk->write(backup); });
+}
+
+bool SaveFile::is_saving() const {
+    const std::future<void>& writing = disk_->writing;
+    return writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
 bool SaveFile::load(GameState& state) const {
-    for (const std::string& path : {path_, path_ + ".bak"}) {
-        const auto text = text_of(path);
+    disk_->finish();
+    for (const std::string& path : {disk_->path, disk_->path + ".bak"}) {
+        auto text = text_of(path);
         if (!text || !load_from(state, *text)) continue;
+        if (path == disk_->path) disk_->whole = std::move(*text);
         rules::tick(state);
         return true;
     }

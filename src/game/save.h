@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "game/state.h"
@@ -17,13 +18,17 @@ std::optional<json::Fault> apply_state(GameState& state, std::string_view text, 
 /// The offline game's file and its backup.
 class SaveFile {
   public:
-    explicit SaveFile(std::string path) : path_(std::move(path)) {}
+    explicit SaveFile(std::string path);
 
     /// Writes the game, if this is one that is saved. The backup holds the save before.
     void save(GameState& state) const;
+    /// The same, but a thread of its own waits for the disk.
+    void start_saving(GameState& state) const;
+    bool is_saving() const;
     /// Loads the game, or its backup, and plays what has happened since. False when there is none.
     bool load(GameState& state) const;
 
   private:
-    std::string path_;
+    struct Disk;
+    std::shared_ptr<Disk> disk_;
 };

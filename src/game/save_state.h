@@ -59,7 +59,7 @@ struct SaveState {
     OrderedMap<ResearchId, int> research;
     ResearchEntry research_queue;
     int terrain_v = 1;  ///< of the offline map: 2 has ridges
-    std::array<MarchPreset, 5> presets;
+    Places<MarchPreset, 5> presets;
     int gems = 0;
     int gems_spent = 0;
 

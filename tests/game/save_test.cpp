@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "base/files.h"
 #include "base/profile.h"
 #include "city.h"
+#include "game/march/actions.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "game/pulse.h"
@@ -65,6 +68,7 @@ void fill(GameState& state) {
     state.pname = "Ёж";
     state.wall_s = {.durability = 70, .at = now, .hit_from = {{3, 4}}};
     state.auth_min = 5;
+    state.next_id = 4;
 }
 
 }  // namespace
@@ -247,18 +251,23 @@ TEST(Save, only_the_offline_game_is_saved) {
 TEST(Pulse, saves_what_matters_in_the_same_frame) {
     const std::string path = save_path();
     City city;
-    Pulse pulse(city.state, SaveFile(path));
+    const SaveFile file(path);
+    Pulse pulse(city.state, file);
+    const auto is_saved = [&] {
+        while (file.is_saving()) std::this_thread::yield();
+        return files::exists(path);
+    };
     city.state.unsaved = false;
     pulse.update(0.02);
-    EXPECT_FALSE(files::exists(path));
+    EXPECT_FALSE(is_saved());
     city.state.commit();
     pulse.update(0.02);
-    EXPECT_TRUE(files::exists(path));
+    EXPECT_TRUE(is_saved());
     files::remove(path);
     pulse.update(9.9);
-    EXPECT_FALSE(files::exists(path));
+    EXPECT_FALSE(is_saved());
     pulse.update(0.1);
-    EXPECT_TRUE(files::exists(path)) << "every ten seconds";
+    EXPECT_TRUE(is_saved()) << "every ten seconds";
 }
 
 TEST(Pulse, measures_its_ticks_when_asked) {
@@ -293,4 +302,86 @@ TEST(Pulse, meets_a_march_in_the_frame_of_its_arrival) {
     EXPECT_TRUE(ticks());
     city.state.marches.clear();
     EXPECT_FALSE(ticks());
+}
+
+namespace {
+
+/// The player of a stored game into which somebody has written.
+std::unique_ptr<GameState> damaged(City& city, const std::function<void(GameState&)>& damage) {
+    damage(city.state);
+    const SaveFile file(save_path());
+    file.save(city.state);
+    auto loaded = std::make_unique<GameState>(city.clock);
+    EXPECT_TRUE(file.load(*loaded));
+    return loaded;
+}
+
+}  // namespace
+
+TEST(Save, armies_come_home_from_what_is_lost) {
+    const Army soldiers{{{TroopType::infantry, 1}, 100}};
+    const auto with = [&](GameState& state, March march) {
+        march.id = "m77";
+        march.troops = soldiers;
+        march.from = march.to = state.home_pos() + Vec2{10, 0};
+        state.troops.clear();
+        state.marches = {march};
+    };
+    const std::pair<const char*, std::function<void(GameState&)>> cases[] = {
+        {"a fight without its battle",
+         [&](GameState& state) {
+             with(state, {.phase = MarchPhase::fight, .fight = Fight{.start = state.now(), .end = 1}});
+         }},
+        {"a battle that names units which it lacks",
+         [&](GameState& state) {
+             Fight fight{.start = state.now(), .end = state.now() + 60};
+             fight.state.side(SideKey::a).groups = {{.unit = 7, .march = "m77"}};
+             with(state, {.phase = MarchPhase::fight, .fight = fight});
+         }},
+        {"an army of several players", [&](GameState& state) { with(state, {.phase = MarchPhase::rally}); }},
+        {"a way out of the world",
+         [&](GameState& state) {
+             with(state, {.kind = MarchKind::move, .path = {{1, 1}, {5e9, 5e9}}, .arrive = state.now() + 5});
+         }},
+    };
+    for (const auto& [name, damage] : cases) {
+        City city;
+        const auto state = damaged(city, damage);
+        for (int hour = 0; hour < 100 && !state->marches.empty(); ++hour) {
+            city.wait(3600);
+            rules::tick(*state);
+            if (!state->marches.empty() && state->marches[0].phase == MarchPhase::idle)
+                action::recall(*state, "m77");
+        }
+        EXPECT_EQ(state->troops, soldiers) << name;
+        EXPECT_GT(state->next_id, 77) << name;
+    }
+}
+
+TEST(Save, the_tables_have_changed_since) {
+    City city;
+    const auto state = damaged(city, [](GameState& player) {
+        for (const char* const sub : {"wood", "mana"})
+            player.kingdom->objects.put(
+                {.id = sub,
+                 .kind = sub == std::string("mana") ? ObjectKind::mana : ObjectKind::node,
+                 .sub = sub,
+                 .level = 99,
+                 .x = 5,
+                 .y = 5,
+                 .respawn_at = player.now() + 60,
+                 .left = 0});
+    });
+    city.wait(60);
+    rules::tick(*state);
+    EXPECT_EQ(state->kingdom->objects.find("wood")->left,
+              data().game.resource_node.levels.at(data().game.resource_node.levels.top()).capacity);
+    EXPECT_TRUE(state->kingdom->objects.find("mana")->guard);
+
+    std::string text = state_text(city.state, Form::file);
+    const std::size_t heroes = text.find("\"heroes\":{\"edgar\":{");
+    ASSERT_NE(heroes, text.npos);
+    text.insert(heroes + 19, "\"sl\":[\"s_steel\"],");
+    ASSERT_EQ(apply_state(city.state, text, Form::file), std::nullopt);
+    EXPECT_EQ(city.state.heroes.at("edgar").cards->front(), "s_steel");
 }

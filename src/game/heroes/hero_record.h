@@ -2,6 +2,7 @@
 
 #include "content/ids.h"
 #include "content/kinds.h"
+#include "game/places.h"
 
 /// A point spent on talents: the branch and the node's place in it, "war:3".
 struct TalentKey {
@@ -22,7 +23,7 @@ struct std::hash<TalentKey> {
 };
 
 /// The places for a hero's skills. The first one is the active skill's own and holds no card.
-using CardSlots = std::array<CardId, 3>;
+using CardSlots = Places<CardId, 3>;
 
 /// A hero that the player owns.
 struct HeroRecord {

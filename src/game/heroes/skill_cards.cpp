@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int SLOTS = std::tuple_size_v<CardSlots>;
+constexpr int SLOTS = CardSlots().size();
 
 /// A number with a decimal comma, and only as many digits after it as it needs.
 std::string decimal(double value, int most_digits) {

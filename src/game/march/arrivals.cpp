@@ -116,6 +116,8 @@ bool is_stranded(const GameState& state, const March& march) {
         }
         case MarchPhase::srv:
             return state.mode != GameState::Mode::predicting;
+        case MarchPhase::rally:
+            return state.is_offline();
         default:
             return false;
     }

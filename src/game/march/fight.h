@@ -63,6 +63,9 @@ struct Fight {
     double hp0 = 0;  ///< a behemoth's health when the fight began
     std::optional<FieldBattle> field_battle;
 
+    /// A stored battle that cannot be played on is left out, and only it.
+    bool read_json(json::Reader& in);
+
     static constexpr Fields fields{field("st", &Fight::state),
                                    field("start", &Fight::start),
                                    field("end", &Fight::end),

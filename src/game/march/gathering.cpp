@@ -27,15 +27,14 @@ Resource resource_of(const MapObject& source) {
 double gather_rate(const GameState& state, const March& march, const MapObject& source) {
     const bool is_mana = source.kind == ObjectKind::mana;
     const ByLevel<Source>& levels = is_mana ? data().resources.mana_points : data().game.resource_node.levels;
-    const Source* const level = levels.find(source.level);
-    if (!level) return 0;
+    const Source& level = levels.nearest(source.level);
     const double faster = rules::research_bonus(state, Bonus::gather) +
                           rules::race_bonus(state, Bonus::gather) +
                           rules::talent(state, march.hero, Bonus::gather) +
                           rules::hero_gather(state, march.hero, resource_of(source));
     const double own_land =
         rules::in_territory(state, source.at()) ? data().resources.alliance_territory_bonus : 0;
-    return level->per_hour * data().game.gather_speed_mult * (1 + faster) * (1 + own_land);
+    return level.per_hour * data().game.gather_speed_mult * (1 + faster) * (1 + own_land);
 }
 
 void work_on(March& march, const Gathering& plan, double seconds, std::int64_t t) {
@@ -114,7 +113,7 @@ void rules::start_gather(GameState& state, Id id, Id object, std::int64_t t) {
     if (!march || !source) return;
     const double amount = std::min(source->left.value_or(0), cargo_room(state, *march));
     const double rate = gather_rate(state, *march, *source);
-    const double seconds = rate > 0 ? amount / rate * static_cast<double>(HOUR) : 0;
+    const double seconds = amount / rate * static_cast<double>(HOUR);
     work_on(*march, {resource_of(*source), amount}, seconds, t);
     state.toast(text::filled("Отряд начал сбор: %s", obj_name(*source)));
 }

@@ -43,12 +43,20 @@ std::vector<Vec2> sides_taken(const GameState& state, const MarchTarget& target)
     return sides;
 }
 
+/// On a player's device his city may be missing on the map.
+std::optional<Vec2> own_city(const GameState& state) {
+    return state.mode == GameState::Mode::deciding ? std::nullopt : std::optional(state.home_pos());
+}
+
 }  // namespace
 
 NavGrid& rules::nav(GameState& state) {
-    state.nav->follow(state.now(), state.mode == GameState::Mode::deciding ? std::nullopt
-                                                                           : std::optional(state.home_pos()));
+    state.nav->follow(state.now(), own_city(state));
     return *state.nav;
+}
+
+void rules::prepare_nav(GameState& state, double budget_ms) {
+    if (!state.nav->begin_follow(state.now(), own_city(state))) nav(state).prep(budget_ms);
 }
 
 std::vector<Id> rules::free_for(const MarchTarget& target) {

@@ -16,6 +16,10 @@ inline constexpr std::string_view NO_PATH = "Нет пути: лес или за
 /// The grid of the player's map, up to date.
 NavGrid& nav(GameState& state);
 
+/// Looks at the player's map in advance, for about so many milliseconds of a frame: his first orders take
+/// less time then.
+void prepare_nav(GameState& state, double budget_ms);
+
 /// What an army may enter on its way to a target.
 std::vector<Id> free_for(const MarchTarget& target);
 

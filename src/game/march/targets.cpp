@@ -110,7 +110,7 @@ Army rules::obj_army(const GameState& state, const MapObject& object) {
             return army_of(camp ? &camp->army : nullptr);
         }
         case ObjectKind::mana:
-            return army_of(object.guard ? data().game.mana_guards.find(object.level) : nullptr);
+            return object.guard ? data().game.mana_guards.nearest(object.level) : Army{};
         case ObjectKind::ai:
             return ai_garrison(state, AiCityId(object.sub));
         case ObjectKind::flag:

@@ -188,7 +188,7 @@ void MainScreen::listen(const Options& options) {
 void MainScreen::start_alone(const Options& options) {
     const DevWords& words = options.words;
     if (!words.empty()) clock.set_offset(UNSAVED);
-    const bool loaded = !words.has("fresh") && SaveFile(options.save).load(game);
+    const bool loaded = !words.has("fresh") && pulse.load();
     if (!loaded && words.empty() && files::exists(options.save)) set_aside(options.save);
     staging::choose_game(words, game, options.land);
     if (!game.has_game()) return session.choose_race();

@@ -1,0 +1,77 @@
+#include "game/mend.h"
+
+#include <charconv>
+
+#include "content/buildings.h"
+#include "content/data.h"
+#include "content/research.h"
+#include "game/march/battle_report.h"
+#include "game/march/fight.h"
+
+namespace {
+
+void fit_to_tables(SaveState& state) {
+    const auto levels = std::exchange(state.buildings, {});
+    for (const Building& building : data().buildings) state.buildings[building.id] = levels.get(building.id);
+    std::erase_if(state.build_queue, [](const BuildEntry& entry) { return !data().building(entry.key); });
+    if (!data().research_item(state.research_queue.id)) state.research_queue = {};
+}
+
+/// The number in an id such as "m12".
+int number_of(Id id) {
+    const std::string_view text = id.text();
+    int number = 0;
+    if (!text.empty()) std::from_chars(text.data() + 1, text.data() + text.size(), number);
+    return number;
+}
+
+/// Nothing new may get the id of something that is still there.
+void raise_next_id(SaveState& state) {
+    const auto pass = [&](const auto& all) {
+        for (const auto& each : all)
+            if (const int number = number_of(each.id); number < std::numeric_limits<int>::max())
+                state.next_id = std::max(state.next_id, number + 1);
+    };
+    pass(state.marches);
+    pass(state.reports);
+    pass(state.incoming);
+}
+
+/// Rules walk along ways step by step, so these must not leave the world.
+void hold(Vec2& place) {
+    constexpr double FARTHEST = 5000;  // no map is as large
+    place = {math::clamp(place.x, -FARTHEST, FARTHEST), math::clamp(place.y, -FARTHEST, FARTHEST)};
+}
+
+void hold(std::vector<Vec2>& way) {
+    for (Vec2& point : way) hold(point);
+}
+
+/// Whether a battle knows the soldiers of the march that fights it.
+bool has_soldiers_of(const BattleState& battle, const March& march) {
+    const auto& groups = battle.side(SideKey::a).groups;
+    const auto squads = static_cast<int>(std::max<std::size_t>(1, march.squads.size()));
+    return std::ranges::any_of(groups, [&](const BattleGroup& group) { return group.march == march.id; }) &&
+           std::ranges::all_of(groups, [&](const BattleGroup& group) {
+               return group.march != march.id || march.squads.empty() ||
+                      (group.squad >= 0 && group.squad < squads);
+           });
+}
+
+void mend_march(March& march) {
+    for (Vec2* const place : {&march.from, &march.to, &march.back_from}) hold(*place);
+    hold(march.path);
+    hold(march.back_path);
+    // Who has no battle comes home.
+    if (march.fight && !has_soldiers_of(march.fight->state, march)) march.fight.reset();
+}
+
+}  // namespace
+
+void mend(SaveState& state) {
+    fit_to_tables(state);
+    raise_next_id(state);
+    if (state.home_cell) hold(*state.home_cell);
+    for (March& march : state.marches) mend_march(march);
+    for (IncomingRaid& raid : state.incoming) hold(raid.from), hold(raid.path);
+}
