@@ -117,6 +117,7 @@ Work<> Peer::write_piece(std::string_view piece, double patience) {
 
 Work<> Peer::write_last(const HttpAnswer& answer, double patience) {
     co_await write(answer, false, patience);
+    if (!is_own) waited_for = 0;  // the first to go when others come
     // Who closes while something still comes resets the connection, and the answer is lost.
     stream.end_writing();
     std::string rest(16 << 10, '\0');

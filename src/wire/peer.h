@@ -14,13 +14,15 @@ using RequestParser = beast::http::request_parser<beast::http::string_body>;
 /// One peer that asks a server for answers. It becomes a WebSocket or goes with its last answer.
 struct Peer {
     static constexpr double NEVER = std::numeric_limits<double>::infinity();
+    static constexpr double TIME_TO_BEGIN = 0.1;
 
     Stream stream;
     Bell answered;
     std::string address;
     std::string buffer;  ///< what came beyond the last request
-    /// Since when it keeps us waiting; NEVER while it waits for an answer, or is one of our own.
-    double waited_for = clocks::steady();
+    /// Since when it keeps us waiting, for which it first has some time; NEVER while it waits for an answer,
+    /// or is one of our own.
+    double waited_for = clocks::steady() + TIME_TO_BEGIN;
     bool is_own = false;      ///< by its last request
     bool is_extra;            ///< beyond the server's limit, where only one of our own may ask
     bool wants_head = false;  ///< and nothing more of the next answer

@@ -15,7 +15,8 @@
 namespace {
 
 constexpr char TLS_BEGINS = 0x16;
-constexpr int EXTRA = 200;  ///< connections beyond the limit, until it is known whether they are our own
+constexpr int EXTRA = 200;    ///< connections beyond the limit, until it is known whether they are our own
+constexpr int AT_ONCE = 100;  ///< new ones between two looks at the network
 
 /// Each connection takes a file handle, and another for a file that it is sent. The system grants more of
 /// them than a program has, but only on demand.
@@ -114,9 +115,10 @@ void Server::Inside::stop() {
 /// when there is none.
 bool Server::Inside::make_room(bool among_extra) {
     Peer* slowest = nullptr;
+    double since = clocks::steady();
     for (Peer* const peer : peers)
-        if (peer->is_extra == among_extra && peer->waited_for < (slowest ? slowest->waited_for : Peer::NEVER))
-            slowest = peer;
+        if (peer->is_extra == among_extra && peer->waited_for < since)
+            slowest = peer, since = peer->waited_for;
     if (!slowest) return false;
     slowest->stream.close();
     peers.erase(slowest);
@@ -143,13 +145,13 @@ Work<> Server::Inside::listen(Self self) {
     while (!self->stopped) {
         error_code failure;
         co_await self->acceptor.async_wait(Acceptor::wait_read, asio::redirect_error(use_work, failure));
-        // All who wait: one at a time would wait behind everything that the others ask.
-        while (!self->stopped && !failure) {
+        // One at a time would wait behind everything that the others ask.
+        for (int i = 0; i < AT_ONCE && !self->stopped && !failure; ++i) {
             Tcp socket(self->wire.context);
             self->acceptor.accept(socket, failure);
             if (!failure) welcome(self, std::move(socket));
         }
-        if (self->stopped || failure == asio::error::would_block) continue;
+        if (self->stopped || !failure || failure == asio::error::would_block) continue;
         // Out of file handles, mostly: others must close first.
         logs::warning("no connection accepted: {}", failure.message());
         Timer pause(self->wire.context, in_seconds(0.1));

@@ -149,7 +149,7 @@ TEST(Http, silent_peers_keep_nobody_out) {
     busy.send(request);
     run_until(wire, [&] { return asked == 1; });
     RawPeer silent(server.port());
-    run(wire, wire.pause(0.01));
+    run(wire, wire.pause(0.15));
 
     RawPeer third(server.port());
     third.send(request);
@@ -259,7 +259,7 @@ TEST(Http, our_own_requests_are_not_hung_up_on) {
     std::list<RawPeer> silent;
     for (int i = 0; i < 5; ++i) {
         silent.emplace_back(server.port());
-        run(wire, wire.pause(0.01));
+        run(wire, wire.pause(0.11));
     }
     own.send("lf");
     run_until(wire, [&] { return own.listen() && own.received.ends_with("half"); });
