@@ -171,15 +171,31 @@ Work<> WebSocket::Inside::read(Self self) {
     self->end(reason.code ? reason.reason.c_str() : failure);
 }
 
+/// Sends one message in long frames: thousands of pieces would each take a call of the system.
+static Work<> write_joined(websocket::stream<Stream, false>& socket, const SharedTexts& pieces) {
+    std::string frame;
+    for (const SharedText& piece : pieces)
+        for (std::size_t at = 0; at < piece->size();) {
+            const std::size_t size = std::min(piece->size() - at, LONGEST_FRAME - frame.size());
+            frame.append(*piece, at, size);
+            at += size;
+            if (frame.size() < LONGEST_FRAME) continue;
+            co_await socket.async_write_some(false, asio::buffer(frame), use_work);
+            frame.clear();
+        }
+    co_await socket.async_write_some(true, asio::buffer(frame), use_work);
+}
+
 Work<> WebSocket::Inside::write(Self self) {
     std::string failure;
     try {
         while (self->state == State::open) {
             if (!self->to_send.empty()) {
-                std::vector<asio::const_buffer> pieces;
-                for (const SharedText& piece : self->to_send.front()) pieces.push_back(asio::buffer(*piece));
-                if (!pieces.empty()) {
-                    co_await self->socket.async_write(pieces, use_work);
+                const SharedTexts& pieces = self->to_send.front();
+                if (pieces.size() == 1) {
+                    co_await self->socket.async_write(asio::buffer(*pieces.front()), use_work);
+                } else if (!pieces.empty()) {
+                    co_await write_joined(self->socket, pieces);
                 } else {
                     const websocket::ping_data number(std::to_string(++self->pings_sent));
                     co_await self->socket.async_ping(number, use_work);
