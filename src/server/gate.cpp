@@ -35,6 +35,7 @@ struct Gate::Opened {
     Gate& gate;
     Wire& wire;
     Realm& realm;
+    const double pace;
     Clients clients;
     Answers answers;
     Entrance entrance;
@@ -96,6 +97,7 @@ Gate::Opened::Opened(Gate& gate, Wire& wire, Realm& realm, const GateRules& rule
     : gate(gate),
       wire(wire),
       realm(realm),
+      pace(rules.pace),
       entrance(wire, realm, clients, rules.entrance),
       map(realm, clients, rules.paint),
       others(realm, clients),
@@ -161,7 +163,7 @@ void Gate::Opened::welcome(WebSocket socket) {
 
 /// Everybody has the same share of our time. Whoever wants more waits, and nobody behind him.
 Task<> Gate::Opened::serve(std::list<Client>::iterator client) {
-    constexpr double MESSAGE = 0.02, SHARE = 0.1, AHEAD = 2;  ///< seconds, and a part of all time
+    constexpr double SHARE = 0.1, AHEAD = 2;  ///< a part of all time, and seconds
     for (;;) {
         co_await wire.turn();
         const auto text = client->socket.take();
@@ -169,7 +171,8 @@ Task<> Gate::Opened::serve(std::list<Client>::iterator client) {
             const double start = clocks::steady();
             if (client->kicked.empty()) handle(*client, *text);
             const double end = clocks::steady();
-            client->busy_until = std::max(client->busy_until, start) + MESSAGE + (end - start) / SHARE;
+            if (pace == 0) continue;
+            client->busy_until = std::max(client->busy_until, start) + 1 / pace + (end - start) / SHARE;
             if (client->busy_until <= end + AHEAD) continue;
         }
         if (client->socket.state() == WebSocket::State::closed) break;

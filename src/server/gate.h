@@ -9,6 +9,7 @@
 struct GateRules {
     int port = 7360;         ///< for players; 0: any that is free
     int status_port = 7361;  ///< tells whoever asks how the kingdom is
+    double pace = 50;        ///< messages a second that a client can send for long; 0: as many as it likes
     EntranceRules entrance;
     PaintRules paint;
 };

@@ -148,10 +148,10 @@ void OthersNews::put_fight(SeenFight fight) {
 void OthersNews::show(SeenFight& fight, FightView view) {
     fight.view = std::move(view);
     const SeenFight::Mark now{version_, fight.view.frames.size(), fight.view.events.size(),
-                              fight.view.marches.size()};
+                              fight.view.marches.size(), fight.view.live};
     if (!fight.marks.empty()) {
         const SeenFight::Mark& last = fight.marks.back();
-        if (now.frames == last.frames && now.events == last.events && now.marches == last.marches) return;
+        if (now.tells_as_much_as(last)) return;
         if (last.version == version_) fight.marks.pop_back();
     }
     fight.marks.push_back(now);
@@ -297,7 +297,8 @@ FightNews OthersNews::news_of(const SeenFight& fight, Version known) {
     const FightView& view = fight.view;
     FightNews news{.fight = fight.key,
                    .frames = since(view.frames, before.frames),
-                   .events = since(view.events, before.events)};
+                   .events = since(view.events, before.events),
+                   .over = !view.live};
     if (view.marches.size() != before.marches) news.marches = view.marches;
     return news;
 }

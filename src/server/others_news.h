@@ -44,6 +44,12 @@ class OthersNews {
         struct Mark {
             Version version = 0;
             std::size_t frames = 0, events = 0, marches = 0;
+            bool live = false;
+
+            bool tells_as_much_as(const Mark& other) const {
+                return frames == other.frames && events == other.events && marches == other.marches &&
+                       live == other.live;
+            }
         };
         std::vector<Mark> marks;
     };

@@ -1,19 +1,18 @@
+#include <gtest/gtest.h>
+
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
+#include "staging/land.h"
+#include "tests/kingdom/tables.h"
 #include "tests/server/phone.h"
 
 namespace {
 
-SaveState state_of(const StateMessage& message) {
-    SaveState state;
-    if (const auto fault = message.state.read(state)) ADD_FAILURE() << fault->text();
-    return state;
-}
-
-std::vector<MapObject> objects_of(const Written<std::vector<MapObject>>& written) {
-    std::vector<MapObject> objects;
-    if (const auto fault = written.read(objects)) ADD_FAILURE() << fault->text();
-    return objects;
+template <class T>
+T read(const Written<T>& written) {
+    T value;
+    if (const auto fault = written.read(value)) ADD_FAILURE() << fault->text();
+    return value;
 }
 
 }  // namespace
@@ -31,7 +30,7 @@ TEST(Gate, shows_a_newcomer_his_kingdom_and_lets_him_build) {
 
     const auto world = phone.next<WorldMessage>();
     EXPECT_EQ(world.seed, 4217);
-    const std::vector<MapObject> objects = objects_of(world.objects);
+    const std::vector<MapObject> objects = read(world.objects);
     const auto city = std::ranges::find(objects, ObjectKind::player, &MapObject::kind);
     ASSERT_NE(city, objects.end());
     EXPECT_EQ(city->name, "Анна");
@@ -40,8 +39,7 @@ TEST(Gate, shows_a_newcomer_his_kingdom_and_lets_him_build) {
         return object.kind != ObjectKind::camp || anna.fog.is_open(anna.fog.place_of(object.at()));
     }));
 
-    const auto first = phone.next<StateMessage>();
-    EXPECT_EQ(first.seq, 0);
+    EXPECT_EQ(phone.next<StateMessage>().seq, 0);
     phone.next<OthersMessage>();
     EXPECT_EQ(phone.seen,
               (std::vector<std::string>{"need_race", "world", "fog", "state", "reports_head", "others"}));
@@ -49,5 +47,169 @@ TEST(Gate, shows_a_newcomer_his_kingdom_and_lets_him_build) {
     EXPECT_TRUE(phone.call("start_upgrade", R"(["town_hall"])").ok);
     const auto after = phone.next<StateMessage>();
     EXPECT_EQ(after.seq, 1);
-    EXPECT_EQ(state_of(after).build_queue.at(0).key, BuildingId("town_hall"));
+    EXPECT_EQ(read(after.state).build_queue.at(0).key, BuildingId("town_hall"));
+}
+
+TEST(Gate, tells_who_cannot_enter_why) {
+    OpenKingdom kingdom;
+    kingdom.realm.record.min_client = 73;
+    struct Case {
+        const char* what;
+        std::function<void(AuthMessage&)> change;
+        std::string answer;
+    };
+    const std::int64_t now = OpenKingdom::START;
+    const std::string refused = R"({"t":"error","text":"Вход не принят — войдите заново"})";
+    const Case cases[] = {
+        {"nonsense", [](AuthMessage& auth) { auth.token = "a.b"; }, refused},
+        {"another key",
+         [](AuthMessage& auth) {
+             auth.token = session_token::sign({.uid = "anna", .exp = 1LL << 40}, "b key");
+         },
+         refused},
+        {"too late", [=](AuthMessage& auth) { auth.token = OpenKingdom::token("anna", now, now - 1); },
+         refused},
+        {"an old build", [](AuthMessage& auth) { auth.build = 72; },
+         R"({"t":"old_client","url":"","min":73,"ver":72})"},
+        {"no people", [](AuthMessage& auth) { auth.race = "dragons"; }, R"({"t":"need_race"})"},
+    };
+    Phone phone(kingdom);
+    for (const auto& [what, change, answer] : cases) {
+        AuthMessage auth = Phone::auth("anna");
+        change(auth);
+        phone.send(auth);
+        EXPECT_EQ(phone.next_text(), answer) << what;
+    }
+    phone.send(Phone::auth("anna"));  // and then he can
+    phone.next<WorldMessage>();
+}
+
+TEST(Gate, keeps_one_client_for_each_player) {
+    OpenKingdom kingdom;
+    Phone old(kingdom, "anna"), other(kingdom, "boris"), newer(kingdom, "anna");
+    EXPECT_EQ(old.next<KickedMessage>().why, "other_device");
+    old.send(CallMessage{1, "start_upgrade", json::Raw{R"(["town_hall"])"}});
+    kingdom.run([&] { return old.socket.state() == WebSocket::State::closed; });
+    EXPECT_EQ(old.socket.end_code(), 4001);
+    EXPECT_EQ(old.socket.end_reason(), "другое устройство");
+    EXPECT_TRUE(kingdom.realm.player("anna")->build_queue.empty());
+
+    Phone third(kingdom);
+    third.send(Phone::auth("anna", {.token = OpenKingdom::token("anna", OpenKingdom::START + 10)}));
+    third.next<OthersMessage>();
+    third.send(SessionCutMessage{OpenKingdom::token("anna", OpenKingdom::START + 10)});
+    third.send(PingMessage{5});
+    EXPECT_EQ(third.next<PongMessage>().count, 5);
+    Phone late(kingdom);
+    late.send(Phone::auth("anna"));  // signed in before the password changed
+    EXPECT_EQ(late.next<ErrorMessage>().code, "relogin");
+    EXPECT_TRUE(other.call("collect_all", "[]").ok);
+}
+
+TEST(Gate, refuses_what_players_must_not_do) {
+    OpenKingdom kingdom;
+    struct Case {
+        const char *method, *arguments, *err, *text;
+    };
+    const Case cases[] = {
+        {"new_game", R"(["elves"])", "нельзя", ""},
+        {"start_upgrade", "[]", "нельзя", ""},
+        {"start_upgrade", R"(["farm","farm"])", "нельзя", ""},
+        {"send_march", R"(["no such target",{},"","attack"])", "нельзя", ""},
+        {"send_march", R"(["",{},"","attack"])", "", "Выберите войска"},
+        {"set_avatar", R"(["",""])", "", ""},
+        {"set_avatar", R"(["",""])", "часто", "Слишком часто — подождите немного"},
+    };
+    Phone stranger(kingdom);
+    EXPECT_EQ(stranger.call("collect_all", "[]").err, "нет входа");
+    EXPECT_EQ(stranger.ask(request::help_all).text, "Сначала выберите народ");
+    Phone anna(kingdom, "anna");
+    for (const auto& [method, arguments, err, text] : cases) {
+        const AckMessage ack = anna.call(method, arguments);
+        EXPECT_FALSE(ack.ok) << method;
+        EXPECT_EQ(ack.err, err) << method << arguments;
+        EXPECT_EQ(ack.text, text) << method << arguments;
+        EXPECT_EQ(ack.seq, anna.seq);
+        if (std::string_view(err) == "часто") continue;
+        // The client has tried it already, and needs to know how things really are.
+        EXPECT_EQ(anna.next<StateMessage>().seq, anna.seq);
+    }
+}
+
+TEST(Gate, answers_requests_that_somebody_offers) {
+    OpenKingdom kingdom;
+    Phone anna(kingdom, "anna", {.name = "Анна"}), boris(kingdom, "boris", {.name = "Борис"});
+    EXPECT_EQ(anna.ask(request::profile, Id("boris")).profile.value().name, "Борис");
+    EXPECT_EQ(anna.ask(request::profile, Id("nobody")).text, "Правитель не найден");
+    EXPECT_EQ(anna.ask(request::profile, Id()).err, "часто");
+    EXPECT_EQ(anna.ask(request::report, Id("r1")).text, "Отчёт уже удалён");
+    EXPECT_EQ(anna.ask(request::rank, Id("power"), 0).err, "нельзя");
+
+    EXPECT_EQ(anna.ask(request::rename, std::string("Бopиc")).text, "Имя занято");  // Latin letters
+    EXPECT_EQ(anna.next<ToastMessage>().text, "Имя занято");
+    EXPECT_EQ(boris.ask(request::rename, std::string("Борис Второй")).text, "Имя изменено");
+    EXPECT_EQ(read(boris.next<StateMessage>().state).pname, "Борис Второй");
+}
+
+/// What has no answer yet waits for its service. Whoever adds a request finds its name here until he offers
+/// an answer: see `Answers`.
+TEST(Gate, has_an_answer_to_each_request) {
+    struct Asking : Service {
+        std::vector<std::string_view>& missing;
+        explicit Asking(Realm&, std::vector<std::string_view>& list) : missing(list) {}
+        void offer(Answers& answers) override { missing = answers.missing(); }
+    };
+    std::vector<std::string_view> missing;
+    Stand stand;
+    stand.realm.add_service<Asking>(missing);
+    Wire wire;
+    Gate gate(wire, {.port = 0, .status_port = 0});
+    gate.open(stand.realm);
+    EXPECT_EQ(missing, (std::vector<std::string_view>{
+                           "set_alliance",   "help_all",      "reinf_home",     "rally_start",  "rally_join",
+                           "place_flag",     "place_fort",    "fort_reinforce", "fort_back",    "gate_view",
+                           "gate_reinforce", "gate_back",     "live",           "war",          "war_move",
+                           "war_home",       "war_reinforce", "arena",          "arena_def",    "arena_fight",
+                           "alliance_life",  "donate",        "recommend",      "alliance_buy", "open_gift",
+                           "send_res",       "rank"}));
+}
+
+/// What a client shows, put together from all that it is told, is what another one gets that enters now.
+TEST(Gate, keeps_maps_as_they_are) {
+    using Shown = OrderedMap<Id, std::string>;
+    OpenKingdom kingdom;
+    const auto enter = [](Phone& phone) {
+        Shown shown;
+        phone.send(Phone::auth("anna"));
+        for (const MapObject& object : read(phone.next<WorldMessage>().objects))
+            shown[object.id] = json::text(object);
+        return shown;
+    };
+    Phone phone(kingdom);
+    Shown shown = enter(phone);
+
+    GameState& anna = *kingdom.realm.player("anna");
+    MapObjects& objects = kingdom.realm.home.kingdom.objects;
+    const Vec2 middle = kingdom.realm.home.kingdom.center();
+    objects.remove(staging::nearest(anna, ObjectKind::node)->id);
+    objects.change(staging::nearest(anna, ObjectKind::camp)->id, [](MapObject& object) { object.level = 3; });
+    objects.put({.id = "k900001", .x = middle.x, .y = middle.y});
+    kingdom.play(1);
+    anna.fog.reveal(middle, 30);
+    ++anna.fog_v;
+    objects.put({.id = "k900002", .x = middle.x + 1, .y = middle.y});
+    kingdom.play(2);
+    phone.send(PingMessage{1});
+    phone.next<PongMessage>([&](const std::string& kind, const std::string& text) {
+        ObjectsMessage message;
+        if (kind != ObjectsMessage::KIND || json::parse(text, message, {.form = Form::wire})) return;
+        for (const MapObject& object : read(message.updated)) shown[object.id] = json::text(object);
+        for (const Id gone : message.removed) shown.erase(gone);
+    });
+
+    Phone again(kingdom);
+    const Shown now = enter(again);
+    EXPECT_TRUE(now.contains("k900001") && now.contains("k900002"));
+    EXPECT_EQ(shown.size(), now.size());
+    for (const auto& [id, text] : now) EXPECT_EQ(shown.get(id), text);
 }

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
+#include "base/clock.h"
 #include "server/gate.h"
 #include "tests/server/stand.h"
-#include "tests/wire/running.h"
 #include "wire/session_token.h"
 
 /// A kingdom with its gate, whose time the test moves.
@@ -12,23 +10,20 @@ struct OpenKingdom : Stand {
     Wire wire;
     Gate gate;
 
-    explicit OpenKingdom(EntranceRules rules = {})
-        : gate(wire, {.port = 0, .status_port = 0, .entrance = with_key(std::move(rules))}) {
-        gate.open(realm);
-    }
+    explicit OpenKingdom(GateRules rules = {}) : gate(wire, own(std::move(rules))) { gate.open(realm); }
 
     static std::string token(const std::string& uid, std::int64_t since = START,
                              std::int64_t until = START * 2) {
         return session_token::sign({.uid = uid, .iat = since, .exp = until}, "a key");
     }
 
-    /// Lets messages come and go until `done()` holds.
+    /// Lets messages come and go until `done()` holds. What takes more than ten seconds has failed.
     template <class Done>
     void run(Done done) {
-        run_until(wire, [&] {
-            gate.tell();
-            return done();
-        });
+        for (const double end = clocks::steady() + 10; !done(); gate.tell()) {
+            if (clocks::steady() > end) throw std::runtime_error("nothing came");
+            wire.wait(0.1);
+        }
     }
     /// Lets time pass, second by second.
     void play(int seconds) {
@@ -40,8 +35,9 @@ struct OpenKingdom : Stand {
     }
 
   private:
-    static EntranceRules with_key(EntranceRules rules) {
-        rules.session_key = "a key";
+    static GateRules own(GateRules rules) {
+        rules.port = rules.status_port = 0;
+        rules.entrance.session_key = "a key";
         return rules;
     }
 };
@@ -76,23 +72,31 @@ struct Phone {
         socket.send(message_text(message));
     }
 
-    /// The next message of that kind; those before it are skipped.
+    std::string next_text() {
+        std::optional<std::string> text;
+        kingdom.run([&] { return (text = socket.take()) || socket.state() == WebSocket::State::closed; });
+        if (!text) throw std::runtime_error("closed: " + socket.end_reason());
+        seen.emplace_back(message_kind(*text));
+        return *text;
+    }
+    /// The next message of that kind. Those before it go to `look(kind, text)`.
+    template <class Message, class Look>
+    Message next(Look look) {
+        for (;;) {
+            const std::string text = next_text();
+            if (seen.back() != Message::KIND) {
+                look(seen.back(), text);
+                continue;
+            }
+            Message message;
+            if (const auto fault = json::parse(text, message, {.form = Form::wire}))
+                throw std::runtime_error(fault->text());
+            return message;
+        }
+    }
     template <class Message>
     Message next() {
-        Message message;
-        std::optional<std::string> text;
-        kingdom.run([&] {
-            while ((text = socket.take())) {
-                seen.emplace_back(message_kind(*text));
-                if (seen.back() == Message::KIND) return true;
-            }
-            return socket.state() == WebSocket::State::closed;
-        });
-        if (!text)
-            ADD_FAILURE() << "closed before " << Message::KIND << ": " << socket.end_reason();
-        else if (const auto fault = json::parse(*text, message, {.form = Form::wire}))
-            ADD_FAILURE() << fault->text();
-        return message;
+        return next<Message>([](const std::string&, const std::string&) {});
     }
 
     AckMessage call(const std::string& method, const std::string& arguments) {

@@ -2,6 +2,7 @@
 
 #include "game/actions.h"
 #include "game/save.h"
+#include "tests/kingdom/tables.h"
 #include "tests/server/stand.h"
 
 TEST(Realm, lets_players_build_while_time_passes) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "server/realm.h"
-#include "tests/kingdom/tables.h"
 
 /// A kingdom on a small map, founded at a round second, whose secrets are known.
 struct Stand {

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include <list>
+
+#include "base/log.h"
+#include "tests/kingdom/tables.h"
+#include "tests/server/phone.h"
+#include "tests/wire/raw_peer.h"
+
+// Whoever does what no client would do harms only himself.
+
+namespace {
+
+struct Case {
+    const char* what;
+    std::function<void(OpenKingdom&, const std::function<void()>& others_play)> harm;
+};
+
+void flood(OpenKingdom& kingdom, const std::function<void()>& others_play, const std::string& text) {
+    Phone phone(kingdom, "mallory");
+    for (int round = 0; round < 20; ++round) {
+        for (int i = 0; i < 500; ++i) phone.socket.send(text);
+        others_play();
+        while (phone.socket.take()) {
+        }
+    }
+}
+
+const std::string HANDSHAKE =
+    "GET / HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+    "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n";
+
+}  // namespace
+
+TEST(Gate, lets_nobody_hurt_others) {
+    const std::string call = message_text(CallMessage{1, "start_upgrade", json::Raw{R"(["farm"])"}});
+    const Case cases[] = {
+        {"nonsense",
+         [](auto& kingdom, const auto& others_play) {
+             Phone phone(kingdom, "mallory");
+             const std::string brackets(10'000, '[');
+             for (const std::string& text :
+                  {std::string("hello"), std::string("[]"), std::string(R"({"t":"call"})"), brackets,
+                   R"({"t":"call","seq":2,"m":"start_upgrade","a":)" + brackets,
+                   R"({"t":"call","seq":3,"m":"send_march","a":[")" + brackets +
+                       R"(",{"infantry:1":1e300}]})",
+                   std::string(R"({"t":"k","seq":-5,"m":"rename","a":[5]})")})
+                 phone.socket.send(text);
+             others_play();
+             phone.send(PingMessage{7});
+             EXPECT_EQ(phone.template next<PongMessage>().count, 7);  // he goes on as before
+         }},
+        {"a message of 100 MB",
+         [](auto& kingdom, const auto& others_play) {
+             RawPeer peer(kingdom.gate.port());
+             peer.send(HANDSHAKE);
+             kingdom.run([&] { return peer.listen() && !peer.received.empty(); });
+             // The head of a frame that long, and as much of it as anybody takes.
+             peer.send(std::string("\x81\xff\0\0\0\0\x06\x40\0\0\0\0\0\0", 14));
+             const std::string piece(1 << 20, 'x');
+             for (int i = 0; i < 100 && peer.send(piece) >= 0; ++i) others_play();
+             EXPECT_LT(peer.send(piece), 0);
+         }},
+        {"calls without pause", [&](auto& kingdom, const auto& play) { flood(kingdom, play, call); }},
+        {"sign-ins without pause",
+         [&](auto& kingdom, const auto& play) {
+             flood(kingdom, play, message_text(Phone::auth("mallory")));
+         }},
+        {"never reads",
+         [&](auto& kingdom, const auto& others_play) {
+             Phone phone(kingdom, "mallory");
+             for (int i = 0; i < 100; ++i) {
+                 kingdom.realm.messaged("mallory", std::string(1 << 20, 'x'));
+                 others_play();
+             }
+         }},
+        {"opens sockets and says nothing",
+         [&](auto& kingdom, const auto& others_play) {
+             std::list<RawPeer> peers;
+             for (int i = 0; i < 3000; ++i) {
+                 peers.emplace_back(kingdom.gate.port()).send(HANDSHAKE);
+                 if (i % 100 == 0) others_play();
+             }
+             Phone late(kingdom, "boris");
+             EXPECT_TRUE(late.call("collect_all", "[]").ok);
+         }},
+    };
+    logs::set_level(logs::Level::error);
+    for (const auto& [what, harm] : cases) {
+        SCOPED_TRACE(what);
+        OpenKingdom kingdom;
+        Phone anna(kingdom, "anna");
+        double longest = 0;
+        harm(kingdom, [&] {
+            const double start = clocks::steady();
+            EXPECT_TRUE(anna.call("collect_all", "[]").ok);
+            longest = std::max(longest, clocks::steady() - start);
+        });
+        EXPECT_LT(longest, 1) << "in the slow build of the tests, on a busy machine";
+    }
+    logs::set_level(logs::Level::info);
+}
+
+TEST(Gate, shows_the_whole_map_again_to_who_has_missed_something) {
+    OpenKingdom kingdom;
+    Phone anna(kingdom, "anna");
+    for (const auto& [count, size] : {std::pair(30, 1 << 20), {2000, 1 << 10}, {2000, 1}})
+        for (int i = 0; i < count; ++i)
+            kingdom.realm.messaged("anna", std::string(static_cast<std::size_t>(size), 'x'));
+    kingdom.realm.home.kingdom.objects.put({.id = "f1", .kind = ObjectKind::flag, .x = 5, .y = 5});
+    kingdom.play(1);  // nothing of this reaches her
+    std::optional<std::string> text;
+    for (int i = 0; i < 100 && !(text && message_kind(*text) == WorldMessage::KIND); ++i) {
+        kingdom.play(1);
+        while ((text = anna.socket.take()) && message_kind(*text) != WorldMessage::KIND) {
+        }
+    }
+    ASSERT_TRUE(text);
+    EXPECT_NE(text->find(R"("id":"f1")"), std::string::npos);
+    anna.next<StateMessage>();
+}

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "game/actions.h"
+#include "game/march/battle_report.h"
+#include "game/march/fight.h"
+#include "staging/land.h"
+#include "staging/town.h"
+#include "tests/kingdom/tables.h"
+#include "tests/server/phone.h"
+
+namespace {
+
+template <class T>
+T read(const Written<T>& written) {
+    T value;
+    if (!written.empty())
+        if (const auto fault = written.read(value)) ADD_FAILURE() << fault->text();
+    return value;
+}
+
+/// What a client knows of others' deeds.
+struct Watcher : Phone {
+    OrderedMap<std::string, std::string> marches;
+    OrderedMap<std::string, FightView> fights;
+    AllianceView alliance;
+
+    Watcher(OpenKingdom& kingdom, const std::string& uid, bool takes_parts) : Phone(kingdom) {
+        send(auth(uid, {.others_parts = takes_parts}));
+        look();
+    }
+
+    /// Takes in all that has been told by now.
+    void look() {
+        send(PingMessage{1});
+        next<PongMessage>([this](const std::string& kind, const std::string& text) {
+            OthersMessage message;
+            if (kind == OthersMessage::KIND && !json::parse(text, message, {.form = Form::wire}))
+                take(message);
+        });
+    }
+
+    void take(const OthersMessage& message) {
+        if (!message.is_part) marches.clear(), fights.clear();
+        for (const std::string& gone : message.gone_marches) marches.erase(gone);
+        for (const std::string& gone : message.gone_fights) fights.erase(gone);
+        for (const OtherMarch& march : read(message.marches))
+            marches[march_key(march)] = json::text(march, Form::wire);
+        for (const FightView& fight : read(message.fights)) fights[fight_key(fight)] = fight;
+        for (const FightNews& news : read(message.fight_news)) {
+            ASSERT_TRUE(fights.contains(news.fight));
+            FightView& fight = fights[news.fight];
+            fight.frames.insert(fight.frames.end(), news.frames.begin(), news.frames.end());
+            fight.events.insert(fight.events.end(), news.events.begin(), news.events.end());
+            if (!news.marches.empty()) fight.marches = news.marches;
+            if (news.over) fight.live = false;
+        }
+        if (message.alliance) alliance = read(*message.alliance);
+    }
+};
+
+/// Sends an army against the nearest camp.
+void attack(GameState& player) {
+    staging::grow(player);
+    const MapObject* const camp = staging::nearest(player, ObjectKind::camp);
+    ASSERT_TRUE(camp);
+    const ActionResult sent = action::send_march(player, camp->id, Army{{{TroopType::infantry, 1}, 100}},
+                                                 player.heroes.begin()->first, MarchKind::attack);
+    ASSERT_TRUE(sent) << sent.text;
+}
+
+}  // namespace
+
+TEST(Others, are_seen_alike_in_parts_and_as_a_whole) {
+    OpenKingdom kingdom;
+    Watcher anna(kingdom, "anna", false), vera(kingdom, "vera", true), gleb(kingdom, "gleb", true);
+    attack(*kingdom.realm.player("anna"));
+    std::size_t longest = 0, most_marches = 0;
+    for (int i = 0; i < 100; ++i) {
+        kingdom.play(2);
+        if (i == 3) attack(*kingdom.realm.player("gleb"));
+        for (const char* const uid : {"anna", "gleb"})
+            if (i == 50) action::recall(*kingdom.realm.player(uid), Id("m1"));
+        vera.look();
+        anna.look();
+        if (i % 7 == 0) gleb.look();  // rarely
+        Watcher whole(kingdom, "boris", false);
+        ASSERT_EQ(json::text(vera.marches), json::text(whole.marches)) << i;
+        ASSERT_EQ(json::text(vera.fights), json::text(whole.fights)) << i;
+        for (const auto& [key, fight] : vera.fights) longest = std::max(longest, fight.frames.size());
+        most_marches = std::max(most_marches, vera.marches.size());
+        EXPECT_FALSE(std::ranges::any_of(anna.marches,
+                                         [](const auto& each) { return each.first.starts_with("anna"); }));
+    }
+    EXPECT_EQ(most_marches, 2u);
+    EXPECT_GT(longest, 3u);
+    EXPECT_TRUE(vera.marches.empty());
+    kingdom.play(60);
+    vera.look();
+    EXPECT_TRUE(vera.fights.empty());
+}
+
+TEST(Others, are_allies_when_they_have_the_same_alliance) {
+    OpenKingdom kingdom;
+    Watcher anna(kingdom, "anna", true), boris(kingdom, "boris", true);
+    EXPECT_TRUE(anna.alliance.id.empty());
+    for (const char* const uid : {"anna", "boris"}) {
+        GameState& player = *kingdom.realm.player(uid);
+        player.alliance = "al1";
+        player.alliance_tag = "АЛ";
+        player.commit();
+    }
+    kingdom.play(2);
+    anna.look();
+    ASSERT_EQ(anna.alliance.members.size(), 2u);
+    EXPECT_EQ(anna.alliance.tag, "АЛ");
+    EXPECT_TRUE(anna.alliance.members[1].online);
+    boris.socket.close();
+    kingdom.run([&] { return !kingdom.gate.is_online("boris"); });
+    kingdom.play(2);
+    anna.look();
+    EXPECT_FALSE(anna.alliance.members[1].online);
+}
