@@ -1,25 +1,15 @@
 // make: size=200x160
+// On the map it is small and lies in shade, and must still look like leaves: bright heads with dark gaps between them.
 #include "kit.inc"
+#include "_tree.inc"
 StandingFrame(1.6, 0.36) Daylight(true)
-// Round heads in the sun over a dark skirt, with blossoms: small on the map, it must still look like leaves.
-#declare Sunny = Greens(<0.52, 0.70, 0.24>);
+#declare Leaf = Sunlit(<0.10, 0.26, 0.09>, <0.27, 0.47, 0.12>, <0.52, 0.68, 0.20>);
+#declare Low = Sunlit(<0.08, 0.20, 0.09>, <0.19, 0.37, 0.10>, <0.38, 0.55, 0.15>);
 union {
-  #for (I, 0, 6)
-    #local A = radians(I*51);
-    Puff(<cos(A)*0.30, sin(A)*0.30, 0.15>, 0.19, OakGreen)
-  #end
-  #local Heads = array[6] {
-    <-0.12, -0.10, 0.50>, <0.20, -0.26, 0.38>, <-0.30, 0.20, 0.36>, <0.12, 0.06, 0.40>, <0.34, -0.02, 0.24>,
-        <-0.02, 0.34, 0.23>
-  };
-  #local Size = array[6] { 0.27, 0.23, 0.22, 0.24, 0.18, 0.18 };
-  #for (I, 0, 5)
-    Puff(Heads[I], Size[I], Sunny)
-    #for (K, 0, 2)
-      #local A = radians(Roll(-20, 110)); #local T = radians(Roll(15, 80));
-      sphere {
-        Heads[I] + <cos(A)*cos(T), sin(A)*cos(T), sin(T)*0.86>*Size[I]*1.04, 0.021 Plain(<1.0, 0.92, 0.74>)
-      }
-    #end
-  #end
+  Clump(<-0.10, 0.05, 0.52>, 0.25, Leaf) Clump(<-0.10, -0.25, 0.43>, 0.21, Leaf) Clump(<-0.08, 0.32, 0.38>, 0.20, Leaf)
+  Clump(<-0.06, 0.00, 0.25>, 0.32, Low)
+  Clump(<0.10, 0.42, 0.20>, 0.20, Low) Clump(<0.10, -0.43, 0.20>, 0.20, Low)
+  Clump(<0.22, 0.12, 0.28>, 0.21, Leaf) Clump(<0.24, -0.18, 0.22>, 0.19, Leaf)
+  Clump(<0.30, 0.02, 0.12>, 0.16, Low) Clump(<0.26, 0.28, 0.12>, 0.15, Low)
+  Facing()
 }
