@@ -31,7 +31,7 @@ Texture random_heights() {
 // The texture coordinates of a strip of water are the distance along it and, from 0 to 1, the way across.
 constexpr const char* WATER = R"(
 uniform vec4 deep, shallow, bank;
-uniform float scale, flow, coast_w, rapids, period;
+uniform float scale, flow, coast_w, rapids, period, wild;
 uniform bool coast;
 
 float rapids_foam(float x, float y) {
@@ -43,7 +43,11 @@ float rapids_foam(float x, float y) {
 }
 
 vec4 fragment(vec4 colour, vec2 uv) {
-    float from_bank = coast ? 0.5 * clamp((1.0 - uv.y) / coast_w, 0.0, 1.0) : min(uv.y, 1.0 - uv.y);
+    // Wild banks wander by themselves, however straight the strip is.
+    float bays = wild * (0.65 * noise(world * 0.013) + 0.35 * noise(world * 0.047));
+    float from_shore = clamp((1.0 - uv.y) / coast_w, 0.0, 1.0);
+    float from_bank = coast ? 0.5 * from_shore - 0.3 * bays * (1.0 - from_shore)
+                            : min(uv.y, 1.0 - uv.y) - 0.13 * bays;
     // Turned, so that no wave lies along the edges of the screen.
     vec2 p = mat2(0.8, -0.6, 0.6, 0.8) * world * scale;
 
@@ -57,7 +61,8 @@ vec4 fragment(vec4 colour, vec2 uv) {
                    clamp(1.3 - 0.25 * fwidth(world.x), 0.0, 1.0);
     water += vec3(0.9, 0.97, 1.0) * glints * 0.55 * smoothstep(0.06, 0.2, from_bank);
 
-    float lapping = 0.035 * sin(1.6 * time + 0.05 * world.x + 0.03 * world.y) + 0.02 * noise(12.0 * p + time);
+    float lapping = 0.05 * wild + 0.035 * sin(1.6 * time + 0.05 * world.x + 0.03 * world.y) +
+                    0.02 * noise(12.0 * p + time);
     water = mix(water, vec3(0.93, 0.98, 1.0), 0.55 * (1.0 - smoothstep(0.0, 0.12, from_bank - lapping)));
 
     if (rapids > 0.0) {
@@ -67,8 +72,14 @@ vec4 fragment(vec4 colour, vec2 uv) {
                          1.0 - abs(2.0 * along / period - 1.0));
         water = mix(water, vec3(0.94, 0.98, 1.0), clamp(foam * rapids, 0.0, 0.85));
     }
-    float smooth_edge = clamp(from_bank / max(fwidth(from_bank), 1e-6), 0.0, 1.0);
-    return vec4(mix(water, bank.rgb, 1.0 - smoothstep(0.0, 0.03, from_bank)), colour.a * smooth_edge);
+    float smooth_edge = coast ? 1.0 : clamp(from_bank / max(fwidth(from_bank), 1e-6), 0.0, 1.0);
+    // They are earth where they are steep, else bars of sand, wet beside the water.
+    float sandy = coast ? wild : wild * smoothstep(0.45, 0.8, noise(world * 0.009 + 5.0));
+    float breadth = mix(0.03, mix(0.045, 0.09, sandy), wild);
+    vec3 ground = coast ? bank.rgb : mix((1.0 + 0.25 * wild) * bank.rgb, vec3(0.80, 0.70, 0.50), sandy);
+    ground *= 1.0 - 0.2 * wild * smoothstep(coast ? -0.06 : 0.2 * breadth, 0.8 * breadth, from_bank);
+    return vec4(mix(water, ground, 1.0 - smoothstep(0.8 * wild * breadth, breadth, from_bank)),
+                colour.a * smooth_edge);
 }
 )";
 
@@ -156,6 +167,7 @@ Material water() {
     m.set("coast", false);
     m.set("coast_w", 0.12);
     m.set("rapids", 0);
+    m.set("wild", 0);
     m.set("period", Gfx::WATER_AL_PERIOD);
     return m;
 }

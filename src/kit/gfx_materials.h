@@ -14,7 +14,7 @@ namespace Gfx {
 ///
 /// - water, for strips of it: colours `deep`, `shallow` and `bank`; the size of its waves by `scale`, their
 ///   speed by `flow`, foam along the stream by `rapids`. A `coast` has its shore on the right only, and is
-///   deep beyond the share `coast_w` of its width.
+///   deep beyond the share `coast_w` of its width. Banks are as straight as the strip, or `wild`.
 /// - shadow, the dark shape of a picture: `strength`, `blur`.
 /// - flag: waves as high as `amp` at its end, `len` from the pole; their `speed` and `phase`.
 /// - grade, for the ground: paler by `desat`, and multiplied by `warm`.

@@ -2,7 +2,8 @@
 
 #include <array>
 
-#include "kit/gfx_textures.h"
+#include "base/hash.h"
+#include "mapview/ridges.h"
 
 void draw_bridge(Item& item, const Bridge& bridge, double tile) {
     constexpr Colour DECK = Colour::hex("7a5530"), PLANKS = Colour::hex("4e3519"),
@@ -25,15 +26,42 @@ void draw_bridge(Item& item, const Bridge& bridge, double tile) {
 
 namespace {
 
-/// Ground that many feet have worn, and that fades into the grass.
+/// A path that many feet have worn. It winds, and loses itself in the grass at both ends.
 void draw_pass(Item& item, const Bridge& pass, double tile) {
-    constexpr Colour EARTH{0.55F, 0.42F, 0.25F, 0.7F};
-    const Vec2 way = pass.b - pass.a;
-    const Vec2 half{0.75 * way.length() * tile, 1.1 * tile};
-    item.draw_set_transform(pass.a.lerp(pass.b, 0.5) * tile, way.angle());
-    for (const double part : {1.0, 0.8})
-        item.draw_texture_rect(Gfx::soft(), Rect::around(half * -part, half * part), false, EARTH);
-    item.draw_set_transform({});
+    constexpr int STEPS = 24;
+    constexpr double BEYOND = 1.9;  // cells
+    struct Layer {
+        double half;  ///< cells
+        Colour colour;
+    };
+    constexpr Layer LAYERS[] = {{0.95, {0.42F, 0.40F, 0.16F, 0.20F}},
+                                {0.62, {0.47F, 0.37F, 0.20F, 0.42F}},
+                                {0.40, {0.80F, 0.68F, 0.45F, 0.75F}}};
+    const Vec2 along = (pass.b - pass.a).normalised(), side = along.normal();
+    const Vec2 from = pass.a - along * BEYOND, to = pass.b + along * BEYOND;
+    const double turn = hash_of(pass.p.x, pass.p.y) % 628 / 100.0;
+    for (const Layer& layer : LAYERS) {
+        ridges::Triangles triangles;
+        const auto at = [&](int step, double across) {
+            const double k = 1.0 * step / STEPS, ragged = 1 + 0.2 * math::sin(17 * k + 3 * turn + 2 * across);
+            const double half = layer.half * ragged * math::clamp(6 * std::min(k, 1 - k) + 0.25, 0, 1);
+            return (from.lerp(to, k) + side * (0.45 * math::sin(5.5 * k + turn) + across * half)) * tile;
+        };
+        const auto colour = [&](int step) {
+            const double k = 1.0 * step / STEPS;
+            return layer.colour.faded(static_cast<float>(math::clamp(4 * std::min(k, 1 - k), 0, 1)));
+        };
+        for (int i = 0; i < STEPS; ++i)
+            for (const double way : {-1.0, 1.0}) {
+                const Colour now = colour(i), next = colour(i + 1);
+                const Vec2 a = at(i, 0.55 * way), b = at(i + 1, 0.55 * way);
+                triangles.add(at(i, 0), at(i + 1, 0), b, now, next, next);
+                triangles.add(at(i, 0), b, a, now, next, now);
+                triangles.add(a, b, at(i + 1, way), now, next, next.with_alpha(0));
+                triangles.add(a, at(i + 1, way), at(i, way), now, next.with_alpha(0), now.with_alpha(0));
+            }
+        item.draw_triangles(triangles.points, triangles.colours);
+    }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "mapview/ground.h"
 
 #include <algorithm>
+#include <cmath>
 #include <future>
 
 #include "base/random.h"
@@ -8,22 +9,27 @@
 #include "kingdom/kingdom.h"
 #include "kit/gfx.h"
 #include "kit/sprites.h"
+#include "mapview/ridges.h"
 
 namespace {
 
 constexpr Colour SEA{0.11F, 0.34F, 0.52F}, SAND = Colour::hex("d8c08a"), BARE_GROUND = Colour::hex("5c8a3c");
 constexpr double NO_PATH_WITHIN = 4, PATHS_WITHIN = 16;
 constexpr std::size_t MOST_PATHS = 5;
+constexpr double BEACH = 24;  ///< cells that a piece is long
 
 /// So much larger patches are drawn than painted, which makes them repeat seldom enough to go unseen.
-constexpr double PATCH_SCALE = 4;
+constexpr double PATCH_SCALE = 11;
 
 /// Meadows and dry places, laid over all grass.
 Picture painted_patches() {
-    constexpr Noise NOISE{.seed = 2897, .frequency = 0.006 * PATCH_SCALE, .octaves = 3};
-    return pictures::noise(
-        512, NOISE,
-        {{0, {0.12F, 0.2F, 0.05F, 0.28F}}, {0.5, {0.5F, 0.5F, 0.3F, 0}}, {1, {0.95F, 0.85F, 0.5F, 0.2F}}});
+    constexpr Noise NOISE{.seed = 2897, .frequency = 0.0016 * PATCH_SCALE, .octaves = 4, .gain = 0.42};
+    return pictures::noise(512, NOISE,
+                           {{0, {0.05F, 0.22F, 0.06F, 0.36F}},
+                            {0.32, {0.08F, 0.25F, 0.06F, 0.23F}},
+                            {0.5, {0.4F, 0.45F, 0.1F, 0}},
+                            {0.72, {0.98F, 0.86F, 0.25F, 0.24F}},
+                            {1, {1, 0.86F, 0.40F, 0.40F}}});
 }
 /// Takes a moment, which no frame has to wait for.
 std::future<Picture>& patches_to_come() {
@@ -62,6 +68,7 @@ std::vector<Vec2> path(Vec2 home, Vec2 site) {
 MapGround::MapGround(const MapStage& stage) : land(stage.land), item(&stage.layers.ground) {
     item.set_subtree_material(Gfx::mat("grade"));
     draw_land();
+    if (!land.is_big) work();
     draw_bushes();
 }
 
@@ -72,6 +79,8 @@ void MapGround::read_ahead() {
 }
 
 void MapGround::update(const MapFrame& frame) {
+    shore.set_visible(!(land.is_big && frame.is_far()));
+    thicket.set_visible(!frame.is_far());  // from there they would be dots
     if (std::exchange(world, frame.world) != frame.world) draw_paths();
 }
 
@@ -86,19 +95,68 @@ void MapGround::draw_land() {
     soil.draw_texture_rect(patches(), {0, 0, land.size.x / PATCH_SCALE, land.size.y / PATCH_SCALE}, true);
 }
 
+/// Sand reaches into the grass, here more and there less.
+void MapGround::draw_beach(int side, double start) {
+    constexpr double STEP = 0.4;
+    constexpr Noise BAYS{.seed = 61, .frequency = 0.15, .octaves = 2};
+    constexpr Colour MOIST{0.16F, 0.26F, 0.08F, 0.34F};
+    const double size = land.kingdom.size();
+    const auto at = [&](double along, double inside) {
+        const double far = size - inside;
+        const Vec2 places[] = {{along, inside}, {far, along}, {along, far}, {inside, along}};
+        return places[side] * land.tile;
+    };
+    const auto breadth = [&](double along) {
+        const double corner = math::clamp(1 - std::min(along, size - along) / 3, 0, 1);
+        return std::max(0.15, 0.85 + 4 * BAYS.at(along, 40.0 * side)) + 0.9 * corner;
+    };
+    ridges::Triangles sand;
+    const double end = std::min(start + BEACH, size);
+    for (double from = start, a = breadth(from); from < end; from += STEP) {
+        const double to = std::min(from + STEP, size), b = breadth(to);
+        const auto band = [&](double near, double far, const Colour& first, const Colour& last) {
+            sand.add_band(at(from, a + near), at(to, b + near), at(to, b + far), at(from, a + far), first,
+                          last);
+        };
+        band(0, 0.9, MOIST, MOIST.with_alpha(0));
+        band(-0.12, 0.1, SAND.lightened(0.16F), SAND.lightened(0.16F).with_alpha(0));
+        sand.add_band(at(from, -0.1), at(to, -0.1), at(to, b - 0.12), at(from, a - 0.12), SAND,
+                      SAND.lightened(0.16F));
+        a = b;
+    }
+    beaches.emplace_back(&shore).draw_triangles(sand.points, sand.colours);
+}
+
+/// Only pieces in sight are drawn. A large kingdom has many, so that each frame makes one of them.
+void MapGround::work() {
+    const int on_each_side = static_cast<int>(std::ceil(land.kingdom.size() / BEACH));
+    if (!grass()) return;
+    do {
+        const int piece = static_cast<int>(beaches.size());
+        if (piece == 4 * on_each_side) return;
+        draw_beach(piece / on_each_side, piece % on_each_side * BEACH);
+    } while (!land.is_big);
+}
+
 /// In fields, of which only those in sight are drawn.
 void MapGround::draw_bushes() {
     constexpr int COUNT = 1400, FIELDS = 8;
-    constexpr Colour TINT{0.82F, 0.9F, 0.78F, 0.9F};
+    constexpr double SANDY = 3.5;  // cells from the sea
+    constexpr Noise PUSH{.seed = 17, .frequency = 0.11};
     const Texture bush = bush_picture();
     if (!bush) return;
-    for (int i = 0; i < FIELDS * FIELDS; ++i) bushes.emplace_back(&item);
+    const Rect green = Rect{0, 0, land.size.x, land.size.y}.grown(-SANDY * land.tile);
+    for (int i = 0; i < FIELDS * FIELDS; ++i) bushes.emplace_back(&thicket);
     Random random(land.kingdom.seed() + 17);
     for (int i = 0; i < COUNT; ++i) {
         const double x = random.real(), y = random.real(), size = random.real(26, 46);
-        const Vec2 at{x * land.size.x, y * land.size.y}, half{size / 2, 0.4 * size};
+        // Pushed together here and apart there, as bushes grow
+        const Vec2 even{x * land.kingdom.size(), y * land.kingdom.size()}, half{size / 2, 0.4 * size};
+        const Vec2 pushed{PUSH.at(even.x, even.y), PUSH.at(even.y + 91, even.x)};
+        const Vec2 at = (even + pushed * 7) * land.tile;
+        if (!green.contains(at)) continue;
         bushes[static_cast<std::size_t>(y * FIELDS) * FIELDS + static_cast<std::size_t>(x * FIELDS)]
-            .draw_texture_rect(bush, Rect::around(at - half, at + half), false, TINT);
+            .draw_texture_rect(bush, Rect::around(at - half, at + half), false, WHITE);
     }
 }
 

@@ -9,17 +9,19 @@ class MapGround : public MapPainter {
     /// Begins to make its pictures, so that the land opens at once.
     static void read_ahead();
     void update(const MapFrame& frame) override;
+    void work() override;
 
   private:
     void draw_land();
+    void draw_beach(int side, double start);
     void draw_bushes();
     void find_sites();
     void draw_paths();
 
     const MapLand& land;
     Item item;
-    Item soil{&item}, paths{&item};
-    std::vector<Item> bushes;
+    Item soil{&item}, shore{&item}, paths{&item}, thicket{&item};
+    std::vector<Item> beaches, bushes;
     std::uint64_t world = 0;
     std::vector<Vec2> sites, led_to;  ///< now, and when the paths were drawn; the home comes first
 };

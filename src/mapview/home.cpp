@@ -31,7 +31,7 @@ MapHome::MapHome(const MapStage& stage, const CityMove& move)
 void MapHome::record() {
     is_recorded = true;
     const Vec2 middle{0, -(0.04 + FOOT) * SIDE};
-    const Standing one = standing::square(picture, middle, SIDE, 0.35F);
+    const Standing one = standing::around(picture, middle, SIDE, 0.35F);
     standing::draw_shadows(city, {&one, 1});
     city.draw_texture_rect(picture, Rect::around(middle, middle).grown(SIDE / 2));
 }

@@ -39,7 +39,7 @@ bool moves(const MapObject& object) {
 }
 
 void draw_shadow(Item& item, const Texture& picture, Vec2 middle, double size, float alpha) {
-    const Standing one = standing::square(picture, middle, size, alpha);
+    const Standing one = standing::around(picture, middle, size, alpha);
     standing::draw_shadows(item, {&one, 1});
 }
 

@@ -146,18 +146,20 @@ void MapProps::add_decor(const Rect& area, std::vector<Standing>& to) const {
                 if (const Texture rock = map_picture("rock_ochre")) picture = rock;
             if (soil == SoilKind::basalt) tint = is_rocky ? BURNT_ROCK : BURNT;
         }
-        to.push_back(standing::square(picture, piece->at * land.tile,
+        to.push_back(standing::around(picture, piece->at * land.tile,
                                       (piece->mountain ? 190 : 150) * piece->scale, 0.3F, tint));
     });
 }
 
 void MapProps::add_ridges(const Rect& area, std::vector<Standing>& to) const {
-    const Texture picture = map_picture("mountain");
-    if (!picture) return;
     mountains.visit(area, [&](const Mountain& mountain) {
-        if (area.contains(mountain.at))
-            to.push_back(standing::square(picture, mountain.at * land.tile - Vec2{0, 0.075 * mountain.side},
-                                          mountain.side, 0.26F));
+        if (!area.contains(mountain.at)) return;
+        const auto [picture, size] = ridges::peak(
+            ridges::scatter(static_cast<int>(10 * mountain.at.x), static_cast<int>(10 * mountain.at.y)));
+        const double side = size * mountain.side;
+        if (picture)
+            to.push_back(standing::around(
+                picture, mountain.at * land.tile - Vec2{0, 0.3 * side - 0.225 * mountain.side}, side, 0.2F));
     });
 }
 
@@ -183,7 +185,7 @@ void MapProps::add_dry(const Rect& area, std::vector<Standing>& to) const {
                 const double height = (2.2 + chance / 7 % 10 * 0.12) * land.tile;
                 if (const Texture picture = map_picture(WOODS[chance / 1000000 % 3]))
                     to.push_back(
-                        standing::square(picture, place, height, 0.28F,
+                        standing::around(picture, place, height, 0.28F,
                                          is_dry ? Colour{1, 0.86F, 0.6F} : Colour{0.8F, 0.72F, 0.56F}));
             } else {
                 const Prop& prop = DRY_PROPS[chance / 1000 % std::size(DRY_PROPS)];

@@ -27,25 +27,28 @@ Leg leg(std::span<const Vec2> points, bool closed, std::size_t i) {
 }
 
 /// A mountain of the row behind the line, or of the one before it.
-Standing mountain(const MapLand& land, const Texture& picture, Vec2 at, Vec2 up, bool behind, double height,
-                  double breadth, bool is_wall) {
+Standing mountain(const MapLand& land, Vec2 at, Vec2 up, bool behind, double height, double breadth,
+                  bool is_wall) {
     constexpr Colour WALL{0.55F, 0.45F, 0.4F};
-    const bool is_large = height > 0.78;
-    const double side = 150 * (math::lerp(0.7, 1.15, height) + (is_large ? 0.35 : 0)) * (is_wall ? 0.85 : 1);
-    const double steep = behind ? math::lerp(0.95, 1.35, breadth) : math::lerp(0.8, 1.1, breadth);
-    const Vec2 place = at + up * (behind ? 0.75 : -0.55) + Vec2{(breadth - 0.5) * 0.5, 0};
-    const double half = side * (steep >= 1.1 ? 0.46 : 0.5), bottom = 0.06 * side;
-    const bool mirrored = height < 0.5;
-    return {.picture = picture,
+    // Few are high, so that no two stretches look alike.
+    const double side = 150 * math::lerp(0.8, 1.7, height * height) * (is_wall ? 0.85 : 1);
+    // Where the ridge runs up the screen, each hides most of the next: there they are lower, and scattered.
+    const double aside = std::abs(up.x);
+    const double steep =
+        (behind ? math::lerp(0.9, 1.15, breadth) : math::lerp(0.7, 1, breadth)) * math::lerp(1, 0.8, aside);
+    const Vec2 place = at + up * (behind ? 0.75 : -0.55) + Vec2{(breadth - 0.5) * (0.5 + 1.5 * aside), 0};
+    // Never mirrored: light falls on all from the same side.
+    const double half = 0.68 * side, bottom = 0.06 * side;
+    return {.picture = ridges::peak(height).picture,
             .foot = place * land.tile + Vec2{0, 0.36 * side},
-            .frame = {mirrored ? half : -half, bottom - side * steep, mirrored ? -half : half, bottom},
+            .frame = {-half, bottom - side * steep, half, bottom},
             .tint = is_wall ? WALL : WHITE,
             .shade = {-0.42 * side, -0.12 * side, 0.42 * side, 0.12 * side},
             .dark = 0.24F};
 }
 
 void add_leg(const MapLand& land, const WaterLine& ridge, const Leg& leg, int key, const Rect& area,
-             const Texture& picture, std::vector<Standing>& to) {
+             std::vector<Standing>& to) {
     constexpr double STEP = 1.4;
     const double length = leg.a.distance(leg.b);
     for (double step = 0; step < length; step += STEP)
@@ -57,7 +60,7 @@ void add_leg(const MapLand& land, const WaterLine& ridge, const Leg& leg, int ke
             Vec2 up = leg.across_a.lerp(leg.across_b, at / length).normalised();
             if (up.y > 0) up = -up;
             const int place = static_cast<int>(at * 10);
-            to.push_back(mountain(land, picture, point, up, row == 0, ridges::scatter(key, place, row),
+            to.push_back(mountain(land, point, up, row == 0, ridges::scatter(key, place, row),
                                   ridges::scatter(key, place, row + 7), ridge.wall));
         }
 }
@@ -116,16 +119,23 @@ bool ridges::is_open(const WaterLine& ridge, Vec2 p) {
 
 double ridges::scatter(int a, int b, int c) { return hash_of(a, b, c) % 10007 / 10007.0; }
 
+ridges::PeakLook ridges::peak(double chance) {
+    constexpr std::string_view MIDDLE[] = {"mountain", "mountain_c"};
+    const Texture picture = map_picture(chance < 0.5   ? "mountain_a"
+                                        : chance > 0.8 ? "mountain_b"
+                                                       : MIDDLE[static_cast<int>(chance * 1000) % 2]);
+    return {picture ? picture : map_picture("mountain"), math::lerp(0.9, 1.6, chance * chance)};
+}
+
 void ridges::add_mountains(const MapLand& land, const Rect& area, std::vector<Standing>& to) {
     constexpr double REACH = 3;
-    const Texture picture = map_picture("mountain");
-    if (!picture) return;
+    if (!map_picture("mountain")) return;
     const Rect around = area.grown(REACH);
     for (int number = 1; const WaterLine& ridge : land.kingdom.terrain().ridges()) {
         for (std::size_t i = 0; i + 1 < ridge.points.size(); ++i)
             if (around.contains((ridge.points[i] + ridge.points[i + 1]) / 2))
                 add_leg(land, ridge, leg(ridge.points, ridge.closed, i), number * 1000 + static_cast<int>(i),
-                        area, picture, to);
+                        area, to);
         ++number;
     }
 }

@@ -14,6 +14,13 @@ bool is_open(const WaterLine& ridge, Vec2 p);
 /// A value from 0 to 1 that is always the same for the same numbers.
 double scatter(int a, int b, int c = 0);
 
+/// Which mountain a chance from 0 to 1 takes, and how large it is beside the others: few are high.
+struct PeakLook {
+    Texture picture;
+    double size;
+};
+PeakLook peak(double chance);
+
 /// The mountains that stand within an area, which is given in cells.
 void add_mountains(const MapLand& land, const Rect& area, std::vector<Standing>& to);
 

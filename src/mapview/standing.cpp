@@ -12,12 +12,13 @@ constexpr Vec2 FALLS{-0.75, 0.42};
 
 }  // namespace
 
-Standing standing::square(const Texture& picture, Vec2 at, double side, float shadow, const Colour& tint) {
+Standing standing::around(const Texture& picture, Vec2 at, double side, float shadow, const Colour& tint) {
+    const double breadth = picture ? side * picture.width() / std::max(1, picture.height()) : side;
     return {.picture = picture,
             .foot = at + Vec2{0, 0.36 * side},
-            .frame = {-0.5 * side, -0.86 * side, 0.5 * side, 0.14 * side},
+            .frame = {-0.5 * breadth, -0.86 * side, 0.5 * breadth, 0.14 * side},
             .tint = tint,
-            .shade = {-0.42 * side, -0.12 * side, 0.42 * side, 0.12 * side},
+            .shade = {-0.42 * breadth, -0.12 * side, 0.42 * breadth, 0.12 * side},
             .dark = 0.9F * shadow,
             .outline = shadow};
 }

@@ -18,8 +18,8 @@ struct Standing {
 
 namespace standing {
 
-/// In the way of the map's objects: a square picture of that side with its middle at `at`.
-Standing square(const Texture& picture, Vec2 at, double side, float shadow, const Colour& tint = WHITE);
+/// In the way of the map's objects: a picture of that height with its middle at `at`.
+Standing around(const Texture& picture, Vec2 at, double side, float shadow, const Colour& tint = WHITE);
 /// One of that height, whose lower edge stands at `foot`.
 Standing upright(const Texture& picture, Vec2 foot, double height, float shadow, const Colour& tint = WHITE);
 

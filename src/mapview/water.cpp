@@ -30,6 +30,7 @@ void MapWater::add_river(const WaterLine& river) {
     strip.set_parent(&rivers);
     Material look = Gfx::mat("water").copy();
     look.set("scale", 0.008);
+    look.set("wild", 1);
     if (land.is_ring) {
         look.set("deep", {0.08F, 0.36F, 0.5F, 1});
         look.set("shallow", {0.36F, 0.72F, 0.74F, 1});
@@ -53,6 +54,7 @@ void MapWater::add_sea() {
     strip.set_parent(&sea);
     Material look = Gfx::mat("water").copy();
     look.set("scale", 0.006);
+    look.set("wild", 1);
     look.set("coast", true);
     look.set("coast_w", 3.5 / width);
     look.set("bank", Colour::hex("d8c08a"));

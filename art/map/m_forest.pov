@@ -1,4 +1,0 @@
-// make: size=320x320
-#include "kit.inc"
-#include "_forest.inc"
-Grove(5, 0.45)
