@@ -8,7 +8,7 @@ void sit(Figure& aldren) {
     face = {.skin = 0xe0aa8c, .age = 1.2F, .width = 0.97F, .jaw = 0.92F, .fullness = 0.7F, .brow = 1.1F};
     face.nose = {.length = 1.08F, .hump = 0.6F};
     face.mouth.smile = 0.7F;
-    face.eyes = {.open = 0.75F, .slant = -0.35F, .iris = 0x7aa4c8};
+    face.eyes = {.size = 1.2F, .open = 0.85F, .slant = -0.25F, .iris = 0x7aa4c8};
     aldren.turn_head(-14, 5, 6);
 
     grow(aldren, falling(0.75F, 0, false), WHITE_HAIR);

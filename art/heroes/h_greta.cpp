@@ -10,12 +10,13 @@ void sit(Figure& greta) {
             .width = 1.10F,
             .jaw = 0.95F,
             .chin = 0.78F,
-            .fullness = 2.6F,
+            .cheekbones = 1.15F,
+            .fullness = 2,
             .brow = 0.5F,
             .neck = 1.0F};
-    face.nose = {.length = 0.90F, .width = 1.15F, .upturned = 0.4F};
-    face.mouth = {.width = 0.95F, .smile = 0.7F, .colour = 0xb85c4c};
-    face.eyes = {.size = 1.08F, .open = 0.82F, .iris = 0x4c8ab0};
+    face.nose = {.length = 0.84F, .width = 1.02F, .upturned = 0.5F};
+    face.mouth = {.width = 1.08F, .lips = 1.25F, .smile = 1, .open = 0.4F, .colour = 0xb85c4c};
+    face.eyes = {.size = 1.38F, .open = 0.92F, .lashes = 0.7F, .iris = 0x4c8ab0};
     face.marks = {freckles(1.2F)};
     greta.body = {.broad = 0.98F, .bulk = 1.0F, .bust = 0.7F};
     greta.turn_head(-15, 2, 6);
@@ -29,7 +30,7 @@ void sit(Figure& greta) {
             AUBURN);
         bead(greta, polished(BRONZE), {side * 0.98F, -1.45F, 0.48F}, 0.20F);
     }
-    grow(greta, brows(1.1F, 0.1F, 0.9F), AUBURN);
+    grow(greta, brows(0.85F, 0.1F, 0.9F), AUBURN);
     goggles(greta, polished(BRONZE), silk(0x8ac0b0), 0.62F);
     shirt(greta, wool(0x8a4a34), leather(0x4a2c1a));
     breastplate(greta, leather(0x6e4526), polished(BRONZE));

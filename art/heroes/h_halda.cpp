@@ -11,12 +11,13 @@ void sit(Figure& halda) {
             .width = 1.07F,
             .jaw = 0.95F,
             .chin = 0.80F,
-            .fullness = 2.6F,
+            .cheekbones = 1.2F,
+            .fullness = 1.9F,
             .brow = 0.4F,
             .neck = 1.05F};
     face.nose = {.length = 0.86F, .width = 1.02F, .upturned = 0.3F};
-    face.mouth = {.width = 0.95F, .lips = 1.1F, .smile = 0.15F, .colour = 0xa8544a};
-    face.eyes = {.size = 1.12F, .open = 0.85F, .slant = 0.2F, .iris = 0x6a8a4c};
+    face.mouth = {.width = 1.05F, .lips = 1.3F, .smile = 0.9F, .open = 0.35F, .colour = 0xa8544a};
+    face.eyes = {.size = 1.40F, .open = 0.92F, .slant = 0.25F, .lashes = 0.7F, .iris = 0x6a8a4c};
     halda.body = {.broad = 1.05F, .bulk = 1.1F, .bust = 0.7F};
     halda.turn_head(-8, 6, -3);
 
@@ -27,7 +28,7 @@ void sit(Figure& halda) {
                    0.20F, 0.13F, 4),
              BLOND);
     grow(halda, brows(0.9F, 0.8F, 0.3F), WHEAT);
-    skullcap(halda, metal(IRON), polished(BRONZE), 0.55F);
+    skullcap(halda, metal(IRON), polished(BRONZE));
     ram_horns(halda, bone(0xa88a64));
     shirt(halda, mail(STEEL), leather(0x6b4428));
     fur_collar(halda, {0x7a7268, 0xf0e8da}, 1.1F);

@@ -6,17 +6,19 @@ void sit(Figure& illariel) {
     illariel.back = backdrop(People::ELVES);
     Face& face = illariel.face;
     face = {.skin = 0xeec0a4,
-            .ruddy = 0.5F,
+            .ruddy = 0.45F,
             .age = 0,
-            .width = 0.94F,
+            .width = 0.98F,
             .jaw = 0.86F,
-            .chin = 0.88F,
+            .chin = 0.76F,
+            .cheekbones = 1.25F,
             .fullness = 1.9F,
             .brow = 0.2F,
-            .neck = 0.76F};
-    face.nose = {.length = 0.90F, .width = 0.72F, .upturned = 0.3F};
-    face.mouth = {.width = 0.88F, .lips = 1.1F, .smile = 0.3F, .colour = 0xc4605e};
-    face.eyes = {.size = 1.15F, .slant = 0.35F, .iris = 0x3f9a6a};
+            .neck = 0.78F,
+            .forehead = 0.3F};
+    face.nose = {.length = 0.70F, .width = 0.52F, .upturned = 0.6F};
+    face.mouth = {.width = 0.92F, .lips = 1.3F, .smile = 1.0F, .colour = 0xc4565a};
+    face.eyes = {.size = 1.55F, .open = 1.05F, .slant = 0.5F, .lashes = 0.9F, .iris = 0x2f9468};
     face.ears = {.size = 1.15F, .point = 0.9F};
     illariel.body = {.broad = 0.80F, .bulk = 0.80F, .bust = 0.7F};
     illariel.turn_head(-16, 2, -5);
@@ -25,13 +27,14 @@ void sit(Figure& illariel) {
 
     grow(illariel, flowing(), {0x090d1e, 0x30406c});
     stars(illariel, 26);
+    grow(illariel, loose_locks(1.9F), {0x090d1e, 0x30406c});
     grow(illariel, brows(0.6F), RAVEN);
     circlet(illariel, polished(SILVER), glow(0xbfeeff, 1.6F));
-    shirt(illariel, silk(0x2e7d4f), polished(GOLD), 0.30F);
+    shirt(illariel, silk(0xe4dcc4), polished(GOLD), 0.30F);
     collar(illariel, silk(0x225f3c), polished(GOLD));
-    breastplate(illariel, scales(0x3a8a58, 0x1c4a30, 0.24F), polished(GOLD));
-    cloak(illariel, silk(0x1f5a44), polished(GOLD));
-    leaf_plates(illariel, silk(0x3f9a5e), polished(GOLD));
+    breastplate(illariel, scales(0x2c7c56, 0x103826, 0.24F), polished(GOLD));
+    cloak(illariel, silk(0x173f5c), polished(GOLD));
+    leaf_plates(illariel, silk(0x1f7048), polished(GOLD));
     belt(illariel, leather(0x7a5530), polished(GOLD));
     fist(illariel, bow_hand, leather(0x7a5530), leather(0x7a5530));
     fist(illariel, free_hand, illariel.skin(), leather(0x7a5530));

@@ -15,7 +15,7 @@ void sit(Figure& konrad) {
             .neck = 1.3F};
     face.nose = {.width = 1.2F, .hump = 0.8F};
     face.mouth = {.width = 1.1F, .smile = 0.35F, .open = 1.1F};
-    face.eyes = {.open = 0.95F, .iris = 0x5cb4e8};
+    face.eyes = {.size = 1.18F, .open = 0.95F, .iris = 0x5cb4e8};
     konrad.body = {.broad = 1.1F, .bulk = 1.15F};
     konrad.turn_head(16, -3, 0);
 

@@ -8,19 +8,21 @@ void sit(Figure& orfiel) {
     face = {.skin = 0xeaba94,
             .ruddy = 0.5F,
             .age = 0.15F,
-            .width = 0.97F,
-            .jaw = 1.02F,
-            .chin = 1.04F,
-            .brow = 1.0F};
+            .width = 0.94F,
+            .jaw = 0.98F,
+            .cheekbones = 1.35F,
+            .fullness = 0.7F,
+            .brow = 0.9F};
     face.nose = {.width = 0.86F, .hump = 0.35F};
-    face.mouth = {.lips = 0.95F, .smile = 0.15F, .colour = 0xb87058};
-    face.eyes = {.open = 0.85F, .slant = 0.3F, .iris = 0xd8a030};
+    face.mouth = {.smile = 0.25F, .colour = 0xb87058};
+    face.eyes = {.size = 1.26F, .open = 0.92F, .slant = 0.4F, .iris = 0xb88428};
     face.ears = {.size = 1.15F, .point = 0.95F};
     orfiel.body = {.broad = 1.0F};
-    orfiel.turn_head(12, -2, 0);
+    orfiel.turn_head(12, -1, 4);
 
     grow(orfiel, flowing(2.3F), BLOND);
-    grow(orfiel, brows(0.9F, 0.3F), WHEAT);
+    grow(orfiel, loose_locks(1.6F), BLOND);
+    grow(orfiel, brows(0.9F, 0.3F), {0x4e3418, 0x9a7238});
     sun_crown(orfiel, polished(GOLD));
     breastplate(orfiel, polished(GOLD), polished(SILVER));
     pauldrons(orfiel, polished(GOLD), polished(SILVER), 3, 1.1F);

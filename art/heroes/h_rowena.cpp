@@ -11,12 +11,14 @@ void sit(Figure& rowena) {
             .width = 0.95F,
             .jaw = 0.88F,
             .chin = 0.88F,
-            .fullness = 1.6F,
+            .cheekbones = 1.2F,
+            .fullness = 1.4F,
             .brow = 0.3F,
-            .neck = 0.8F};
-    face.nose = {.length = 0.95F, .width = 0.78F, .hump = 0.5F};
-    face.mouth = {.width = 0.92F, .smile = 0.5F, .colour = 0xb85a50};
-    face.eyes = {.size = 1.08F, .open = 0.88F, .slant = 0.25F, .iris = 0xa8742c};
+            .neck = 0.80F,
+            .forehead = 0.4F};
+    face.nose = {.length = 0.80F, .width = 0.68F, .hump = 0.4F};
+    face.mouth = {.width = 0.98F, .lips = 1.4F, .smile = 0.6F, .crooked = 2.4F, .colour = 0xb85248};
+    face.eyes = {.size = 1.38F, .open = 0.95F, .slant = 0.35F, .lashes = 0.8F, .iris = 0x9a6a28};
     face.marks = {freckles()};
     rowena.body = {.broad = 0.84F, .bulk = 0.84F, .bust = 0.6F};
     rowena.turn_head(-24, 0, 5);
@@ -24,6 +26,7 @@ void sit(Figure& rowena) {
     const Vec nape{0.30F, 0.10F, -0.95F};
     grow(rowena, tied(nape), AUBURN);
     hang(rowena, braid({nape, {0.95F, -0.5F, -0.55F}, {0.80F, -2.2F, 0.62F}}, 0.20F, 0.12F, 4), AUBURN);
+    grow(rowena, loose_locks(1.2F, 1), AUBURN);
     grow(rowena, brows(0.7F, 0.35F, 0.5F), AUBURN);
     shirt(rowena, leather(0x7a4c2c), leather(0x4a2c1a));
     folded_hood(rowena, wool(0x4a6a4c));

@@ -9,24 +9,27 @@ void sit(Figure& sielin) {
             .ruddy = 0.6F,
             .age = 0,
             .width = 0.95F,
-            .jaw = 0.96F,
-            .fullness = 1.1F,
+            .jaw = 0.95F,
+            .chin = 0.96F,
+            .cheekbones = 1.2F,
+            .fullness = 1,
             .brow = 0.7F,
-            .neck = 0.9F};
-    face.nose = {.width = 0.82F, .hump = 0.2F};
-    face.mouth = {.smile = 0.8F, .colour = 0xb4705e};
-    face.eyes = {.size = 1.06F, .open = 0.85F, .slant = 0.4F, .iris = 0x58a8d8};
-    face.ears = {.size = 1.15F, .point = 1};
+            .neck = 0.84F};
+    face.nose = {.length = 0.94F, .width = 0.76F, .hump = 0.2F};
+    face.mouth = {.width = 1.08F, .lips = 1.1F, .smile = 0.9F, .crooked = 3, .colour = 0xb4705e};
+    face.eyes = {.size = 1.32F, .open = 0.92F, .slant = 0.45F, .iris = 0x58a8d8};
+    face.ears = {.size = 1.3F, .point = 1, .droop = 0.35F};
+    face.marks = {stripes(0x4a9cd0)};
     sielin.body = {.broad = 0.92F, .bulk = 0.90F};
     sielin.turn_head(22, -3, -7);
 
     Style windblown = [](const Figure& who) {
         Growth made = swept_back(1.25F)(who);
         made.way = [](Vec p, float along) {
-            return Vec{-0.9F - 0.8F * along + 0.2F * p.x, 0.45F - 0.3F * along, -0.75F};
+            return Vec{-0.9F - 0.8F * along + 0.2F * p.x, 0.80F - 0.5F * along, -0.75F};
         };
         made.wild = 0.16F;
-        made.roots = [own = made.roots](Vec p) { return p.z < -0.3F || p.y > 0.34F ? own(p) : 0; };
+        made.roots = [own = made.roots](Vec p) { return p.z < -0.45F || p.y > 0.60F ? own(p) : 0; };
         return made;
     };
     grow(sielin, windblown, {0xa8b0bc, 0xffffff});

@@ -10,11 +10,12 @@ void sit(Figure& talen) {
             .ruddy = 0.5F,
             .age = 0.25F,
             .jaw = 0.98F,
-            .fullness = 0.9F,
+            .cheekbones = 1.3F,
+            .fullness = 0.6F,
             .brow = 0.9F};
-    face.nose = {.width = 1.1F};
+    face.nose = {.width = 0.98F};
     face.mouth = {.lips = 1.2F, .smile = 0.25F, .colour = 0x7c4436};
-    face.eyes = {.size = 1.05F, .open = 0.72F, .slant = 0.2F, .iris = 0x6c9a4c};
+    face.eyes = {.size = 1.30F, .open = 0.88F, .slant = 0.35F, .iris = 0x6c9a4c};
     face.ears = {.size = 1.05F, .point = 0.8F};
     talen.turn_head(-12, 6, 3);
 

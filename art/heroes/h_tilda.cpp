@@ -10,12 +10,12 @@ void sit(Figure& tilda) {
             .width = 0.98F,
             .jaw = 0.88F,
             .chin = 0.82F,
-            .fullness = 2.2F,
+            .fullness = 1.9F,
             .brow = 0.1F,
             .neck = 0.76F};
     face.nose = {.length = 0.84F, .width = 0.82F, .upturned = 0.8F};
-    face.mouth = {.width = 1.05F, .lips = 0.9F, .smile = 1, .open = 0.65F, .colour = 0xc06054};
-    face.eyes = {.size = 1.2F, .iris = 0x4c8a3c};
+    face.mouth = {.width = 1.05F, .lips = 1.1F, .smile = 1, .open = 0.65F, .colour = 0xc06054};
+    face.eyes = {.size = 1.42F, .lashes = 0.7F, .iris = 0x4c8a3c};
     face.marks = {freckles(1.4F), soot({0.42F, -0.30F, 0.66F}, 0.16F), soot({-0.2F, 0.5F, 0.8F}, 0.13F)};
     tilda.body = {.broad = 0.80F, .bulk = 0.80F, .bust = 0.5F};
     tilda.turn_head(14, -2, -9);

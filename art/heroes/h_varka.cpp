@@ -9,12 +9,13 @@ void sit(Figure& varka) {
             .blush = 0x8a5a3c,
             .age = 0.1F,
             .width = 1.02F,
-            .jaw = 1.02F,
+            .jaw = 0.98F,
+            .cheekbones = 1.3F,
             .brow = 0.9F,
             .neck = 1.0F};
-    face.nose = {.length = 0.88F, .width = 1.15F, .flat = 0.6F};
-    face.mouth = {.width = 1.05F, .smile = 0.4F, .colour = 0x6a5844};
-    face.eyes = {.size = 1.05F, .open = 0.78F, .slant = 0.55F, .iris = 0xe8c020};
+    face.nose = {.length = 0.86F, .width = 1.02F, .flat = 0.5F};
+    face.mouth = {.width = 1.05F, .lips = 1.25F, .smile = 0.5F, .colour = 0x84503f};
+    face.eyes = {.size = 1.34F, .open = 0.86F, .slant = 0.6F, .lashes = 0.8F, .iris = 0xe8c020};
     face.ears = {.point = 0.5F, .droop = 0.8F};
     face.marks = {band(0x1e1a20, -0.10F, 0.10F)};
     varka.body = {.broad = 0.95F, .bust = 0.5F};

@@ -10,11 +10,12 @@ void sit(Figure& zugra) {
             .age = 0,
             .width = 1.04F,
             .jaw = 1.02F,
-            .fullness = 2.0F,
+            .cheekbones = 1.3F,
+            .fullness = 1.5F,
             .brow = 0.5F};
-    face.nose = {.length = 0.84F, .width = 1.15F, .upturned = 0.6F, .flat = 0.7F};
-    face.mouth = {.width = 1.2F, .lips = 1.25F, .smile = 1, .open = 0.9F, .colour = 0x84503c};
-    face.eyes = {.size = 1.16F, .open = 0.92F, .slant = 0.45F, .iris = 0xd08a1c};
+    face.nose = {.length = 0.82F, .width = 1.02F, .upturned = 0.6F, .flat = 0.5F};
+    face.mouth = {.width = 1.2F, .lips = 1.25F, .smile = 1, .open = 0.9F, .colour = 0x9a4a3c};
+    face.eyes = {.size = 1.42F, .open = 0.98F, .slant = 0.5F, .lashes = 0.9F, .iris = 0xd08a1c};
     face.ears = {.size = 1.1F, .point = 0.5F, .droop = 0.9F};
     zugra.body = {.broad = 0.98F, .bust = 0.8F};
     zugra.turn_head(-18, 2, -7);
@@ -23,6 +24,7 @@ void sit(Figure& zugra) {
 
     const Vec knot{0, 1.12F, -0.42F};
     grow(zugra, tied(knot), RAVEN);
+    grow(zugra, loose_locks(0.7F, 1), SOOT);
     hang(zugra, tail({knot, {0.1F, 2.0F, -0.5F}, {0.9F, 1.5F, -0.9F}}, 0.14F, 0.20F, 900), RAVEN);
     grow(zugra, brows(0.8F, 0.1F, 0.9F), SOOT);
     tusks(zugra, 0.8F);

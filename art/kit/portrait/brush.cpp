@@ -65,7 +65,18 @@ void develop(Painting& picture) {
         return std::pow(clamp(light * (2.51F * light + 0.03F) / (light * (2.43F * light + 0.59F) + 0.14F)),
                         1 / 2.2F);
     };
-    for (Vec& p : picture.pixels) p = {curve(p.x), curve(p.y), curve(p.z)};
+    const auto width = static_cast<float>(picture.width), height = static_cast<float>(picture.height);
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            Vec& p = picture.at(x, y);
+            p = {curve(p.x), curve(p.y), curve(p.z)};
+            // Fuller colours, and corners that leave the light to the face
+            const float grey = dot(p, {0.30F, 0.59F, 0.11F});
+            const Vec off{(static_cast<float>(x) + 0.5F) / width - 0.5F,
+                          (static_cast<float>(y) + 0.5F) / height - 0.42F, 0};
+            p = mix(Vec{grey, grey, grey}, p, 1.14F) * (1 - 0.55F * ramp(0.42F, 0.85F, length(off)));
+        }
+    }
 }
 
 void paint_over(Painting& picture, float stroke, float amount) {

@@ -10,17 +10,20 @@ struct Face {
     float age = 0.2F;      ///< 1: old
 
     float width = 1, jaw = 1, chin = 1, cheekbones = 1, fullness = 1, brow = 1, neck = 1;
+    float forehead = 1;  ///< how high the hair begins
 
     struct Nose {
         float length = 1, width = 1, hump = 0, broken = 0, upturned = 0, flat = 0, reach = 0;
     } nose;
     struct Mouth {
         float width = 1, lips = 1, smile = 0.2F;
-        float open = 0;  ///< shows the teeth
+        float open = 0;     ///< shows the teeth
+        float crooked = 1;  ///< how much higher one corner stands
         int colour = 0xac6654;
     } mouth;
     struct Eyes {
         float size = 1, open = 1, slant = 0;
+        float lashes = 0.35F;  ///< 1: long and dark
         int iris = 0x5a7fa8;
         int white = 0xece4da;
     } eyes;
@@ -45,6 +48,7 @@ struct Face {
 
     Vec eye() const { return {0.315F * (0.5F + 0.5F * width), 0, 0.625F}; }
     float eyeball() const { return 0.185F * (0.6F + 0.4F * eyes.size); }
+    float eye_corner() const { return 0.165F * eyes.size; }  ///< how far it lies from the middle of the eye
 
   private:
     friend void add_face(Scene& scene, const Face& face, const Pose& pose);
@@ -57,7 +61,9 @@ struct Face {
     float lip(Vec m) const;
     float mouth_gap(Vec m) const;
     float teeth(Vec p) const;
+    float upper_lid(float x) const;
     float lid_gap(Vec m) const;
+    std::vector<Strand> lashes() const;
     float lids(Vec m) const;
     float ear(Vec m) const;
     float folds(Vec p) const;

@@ -58,7 +58,7 @@ Material Figure::skin() const {
 Painting Figure::painted(int width, int height, int rays) {
     if (!faceless) add_face(scene_, face, head_);
     const bool upright = height > width;
-    const Scene::Frame frame = upright ? Scene::Frame{width, height, 8.7F, 0.5F, 0.20F, rays}
+    const Scene::Frame frame = upright ? Scene::Frame{width, height, 7.8F, 0.5F, 0.236F, rays}
                                        : Scene::Frame{width, height, 3.48F, 0.5F, 0.45F, rays};
     Painting picture{width, height, scene_.picture(frame, back)};
     develop(picture);

@@ -73,7 +73,7 @@ void skullcap(Figure& who, const Material& plate, const Material& rim, float nos
 
 void helmet(Figure& who, const Material& plate, const Material& rim) {
     dome(who, plate, rim, [](Vec p) {
-        const float face = egg(p, {0, -0.52F, 1.0F}, {0.60F, 0.95F, 1.1F});
+        const float face = egg(p, {0, -0.60F, 1.0F}, {0.88F, 1.02F, 1.25F});
         return std::min(face, p.y + 0.62F + 0.06F * p.z);
     });
 }

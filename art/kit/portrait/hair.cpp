@@ -1,6 +1,7 @@
 #include "hair.h"
 
 #include <numbers>
+#include <utility>
 
 namespace {
 
@@ -73,23 +74,39 @@ std::vector<Strand> strands_of(const Growth& growth) {
     std::vector<Lock> locks;
     const std::size_t count = std::min(static_cast<std::size_t>(growth.locks), roots.size());
     for (std::size_t i = 0; i < count; ++i) {
-        const float lift = growth.lift * dice.roll(0.15F, 1), phase = dice.roll(0, TURN), shade = dice.roll();
+        const float near = ramp(0, 0.45F, growth.length(roots[i]));  // short hair lies close
+        const float lift = growth.lift * near * dice.roll(0.15F, 1), phase = dice.roll(0, TURN),
+                    shade = dice.roll();
         locks.push_back({path(growth, roots[i], lift, dice), shade, phase});
     }
     std::vector<Strand> strands;
     for (const Vec root : roots) {
-        const auto nearest = std::min_element(locks.begin(), locks.end(), [&](const Lock& a, const Lock& b) {
-            return dot(a.points[0] - root, a.points[0] - root) < dot(b.points[0] - root, b.points[0] - root);
-        });
-        Strand strand{
-            {}, growth.thick * dice.roll(0.7F, 1.2F), clamp(nearest->shade + dice.roll(-0.15F, 0.15F))};
+        // Between two locks a hair may join either, so that they overlap.
+        const Lock *nearest = nullptr, *next = nullptr;
+        float near = 1e9F, second = 1e9F;
+        for (const Lock& lock : locks) {
+            const Vec off = lock.points[0] - root;
+            const float far = dot(off, off);
+            if (far < near) {
+                next = std::exchange(nearest, &lock);
+                second = std::exchange(near, far);
+            } else if (far < second) {
+                next = &lock;
+                second = far;
+            }
+        }
+        if (next && dice.roll() < 0.5F * near / std::max(second, 1e-9F)) nearest = next;
+        Strand strand{{},
+                      growth.thick * dice.roll(0.6F, 1.2F),
+                      clamp(mix(0.5F, nearest->shade, 0.75F) + dice.roll(-0.25F, 0.25F))};
         const Vec off = root - nearest->points[0];
-        const float shorter = dice.roll(0.75F, 1), spread = dice.roll(0.6F, 1.2F);
+        const float shorter = dice.roll(1 - growth.ragged, 1), spread = dice.roll(0.6F, 1.2F);
+        const float gather = growth.gather * std::min(0.4F + 1.8F * growth.length(root), 1.F);
         for (int i = 0; i < POINTS; ++i) {
             const float along = static_cast<float>(i) / (POINTS - 1) * shorter, place = along * (POINTS - 1);
             const auto low = std::min(static_cast<std::size_t>(place), static_cast<std::size_t>(POINTS - 2));
             Vec p = mix(nearest->points[low], nearest->points[low + 1], place - static_cast<float>(low));
-            p += off * (spread * (1 - growth.gather * ramp(0, 0.9F, along)));
+            p += off * (spread * (1 - gather * ramp(0, 0.9F, along)));
             const float angle = nearest->phase + along * growth.waves * TURN;
             p += Vec{std::cos(angle), 0.4F * std::sin(angle * 0.7F), std::sin(angle)} *
                  (growth.wave * std::min(along * 3, 1.F));
@@ -125,25 +142,33 @@ std::vector<Strand> tail(const Bend& bend, float from, float to, int count, std:
 }
 
 std::vector<Strand> braid(const Bend& bend, float from, float to, float turns, std::uint32_t seed) {
-    constexpr int STEPS = 40;
+    constexpr int STEPS = 84;
+    const auto wide_at = [&](float t) {
+        return mix(from, to, t) * (1 + 0.08F * std::sin(t * 23 + 2 * from));
+    };
+    // The three parts swing from side to side, and each in turn lies above the others.
+    const auto middle_at = [&](float t, int part) {
+        const float phase = TURN * (t * turns + static_cast<float>(part) / 3), wide = wide_at(t);
+        const Vec along = unit(bend.along(t)), side = unit(cross(along, {0.1F, 0.2F, 1})),
+                  up = cross(side, along);
+        return bend.at(t) + side * (wide * 0.60F * std::sin(phase)) -
+               up * (wide * 0.42F * std::sin(2 * phase));
+    };
     Dice dice(seed);
     std::vector<Strand> strands;
     for (int part = 0; part < 3; ++part) {
-        for (int i = 0; i < 90; ++i) {
-            const float angle = dice.roll(0, TURN), r = std::sqrt(dice.roll());
+        for (int i = 0; i < 260; ++i) {
+            const bool loose = i % 24 == 0;  // no braid is tidy
+            const float angle = dice.roll(0, TURN), r = std::sqrt(dice.roll()) * (loose ? 1.2F : 1.F);
             Strand strand{{},
-                          0.009F * dice.roll(0.8F, 1.2F),
-                          clamp(0.5F + 0.4F * std::sin(angle * 2) + dice.roll(-0.1F, 0.1F))};
+                          0.0050F * dice.roll(0.7F, 1.2F),
+                          clamp(0.5F + 0.3F * std::sin(angle * 3) + dice.roll(-0.3F, 0.3F))};
             for (int k = 0; k <= STEPS; ++k) {
-                const float t = static_cast<float>(k) / STEPS,
-                            phase = TURN * (t * turns + static_cast<float>(part) / 3);
-                const Vec along = unit(bend.along(t)), side = unit(cross(along, {0.1F, 0.2F, 1})),
-                          up = cross(side, along);
-                const float wide = mix(from, to, t);
-                const Vec middle = bend.at(t) + side * (wide * 0.62F * std::sin(phase)) -
-                                   up * (wide * 0.40F * std::sin(2 * phase));
-                strand.points.push_back(middle +
-                                        (side * std::cos(angle) + up * std::sin(angle)) * (r * wide * 0.50F));
+                const float t = static_cast<float>(k) / STEPS, wide = wide_at(t);
+                const Vec ahead = unit(middle_at(t + 0.004F, part) - middle_at(t - 0.004F, part));
+                const Vec flat = unit(cross(ahead, {0.1F, 0.2F, 1})), up = cross(flat, ahead);
+                strand.points.push_back(middle_at(t, part) +
+                                        (flat * std::cos(angle) + up * std::sin(angle)) * (r * wide * 0.47F));
             }
             strands.push_back(std::move(strand));
         }

@@ -19,6 +19,7 @@ struct Growth {
     float wave = 0, waves = 3;
     float thick = 0.0062F;
     float wild = 0.10F;
+    float ragged = 0.25F;  ///< by how much some hairs are shorter than others
     std::uint32_t seed = 1;
 };
 

@@ -21,8 +21,16 @@ Mark scar(Vec from, Vec to) {
 Mark freckles(float many) {
     return [=](Look& look, Vec p) {
         const float where = spot(folded(p), {0.30F, -0.24F, 0.78F}, 0.34F);
+        // At most one round spot in each small cube; these stand askew, so that no rows are seen.
+        const Vec q = Vec{p.x + 0.6F * p.y, p.y - 0.5F * p.x + 0.3F * p.z, p.z + 0.4F * p.x} / 0.050F;
+        const Vec cube{std::floor(q.x), std::floor(q.y), std::floor(q.z)};
+        const auto chance = [&](float i) {
+            return clamp(2 * noise(cube * 1.7F + Vec{i, 0.5F * i, 0}) - 0.5F);
+        };
+        const Vec middle = cube + Vec{chance(31), chance(62), chance(93)} * 0.5F + Vec{0.25F, 0.25F, 0.25F};
+        const float size = 0.08F + 0.38F * chance(124);
         look.colour = mix(look.colour, look.colour * Vec{0.66F, 0.44F, 0.32F},
-                          ramp(0.70F, 0.82F, noise(p * 26)) * clamp(where * many * 1.3F));
+                          ramp(size, 0.5F * size, length(q - middle)) * clamp(where * many * 1.2F));
     };
 }
 

@@ -10,16 +10,17 @@ struct Lamp {
     float wide;  ///< how soft its shadows are
 };
 /// One warm key light from the upper left front, and a cool one from behind that draws the edge on the right.
-const Lamp KEY{unit({-0.62F, 0.60F, 0.72F}), {2.15F, 1.72F, 1.24F}, 0.22F};
-const Lamp RIM{unit({0.80F, 0.38F, -0.46F}), {1.5F, 2.2F, 3.6F}, 0.16F};
+const Lamp KEY{unit({-0.62F, 0.60F, 0.72F}), {2.20F, 1.70F, 1.14F}, 0.20F};
+const Lamp RIM{unit({0.62F, 0.46F, -0.72F}), {3.6F, 4.3F, 5.4F}, 0.16F};
 
 constexpr float HAIR_SHADOW = 0.27F;  ///< how much a single hair keeps back
 constexpr float THIN = 0.10F;         ///< light seeps this far through skin
+constexpr float SCATTER = 0.045F;     ///< and spreads this far below it
 
 Vec sky(Vec d) {
-    const Vec ground{0.15F, 0.10F, 0.075F}, front{0.31F, 0.30F, 0.33F}, top{0.30F, 0.38F, 0.52F};
+    const Vec ground{0.15F, 0.10F, 0.075F}, front{0.35F, 0.36F, 0.43F}, top{0.30F, 0.39F, 0.56F};
     const Vec light = d.y < 0 ? mix(front, ground, ramp(0, -0.7F, d.y)) : mix(front, top, ramp(0, 0.8F, d.y));
-    return light * (0.75F + 0.35F * d.z - 0.15F * d.x);
+    return light * (0.56F + 0.30F * d.z - 0.16F * d.x);
 }
 
 /// What polished metal mirrors: the sky with both lamps, a dark line of hills, warm ground.
@@ -50,6 +51,7 @@ Vec towards_half(Vec out, Dice& dice) {
 struct Scene::Place {
     Vec at, out, along;  ///< `along` only for hair
     Look look;
+    Vec soft;  ///< where a skin faces without its small bumps
 };
 
 void Scene::add(Solid solid, const Pose& pose) {
@@ -98,12 +100,20 @@ Scene::Place Scene::place_of(const Ray& ray, const Touch& touch, bool exact) con
                 {thing.hair_colour(t, strand.shade, own), Stuff::HAIR, thing.hair_gloss}};
     }
     if (!exact) return {at, -ray.to, {}, thing.solid.look(own, thing.pose.in_direction(-ray.to))};
-    constexpr float STEP = 0.002F;
     const Shape& shape = thing.solid.shape;
-    const Vec a{1, -1, -1}, b{-1, -1, 1}, c{-1, 1, -1}, d{1, 1, 1};
-    const Vec out = unit(a * shape(own + a * STEP) + b * shape(own + b * STEP) + c * shape(own + c * STEP) +
-                         d * shape(own + d * STEP));
-    return {at, thing.pose.out_direction(out), {}, thing.solid.look(own, out)};
+    const auto facing = [&](float step) {
+        const Vec a{1, -1, -1}, b{-1, -1, 1}, c{-1, 1, -1}, d{1, 1, 1};
+        return unit(a * shape(own + a * step) + b * shape(own + b * step) + c * shape(own + c * step) +
+                    d * shape(own + d * step));
+    };
+    const Vec out = facing(0.002F);
+    const Look look = thing.solid.look(own, out);
+    Vec soft = out;
+    if (look.stuff == Stuff::SKIN) {
+        const Vec smooth = facing(SCATTER);
+        soft = mix(out, smooth, ramp(0.3F, 0.8F, dot(out, smooth)));  // thin ears have no inside
+    }
+    return {at, thing.pose.out_direction(out), {}, look, thing.pose.out_direction(soft)};
 }
 
 Vec Scene::around(const Ray& ray, Dice& dice) const {
@@ -119,22 +129,29 @@ Vec Scene::around(const Ray& ray, Dice& dice) const {
 
 namespace {
 
-Vec on_hair(const Look& look, const Lamp& lamp, Vec out, Vec along, Vec from, Vec half) {
+Vec on_hair(const Look& look, const Lamp& lamp, Vec out, Vec along, Vec seen, Vec from, Vec half) {
     // A hair shines across its length, wherever on it the lamp stands.
     const float slant = dot(along, from), shine = dot(along, half);
     const float across = std::sqrt(std::max(1 - slant * slant, 0.F));
     const float straight = std::sqrt(std::max(1 - shine * shine, 0.F));
-    const float bright = across * (0.45F + 0.55F * clamp(dot(out, from) * 0.6F + 0.4F)) * 0.85F;
+    const float bright = across * (0.45F + 0.55F * clamp(dot(out, from) * 0.6F + 0.4F)) *
+                         mix(0.4F, 0.85F, clamp(dot(seen, from) + 0.8F));
     const Vec glint =
         (look.colour * 1.6F + Vec{0.03F, 0.03F, 0.03F}) * (look.gloss * 0.5F * std::pow(straight, 60.F));
-    return lamp.light * (look.colour * bright + glint);
+    // From behind it shines through, so that the outline glows.
+    const Vec through = (look.colour * 1.5F + Vec{0.05F, 0.05F, 0.05F}) * (0.45F * clamp(-dot(from, seen)));
+    return lamp.light * (look.colour * bright + glint + through);
 }
 
 /// `seep` is how far around the edge of its shadow each colour of the light comes.
-Vec on_surface(const Look& look, const Lamp& lamp, Vec seep, Vec out, Vec seen, Vec from, Vec half) {
-    const float facing = dot(out, from);
-    const auto bright = [facing](float around) { return clamp((facing + around) / (1 + around)); };
-    const Vec spread{bright(seep.x), bright(seep.y), bright(seep.z)};
+/// Red light spreads farthest in skin, so that bumps show least in it.
+Vec on_surface(const Look& look, const Lamp& lamp, Vec seep, Vec out, Vec soft, Vec seen, Vec from,
+               Vec half) {
+    const float facing = dot(out, from), far = dot(soft, from);
+    const auto bright = [&](float around, float softly) {
+        return clamp((mix(facing, far, softly) + around) / (1 + around));
+    };
+    const Vec spread{bright(seep.x, 1), bright(seep.y, 0.7F), bright(seep.z, 0.5F)};
     if (look.stuff == Stuff::METAL) return lamp.light * look.colour * spread * 0.25F;  // the rest it mirrors
     const float near = clamp(dot(out, half)), edge = std::pow(1 - clamp(dot(seen, half)), 4.F);
     const float shine = look.gloss * (0.04F + 0.5F * edge) *
@@ -162,13 +179,13 @@ Vec Scene::shaded(const Ray& ray, const Place& at, Dice& dice) const {
 
     Vec light;
     for (const Lamp& lamp : {KEY, RIM}) {
-        const Vec from = scattered(lamp.from, lamp.wide, dice);
+        const Vec from = scattered(lamp.from, skin ? 1.4F * lamp.wide : lamp.wide, dice);
         if (!hair && dot(at.out, from) <= -seep.x) continue;
         const float skip = skin ? THIN * dice.roll() : hair ? 0.02F : 0;
         if (rays_.blocked({start + from * skip, from}, 12, HAIR_SHADOW, dice)) continue;
         const Vec half = unit(from + seen);
-        light += hair ? on_hair(look, lamp, at.out, at.along, from, half)
-                      : on_surface(look, lamp, seep, at.out, seen, from, half);
+        light += hair ? on_hair(look, lamp, at.out, at.along, seen, from, half)
+                      : on_surface(look, lamp, seep, at.out, at.soft, seen, from, half);
     }
     const Vec way = towards_half(at.out, dice);
     light += look.colour * around({start, way}, dice) * (metal ? 0.3F : 1.F);

@@ -6,9 +6,9 @@ namespace {
 
 /// How high the hair begins, seen around the head from the forehead to the neck.
 float hairline(Vec p) {
-    constexpr std::array<std::pair<float, float>, 10> LINE{{{0, 0.66F},
-                                                            {0.45F, 0.67F},
-                                                            {0.80F, 0.50F},
+    constexpr std::array<std::pair<float, float>, 10> LINE{{{0, 0.60F},
+                                                            {0.45F, 0.62F},
+                                                            {0.80F, 0.48F},
                                                             {1.02F, 0.32F},
                                                             {1.16F, -0.12F},
                                                             {1.42F, -0.02F},
@@ -32,8 +32,10 @@ Growth on_scalp(const Figure& who) {
     made.space = {{-1, -0.9F, -1.15F}, {1, 1.2F, 1.1F}};
     made.roots = [face](Vec p) {
         const Vec own = face.fitted(p);
-        const float line = hairline(own);
-        return ramp(line - 0.015F, line + 0.025F, own.y);
+        const float line = hairline(own) - 0.12F * (1 - face.forehead) * ramp(0.3F, 0.6F, own.z);
+        const float soft = ramp(0.2F, 0.5F, own.z);  // sparser along the forehead
+        const float uneven = 0.04F * (noise(own * 8) - 0.5F) * soft;
+        return ramp(line - 0.015F - 0.030F * soft, line + 0.025F + 0.055F * soft, own.y + uneven);
     };
     made.length = [](Vec) { return 0.5F; };
     made.count = 24000;
@@ -104,7 +106,9 @@ Style falling(float length, float parting, bool behind_ears) {
 Style flowing(float length) {
     return [=](const Figure& who) {
         Growth made = falling(length)(who);
-        made.roots = [own = made.roots](Vec p) { return p.z < -0.15F || p.y > 0.34F ? own(p) : 0; };
+        made.roots = [own = made.roots](Vec p) {
+            return own(p) * std::max(ramp(-0.10F, -0.20F, p.z), ramp(0.30F, 0.42F, p.y));
+        };
         made.way = [](Vec p, float) {
             const float behind = ramp(-0.15F, -0.45F, p.z);
             return mix(Vec{0.30F * p.x, -0.10F - 0.25F * ramp(0.3F, 0.9F, p.y), -1},
@@ -144,7 +148,7 @@ Style tied(Vec knot) {
         made.gather = 0.4F;
         made.stiff = 0.1F;
         made.wild = 0.02F;
-        made.locks = 90;
+        made.locks = 260;
         return made;
     };
 }
@@ -165,9 +169,37 @@ Style crest(float length) {
     };
 }
 
+Style loose_locks(float length, float side) {
+    return [=](const Figure& who) {
+        Growth made = on_scalp(who);
+        made.ground = down_to_shoulders(who);
+        made.roots = [face = who.face, side](Vec p) {
+            const Vec own = face.fitted(p), m = folded(own);
+            if (side * p.x < 0 || m.y < hairline(own)) return 0.F;
+            return ramp(0.22F, 0.10F, ::length(m - Vec{0.58F, 0.42F, 0.36F}));
+        };
+        made.way = [](Vec p, float along) {
+            const float out = p.x > 0 ? 1.F : -1.F;
+            return Vec{out * (0.50F - 1.1F * along + 0.7F * along * along), -1, 0.12F + 0.20F * along};
+        };
+        made.length = [length](Vec p) { return length * (0.7F + 0.5F * noise(p * 9)); };
+        made.lift = 0.085F;
+        made.gather = 0.80F;
+        made.stiff = 0.6F;
+        made.locks = 14;
+        made.count = 1500;
+        made.wave = 0.022F;
+        made.waves = 1.3F;
+        made.thick = 0.0046F;
+        made.seed = 21;
+        return made;
+    };
+}
+
 Style beard(float length, float cheeks) {
     return [=](const Figure& who) {
-        const Face face = who.face;
+        Face face = who.face;
+        face.ears.size = 0.01F;  // else hairs climb them
         Growth made;
         made.ground = [face](Vec p) { return face.shape(p); };
         made.space = {{-0.95F, -1.45F, -0.25F}, {0.95F, 0.1F, 1.15F}};
@@ -183,8 +215,13 @@ Style beard(float length, float cheeks) {
         };
         made.length = [length](Vec p) { return length * (0.40F + 0.60F * ramp(0.75F, 0.1F, std::abs(p.x))); };
         made.lift = 0.07F;
-        made.count = 20000;
-        made.locks = 330;
+        made.gather = 0.50F;
+        made.count = 42000;
+        made.locks = 760;
+        made.thick = 0.0042F;
+        made.wave = 0.012F * std::min(length, 1.F);
+        made.waves = 1.5F;
+        made.ragged = 0.35F;
         made.seed = 7;
         return made;
     };
@@ -207,10 +244,16 @@ Style moustache(float length, float curl) {
             return Vec{side * (0.9F - 0.3F * along), -0.75F + (0.3F + 1.9F * curl) * along,
                        0.25F - 0.75F * along};
         };
-        made.length = [length](Vec) { return length; };
+        // Its ends taper, since the hairs below the nose are the longest.
+        made.length = [length](Vec p) { return length * (1 - 0.25F * ramp(0.04F, 0.30F, std::abs(p.x))); };
         made.lift = 0.045F;
-        made.count = 4200;
-        made.locks = 60;
+        made.gather = 0.50F;
+        made.count = 8000;
+        made.locks = 130;
+        made.thick = 0.0046F;
+        made.wave = 0.008F;
+        made.waves = 2;
+        made.ragged = 0.35F;
         made.seed = 11;
         return made;
     };
@@ -238,20 +281,24 @@ Style brows(float thick, float anger, float lifted) {
             const Vec own = face.fitted(p), m = folded(own);
             const float t = (m.x - 0.085F) / 0.46F;
             if (t < 0 || t > 1) return 0.F;
+            // No face has two equal brows.
             const float arch = 0.175F + 0.070F * std::sin(2.5F * t) - 0.035F * t -
-                               anger * 0.085F * (0.55F - t) + (own.x > 0 ? lifted * 0.07F : 0);
-            return std::abs(m.y - arch) < 0.040F * thick * (1 - 0.55F * t) ? 0.35F + 0.65F * ramp(0, 0.2F, t)
-                                                                           : 0.F;
+                               anger * 0.085F * (0.55F - t) +
+                               (own.x > 0 ? lifted * 0.07F + 0.012F : -0.012F * t);
+            const float half = 0.042F * thick * (1 - 0.6F * t) * (0.6F + 0.4F * ramp(0, 0.25F, t));
+            return ramp(half, 0.55F * half, std::abs(m.y - arch)) * (0.30F + 0.70F * ramp(0, 0.3F, t));
         };
         made.way = [](Vec p, float) {
             return Vec{p.x > 0 ? 1.F : -1.F, 0.55F - 1.4F * std::abs(p.x), -0.35F};
         };
-        made.length = [thick](Vec) { return 0.09F + 0.05F * thick; };
+        made.length = [thick](Vec p) {
+            return (0.09F + 0.05F * thick) * (1 - 0.55F * ramp(0.25F, 0.55F, std::abs(p.x)));
+        };
         made.lift = 0.012F + 0.010F * thick;
-        made.gather = 0.5F;
-        made.count = 2200;
-        made.locks = 70;
-        made.thick = 0.0055F;
+        made.gather = 0.35F;
+        made.count = 2600;
+        made.locks = 130;
+        made.thick = 0.0042F;
         made.seed = 5;
         return made;
     };
@@ -275,7 +322,7 @@ void grow(Figure& who, const Style& style, Tint tint, float grey) {
                          [=](float along, float shade, Vec p) {
                              const float temples = ramp(0.45F, 0.75F, std::abs(p.x)) * ramp(0.7F, 0.2F, p.y);
                              return mix(own(along, shade, p), old(along, shade, p),
-                                        clamp(grey * (0.35F + 1.3F * temples + 0.5F * (shade - 0.5F))));
+                                        clamp(grey * (0.35F + 1.3F * temples + 0.25F * (shade - 0.5F))));
                          },
                          0.5F});
 }

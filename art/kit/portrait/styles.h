@@ -20,6 +20,8 @@ Style ruffled(float length = 0.5F);
 /// Combed to a knot or a tail that begins at a place.
 Style tied(Vec knot);
 Style crest(float length = 0.7F);
+/// Single locks that came loose at the temples and frame the face; -1 only on the left of the picture.
+Style loose_locks(float length = 1.1F, float side = 0);
 
 Style beard(float length = 0.6F, float cheeks = 1);
 Style moustache(float length = 0.4F, float curl = 0);
