@@ -1,5 +1,10 @@
 #include "game/save_state.h"
 
+#include "game/march/fight.h"
+#include "game/march/report_head.h"
+
+template bool json::read(json::Reader&, SaveState&);
+
 bool SaveState::read_other(json::Reader& in, std::string_view key) {
     return key.starts_with("fog") ? fog.read_key(in, key) : in.skip();
 }

@@ -170,3 +170,5 @@ struct SaveState {
                                    field("holy_buffs", &SaveState::holy_buffs, IN_KINGDOM, lenient)};
     static constexpr auto keyless = std::tuple{&SaveState::fog};
 };
+
+extern template bool json::read(json::Reader&, SaveState&);

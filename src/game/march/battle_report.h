@@ -124,3 +124,6 @@ struct BattleReport {
                                    field("rally_me", &BattleReport::rally_me, omit_empty),
                                    field("umids", &BattleReport::army_marches, omit_empty)};
 };
+
+extern template bool json::read(json::Reader&, BattleReport&);
+extern template void json::write(json::Writer&, const BattleReport&);

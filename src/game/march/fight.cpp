@@ -1,5 +1,7 @@
 #include "game/march/fight.h"
 
+template void json::write(json::Writer&, const Fight&);
+
 bool Fight::read_json(json::Reader& in) {
     if (in.rules().form == Form::wire) return json::read_fields(in, *this);
     std::string text;

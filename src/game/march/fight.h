@@ -81,3 +81,5 @@ struct Fight {
                                    field("hp0", &Fight::hp0, omit_empty),
                                    field("field", &Fight::field_battle)};
 };
+
+extern template void json::write(json::Writer&, const Fight&);

@@ -1,5 +1,10 @@
 #include "game/march/march.h"
 
+#include "game/march/fight.h"
+
+template bool json::read(json::Reader&, March&);
+template void json::write(json::Writer&, const March&);
+
 std::string MarchTarget::text() const {
     if (!is_march()) return std::string(object.text());
     return "pm:" + std::string(uid.text()) + ':' + std::string(march.text());

@@ -191,3 +191,6 @@ struct March {
                                    field("gpause", &March::gather_pause),
                                    field("gross", &March::gross, omit_empty)};
 };
+
+extern template bool json::read(json::Reader&, March&);
+extern template void json::write(json::Writer&, const March&);

@@ -165,3 +165,6 @@ struct Report {
                                    field("scout", &Report::scout)};
     static constexpr auto keyless = std::tuple{&Report::head};
 };
+
+extern template bool json::read(json::Reader&, Report&);
+extern template void json::write(json::Writer&, const Report&);
