@@ -1,7 +1,10 @@
 #pragma once
 
+#include <memory>
+
 #include "base/boxed.h"
 #include "base/geometry.h"
+#include "base/json_reader.h"
 #include "content/ids.h"
 #include "content/kinds.h"
 
@@ -134,8 +137,19 @@ struct Report {
     Boxed<BattleReport> battle;
     Boxed<ScoutView> scout;
 
-    /// All that is known of a report that the kingdom has not sent yet.
+    /// All that is known of a report that the kingdom has not sent yet, or that is kept as text.
     Boxed<ReportHeader> head;
+
+    /// The whole report, where thousands are kept and hardly anybody looks: see `rules::keep_as_text`.
+    struct Text {
+        Id id;
+        std::string text;
+        bool read = false;
+        std::int64_t hold_until = 0;
+    };
+    std::shared_ptr<const Text> text;
+
+    void write_json(json::Writer& out) const;
 
     static constexpr Fields fields{field("id", &Report::id, required),
                                    field("kind", &Report::kind),
@@ -163,7 +177,7 @@ struct Report {
                                    field("dead_rule", &Report::dead_rule, omit_empty),
                                    field("battle", &Report::battle),
                                    field("scout", &Report::scout)};
-    static constexpr auto keyless = std::tuple{&Report::head};
+    static constexpr auto keyless = std::tuple{&Report::head, &Report::text};
 };
 
 extern template bool json::read(json::Reader&, Report&);

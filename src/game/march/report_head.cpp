@@ -25,13 +25,29 @@ std::string second_line(const Report& report) {
     return is_note && !report.extra.empty() ? shortened(report.extra.front()) : "";
 }
 
+/// Whether the report is what its text says.
+bool is_text_new(const Report& report) {
+    return report.text && report.text->read == report.read && report.text->hold_until == report.hold_until;
+}
+
 }  // namespace
+
+void Report::write_json(json::Writer& out) const {
+    if (is_text_new(*this)) return out.raw(text->text);
+    if (!text) return json::write_fields(out, *this);
+    Report whole;
+    static_cast<void>(json::parse(text->text, whole));  // we wrote it
+    whole.read = read;
+    whole.hold_until = hold_until;
+    json::write_fields(out, whole);
+}
 
 ReportHeader rules::report_head(const Report& report) {
     constexpr std::size_t LONGEST_NAME = 40;
     if (report.head) {
         ReportHeader known = *report.head;
         known.read = report.read;
+        known.hold_until = report.hold_until;
         return known;
     }
     ReportHeader head{.id = report.id,
@@ -71,6 +87,13 @@ Report rules::headed_report(const ReportHeader& head) {
                   .hold_until = head.hold_until};
     report.head = head;
     return report;
+}
+
+void rules::keep_as_text(Report& report) {
+    if (is_text_new(report)) return;
+    const Report::Text text{report.id, json::text(report, Form::store), report.read, report.hold_until};
+    report = headed_report(report_head(report));
+    report.text = std::make_shared<const Report::Text>(text);
 }
 
 void rules::mark_read(GameState& state, Id id) {

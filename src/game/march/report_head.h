@@ -57,6 +57,8 @@ namespace rules {
 ReportHeader report_head(const Report& report);
 /// A report that the kingdom has not sent yet.
 Report headed_report(const ReportHeader& head);
+/// Leaves of a report only its text and what lists show. It is written as before.
+void keep_as_text(Report& report);
 void mark_read(GameState& state, Id report);
 
 }  // namespace rules

@@ -1,0 +1,105 @@
+#include "server/player_record.h"
+
+#include <algorithm>
+#include <cassert>
+
+#include "game/march/report_head.h"
+#include "game/save.h"
+
+namespace {
+
+std::string with_reports(std::string_view state, std::string_view reports) {
+    std::string whole;
+    whole.reserve(state.size() + reports.size() + 16);
+    return whole.append("{\"reports\":[").append(reports).append("],").append(state.substr(1));
+}
+
+std::string without_reports(GameState& player) {
+    constexpr std::string_view NONE = "\"reports\":[],";
+    std::vector<Report> reports = std::exchange(player.reports, {});
+    std::string state = state_text(player, Form::store);
+    player.reports = std::move(reports);
+    const std::size_t at = state.find(NONE);
+    assert(at != std::string::npos);
+    return state.erase(at, NONE.size());
+}
+
+std::shared_ptr<const Report::Text> without_replay(const Report::Text& text) {
+    Report report;
+    static_cast<void>(json::parse(text.text, report, {.form = Form::store}));
+    if (report.battle) report.battle->replay = {};
+    rules::keep_as_text(report);
+    return report.text;
+}
+
+struct Named {
+    Id id;
+    static constexpr Fields fields{field("id", &Named::id)};
+};
+struct OwnReports {
+    std::vector<json::Raw> reports;
+    static constexpr Fields fields{field("reports", &OwnReports::reports)};
+};
+
+}  // namespace
+
+PlayerRecord PlayerRecord::of(GameState& player, const std::string& salt) {
+    PlayerRecord record{.uid = player.uid, .salt = salt};
+    for (Report& report : player.reports) {
+        rules::keep_as_text(report);
+        record.reports.push_back(report.text);
+    }
+    record.state = without_reports(player);
+    return record;
+}
+
+std::size_t PlayerRecord::size() const {
+    std::size_t size = state.size();
+    for (const auto& report : reports) size += report->text.size() + 1;
+    return size;
+}
+
+std::string PlayerRecord::item() const {
+    std::string list;
+    for (const auto& report : reports) (list.empty() ? list : list += ',') += report->text;
+    return "{\"uid\":" + json::text(uid) + ",\"salt\":" + json::text(salt) +
+           ",\"state\":" + with_reports(state, list) + "}";
+}
+
+std::string PlayerRecord::part(const Reports& stored) const {
+    PlayerPart part{.state = {state}, .salt = salt};
+    for (const auto& report : reports) {
+        const bool is_stored = std::ranges::find(stored, report) != stored.end();
+        part.reports.push_back({is_stored ? json::text(report->id) : report->text});
+    }
+    return json::text(part, Form::store);
+}
+
+void PlayerRecord::slim() {
+    constexpr std::size_t WHOLE = 10, MOST = 60'000;
+    for (std::size_t i = WHOLE; i < reports.size(); ++i) reports[i] = without_replay(*reports[i]);
+    while (reports.size() > WHOLE && size() - state.size() > MOST) reports.pop_back();
+    for (std::size_t i = reports.size(); i > 0 && size() > RECORD_LIMIT; --i)
+        reports[i - 1] = without_replay(*reports[i - 1]);
+}
+
+std::string PlayerPart::whole(std::string_view own) const {
+    OwnReports stored;
+    if (!own.empty()) static_cast<void>(json::parse(own, stored));
+    const auto find = [&stored](Id id) -> const std::string* {
+        for (const json::Raw& report : stored.reports)
+            if (Named named; !json::parse(report.text, named) && named.id == id) return &report.text;
+        return nullptr;
+    };
+    std::string list;
+    for (const json::Raw& report : reports) {
+        const std::string* text = &report.text;
+        if (text->starts_with('"')) {
+            Id id;
+            static_cast<void>(json::parse(*text, id));
+            text = find(id);
+        }
+        if (text) (list.empty() ? list : list += ',') += *text;
+    }
+    return with_reports(state.text, list);
+}

@@ -1,0 +1,40 @@
+#include "server/world_record.h"
+
+std::string world_text(const Realm& realm) {
+    json::Writer out(Form::store);
+    json::Keys keys(out);
+    keys("objs", realm.home.kingdom.objects);
+    for (const auto& service : realm.services())
+        if (!service->key().empty()) keys(service->key(), service->stored());
+    keys("alog", realm.alliance_log);
+    keys("spawn_q", realm.spawn.spawn_q);
+    keys("spawn_n", realm.spawn.spawn_n);
+    keys("spawn_trail", realm.spawn.spawn_trail);
+    keys("home_q", realm.spawn.home_q);
+    keys.close();
+    return out.take();
+}
+
+std::optional<json::Fault> read_world(Realm& realm, std::string_view text) {
+    const auto read_service = [&](json::Reader& in, std::string_view key) {
+        for (const auto& service : realm.services()) {
+            if (service->key() != key) continue;
+            json::Raw stored;
+            if (!json::read(in, stored)) return false;
+            const auto fault = service->take(stored.text);
+            return !fault || in.refuse(fault->text());
+        }
+        return in.skip();
+    };
+    json::Reader in(text, {.form = Form::store});
+    in.object([&](std::string_view key) {
+        if (key == "objs") return json::read(in, realm.home.kingdom.objects);
+        if (key == "alog") return json::read(in, realm.alliance_log);
+        if (key == "spawn_q") return json::read(in, realm.spawn.spawn_q);
+        if (key == "spawn_n") return json::read(in, realm.spawn.spawn_n);
+        if (key == "spawn_trail") return json::read(in, realm.spawn.spawn_trail);
+        if (key == "home_q") return json::read(in, realm.spawn.home_q);
+        return read_service(in, key);
+    });
+    return in.finish();
+}

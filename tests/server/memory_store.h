@@ -1,0 +1,91 @@
+#pragma once
+
+#include <map>
+
+#include "base/json_reader.h"
+#include "server/store.h"
+
+/// A storage in memory, which can fail in every way.
+class MemoryStore : public Store {
+  public:
+    enum class End {
+        refused,  ///< not done, and it says so
+        lost,     ///< not done, and no answer
+        done,     ///< done, but no answer
+        died,     ///< not done, and whoever asks is gone
+        last,     ///< done, and whoever asks is gone
+    };
+
+    struct Player {
+        std::string uid;
+        json::Raw state;
+        std::string salt;
+
+        static constexpr Fields fields{field("uid", &Player::uid), field("state", &Player::state),
+                                       field("salt", &Player::salt)};
+    };
+    struct Data {
+        std::optional<json::Raw> world;
+        OrderedMap<std::string, json::Raw> parts;
+        OrderedMap<std::string, Player> players;
+    };
+    Data data;
+    std::vector<std::string> calls;  ///< that save something, in short
+    int good = -1;                   ///< so many of them go well; -1: all
+    End end = End::refused;          ///< what becomes of the next one
+
+    Task<StoreAnswer> call(std::string_view operation, std::string payload) override {
+        StoreAnswer answer;
+        if (operation == "ks_load") {
+            answer.body = page();
+            co_return answer;
+        }
+        const bool fails = good == 0;
+        if (good >= 0) --good;
+        if (!fails || end == End::done || end == End::last) save(payload);
+        if (fails && (end == End::died || end == End::last)) co_await never_.next();
+        if (fails) answer = {.error = "http 0 ", .is_known = end == End::refused};
+        co_return answer;
+    }
+    Task<> pause(double) override { co_return; }
+
+  private:
+    struct Part {
+        std::string key;
+        json::Raw value;
+        static constexpr Fields fields{field("key", &Part::key), field("value", &Part::value)};
+    };
+    struct SaveCall {
+        std::vector<Player> items;
+        std::vector<Part> wparts;
+        std::optional<json::Raw> world;
+        std::vector<std::string> del;
+        static constexpr Fields fields{field("items", &SaveCall::items), field("wparts", &SaveCall::wparts),
+                                       field("world", &SaveCall::world), field("del", &SaveCall::del)};
+    };
+    struct Page {
+        std::vector<Player> items;
+        std::optional<json::Raw> world;
+        OrderedMap<std::string, json::Raw> wparts;
+        std::string cursor;
+        static constexpr Fields fields{field("items", &Page::items), field("world", &Page::world),
+                                       field("wparts", &Page::wparts), field("cursor", &Page::cursor)};
+    };
+
+    std::string page() const {
+        Page page{.world = data.world, .wparts = data.parts};
+        for (const auto& [uid, player] : data.players) page.items.push_back(player);
+        return json::text(page);
+    }
+    void save(const std::string& payload) {
+        SaveCall call;
+        if (const auto fault = json::parse(payload, call)) throw std::runtime_error(fault->text());
+        calls.push_back(call.world ? "core" : !call.wparts.empty() ? call.wparts[0].key : "players");
+        for (Player& player : call.items) data.players[player.uid] = player;
+        for (const Part& part : call.wparts) data.parts[part.key] = part.value;
+        if (call.world) data.world = call.world;
+        for (const std::string& key : call.del) data.parts.erase(key);
+    }
+
+    Moment never_;
+};
