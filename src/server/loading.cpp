@@ -170,6 +170,7 @@ std::unique_ptr<Realm> Keeper::restore(Loaded& loaded, std::int64_t now,
     for (const auto& [key, part] : std::exchange(loaded.parts, {})) keys_.insert(key);
     stat.generation = core.generation;
     stat.core = core.parts.size();
+    stat.orphans = keys_.size() - stat.core;
 
     if (old.map_v.value_or(0) <= 0) core.map_v = world.find(R"("kind":"gate")") == std::string::npos ? 1 : 2;
     check_map(core);

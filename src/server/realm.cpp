@@ -18,10 +18,6 @@ Realm::~Realm() = default;
 
 void Realm::found() { found_kingdom(home.kingdom, spawn, now()); }
 
-void Realm::begin() {
-    for (const auto& service : services_) service->begin();
-}
-
 Land& Realm::land_of(const GameState& player) { return player.map_id == MapName::war && war ? *war : home; }
 
 const MapObject* Realm::object(Id id) const {
@@ -102,8 +98,10 @@ GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
     }
     salts_[player.uid] = std::move(salt);
     heard_.push_back(player.changed.connect([this, place] {
+        GameState& changed = *players()[place];
+        if (!is_playing_) changed.last_seen = std::max(changed.last_seen, now());  // all until now is played
         index_.touch(place);
-        mark(*players()[place]);
+        mark(changed);
     }));
     // Everything else his client finds out by itself, since it plays by the same rules.
     heard_.push_back(player.toast.connect([this, &player](const Toast& toast) {

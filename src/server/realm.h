@@ -172,6 +172,11 @@ class Realm : public World {
     void alert(GameState& player, const std::string& text) override { alerted(player.uid, text); }
     std::string summon_salt(GameState& player) override { return salt_of(player.uid); }
 
+    // What has to be put right.
+    void raise_next_id();
+    void clear_cities();
+    void follow_moved(std::span<const Id> moved);
+
     // A second of the world, in its order.
     void play_second(std::int64_t t);
     void play_players(std::int64_t t);
@@ -191,7 +196,10 @@ class Realm : public World {
 
     Reaper reaper_{home.kingdom, spawn};
     AreaFiller filler_{home.kingdom, spawn};
-    std::int64_t next_fill_ = 0;  ///< the second of the next pass over the areas
+    bool is_playing_ = false;  ///< a second is under way
+
+    std::int64_t next_clearing_ = NEVER;  ///< the second in which to look again around cities
+    std::int64_t next_fill_ = 0;          ///< the second of the next pass over the areas
 
     AllianceLand land_{home.kingdom.objects};
     std::uint64_t gates_seen_ = 0;  ///< the place in the list of changes up to which gates were watched

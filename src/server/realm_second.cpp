@@ -16,7 +16,9 @@ void Realm::play(std::int64_t now) {
     while (this->now() < now) {
         const std::int64_t t = this->now() + 1;
         clock.freeze(static_cast<double>(t));
+        is_playing_ = true;
         play_second(t);
+        is_playing_ = false;
     }
 }
 
@@ -30,6 +32,7 @@ void Realm::play_second(std::int64_t t) {
         if (war) lead_around(*war, t);
     }
     for (const auto& service : services_) service->second(t);
+    if (t >= next_clearing_) clear_cities();
     refill(t);
     play_players(t);  // what came of all that, still in this second
     show_players(t);
@@ -140,7 +143,4 @@ void Realm::show_city(const GameState& player) {
     land_of(player).kingdom.objects.change(city->id, [&](MapObject& object) { object = std::move(seen); });
 }
 
-bool Realm::prepare(double budget_ms) {
-    home.grid.follow(now());
-    return home.grid.prep(budget_ms);
-}
+bool Realm::prepare(double budget_ms) { return home.grid.begin_follow(now()) || home.grid.prep(budget_ms); }

@@ -63,7 +63,10 @@ Keeper::Snapshot Keeper::copy(Realm& realm, bool all) {
         player.last_seen = std::max(player.last_seen, realm.now());  // all that was due has happened
         snapshot.players.push_back(PlayerRecord::of(player, realm.salt_of(uid)));
     }
-    snapshot.world = world_text(realm);
+    auto [world, objects] = world_text(realm);
+    stat.world_bytes = world.size();
+    stat.object_bytes = objects;
+    snapshot.world = std::move(world);
     static_cast<RealmRecord&>(snapshot.core) = realm.record;
     snapshot.core.next_id = realm.spawn.next_id;
     snapshot.core.now = realm.now();
@@ -91,7 +94,7 @@ Task<bool> Keeper::store_parts(Snapshot& snapshot, std::vector<std::string>& key
     co_await store_.pause(0);  // the copy was enough for one frame
     std::vector<WorldPiece> pieces;
     cut({"d"}, snapshot.world, pieces);
-    stat.world_bytes = std::exchange(snapshot.world, {}).size();
+    snapshot.world.clear();
     std::string players = "{";
     for (const PlayerRecord& player : snapshot.players) {
         if (players.size() > 1) players += ',';
@@ -142,6 +145,7 @@ Task<bool> Keeper::store_core(Snapshot& snapshot, const std::vector<std::string>
     stat.generation = snapshot.core.generation;
     stat.core = keys.size();
     keys_ = std::set(keys.begin(), keys.end());
+    stat.orphans = 0;
     if (pauses) {
         co_await pause_at("core");
         std::string old = json::text(DeleteCall{stale});

@@ -1,9 +1,10 @@
 #include "server/world_record.h"
 
-std::string world_text(const Realm& realm) {
+WorldText world_text(const Realm& realm) {
+    const json::Raw objects{json::text(realm.home.kingdom.objects, Form::store)};
     json::Writer out(Form::store);
     json::Keys keys(out);
-    keys("objs", realm.home.kingdom.objects);
+    keys("objs", objects);
     for (const auto& service : realm.services())
         if (!service->key().empty()) keys(service->key(), service->stored());
     keys("alog", realm.alliance_log);
@@ -12,7 +13,7 @@ std::string world_text(const Realm& realm) {
     keys("spawn_trail", realm.spawn.spawn_trail);
     keys("home_q", realm.spawn.home_q);
     keys.close();
-    return out.take();
+    return {out.take(), objects.text.size()};
 }
 
 std::optional<json::Fault> read_world(Realm& realm, std::string_view text) {

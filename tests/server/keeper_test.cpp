@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "game/march/report_head.h"
+#include "game/march/reports.h"
 #include "game/save.h"
-#include "tests/kingdom/tables.h"
 #include "tests/server/carrier.h"
 #include "tests/server/memory_store.h"
+#include "tests/server/stand.h"
 
 namespace {
 
@@ -25,19 +27,38 @@ struct Program {
     void play(std::int64_t seconds) { realm->play(realm->now() + seconds); }
 };
 
+/// All players as they are, by their ids.
+std::map<std::string, std::string> states(const Realm& realm) {
+    std::map<std::string, std::string> texts;
+    for (GameState* const player : realm.players())
+        texts[std::string(player->uid.text())] = state_text(*player, Form::store);
+    return texts;
+}
+
+/// A report of a fight with a replay of many bytes.
+void tell_fight(GameState& player, int seconds) {
+    Report report{.kind = ReportKind::camp, .title = "Победа \"reports\":[]"};
+    BattleReport& battle = report.battle.emplace();
+    battle.seconds = seconds;
+    for (int i = 0; i < seconds; ++i)
+        battle.replay.frames.push_back({.troops_a = 1000.0 - i, .troops_b = 1.0 * i});
+    rules::add_report(player, std::move(report));
+}
+
 }  // namespace
 
-TEST(Keeper, brings_back_one_moment_wherever_a_save_ends) {
+TEST(Keeper, brings_back_one_moment_wherever_the_program_dies) {
     MemoryStore before;
-    std::int64_t saved = 0;
+    std::map<std::string, std::string> old_states;
     {
         Program program(before);
-        for (const char* const uid : {"anna", "boris", "vera"}) program.join(uid);
+        for (const char* const uid : {"anna", "boris", "vera"}) {
+            program.join(uid);
+            for (int i = 0; i < 3; ++i) tell_fight(*program.realm->player(uid), 100);
+        }
         program.play(60);
         ASSERT_TRUE(program.keeper.save(*program.realm).take());
-        program.play(1);
-        ASSERT_TRUE(program.keeper.save(*program.realm).take());
-        saved = program.realm->now();
+        old_states = states(*program.realm);
     }
     int kept = 0, gone = 0;
     for (const MemoryStore::End end : {MemoryStore::End::died, MemoryStore::End::last}) {
@@ -45,30 +66,106 @@ TEST(Keeper, brings_back_one_moment_wherever_a_save_ends) {
             SCOPED_TRACE(step);
             MemoryStore store;
             store.data = before.data;
-            std::int64_t next = 0;
+            std::map<std::string, std::string> new_states;
             bool is_whole = false;
             {
                 Program program(store);
                 ASSERT_EQ(program.carrier->fault(), "");
-                ASSERT_EQ(program.realm->now(), saved);
+                ASSERT_EQ(states(*program.realm), old_states);
+                ASSERT_TRUE(program.keeper.save(*program.realm, true).take());
                 program.play(7);
                 program.join("gleb");
+                GameState& anna = *program.realm->player("anna");
+                tell_fight(anna, 50);
+                rules::mark_read(anna, anna.reports[2].id);
+                anna.touch();
                 program.play(5);
-                next = program.realm->now();
                 store.good = step;
                 store.end = end;
                 program.save = program.keeper.save(*program.realm);
                 is_whole = program.save.done();
+                new_states = states(*program.realm);
             }
-            const Program again(store);
+            store.good = -1;
+            Program again(store);
             EXPECT_EQ(again.carrier->fault(), "");
-            const std::int64_t now = again.realm->now();
-            EXPECT_TRUE(now == saved || now == next);
-            EXPECT_EQ(again.realm->players().size(), now == saved ? 3U : 4U);
-            ++(now == saved ? gone : kept);
+            const auto found = states(*again.realm);
+            const bool is_new = found.size() == 4;
+            EXPECT_EQ(found, is_new ? new_states : old_states);
+            EXPECT_TRUE(again.keeper.save(*again.realm).take());
+            EXPECT_EQ(states(*Program(store).realm), found);
+            ++(is_new ? kept : gone);
             if (is_whole) break;
         }
     }
     EXPECT_GT(kept, 4);
     EXPECT_GT(gone, 2);
+}
+
+TEST(Keeper, goes_on_when_the_storage_fails) {
+    for (const MemoryStore::End end :
+         {MemoryStore::End::refused, MemoryStore::End::lost, MemoryStore::End::done}) {
+        for (int step = 0; step < 4; ++step) {
+            SCOPED_TRACE(step);
+            MemoryStore store;
+            Program program(store);
+            for (const char* const uid : {"anna", "boris"}) program.join(uid);
+            program.play(10);
+            ASSERT_TRUE(program.keeper.save(*program.realm).take());
+            program.play(10);
+            store.good = step;
+            store.end = end;
+            const bool is_good = program.keeper.save(*program.realm).take();
+            EXPECT_EQ(is_good, step == 3 || (step == 1 && end != MemoryStore::End::refused));
+            store.good = -1;
+            EXPECT_EQ(Program(store).carrier->fault(), "");
+            program.play(10);
+            EXPECT_TRUE(program.keeper.save(*program.realm).take());
+            Program again(store);
+            EXPECT_EQ(again.carrier->fault(), "");
+            EXPECT_EQ(states(*again.realm), states(*program.realm));
+        }
+    }
+}
+
+TEST(Keeper, begins_only_when_all_is_there) {
+    MemoryStore store;
+    {
+        Program program(store);
+        program.join("anna");
+        ASSERT_TRUE(program.keeper.save(*program.realm).take());
+    }
+    store.is_away = true;
+    Program program(store);
+    program.join("boris");
+    store.calls.clear();
+    EXPECT_TRUE(program.keeper.save(*program.realm, true).take());
+    EXPECT_TRUE(store.calls.empty()) << "a stand that began without it leaves it alone";
+
+    store.is_away = false;
+    const MemoryStore::Data good = store.data;
+    const auto refuses = [&](auto spoil) {
+        store.data = good;
+        spoil(store.data);
+        EXPECT_THROW(Program{store}, Keeper::Refused);
+    };
+    refuses([](MemoryStore::Data& data) { data.parts.clear(); });
+    refuses([](MemoryStore::Data& data) { data.parts.begin()->second.text.replace(0, 8, "{\"gen\":9"); });
+    refuses([](MemoryStore::Data& data) { data.world.reset(); });
+    refuses([](MemoryStore::Data& data) { data.world->text = "{\"gen\":1"; });
+}
+
+TEST(PlayerRecord, gives_up_replays_before_anything_else) {
+    Stand stand;
+    GameState& anna = stand.join("anna");
+    for (int i = 0; i < 12; ++i) tell_fight(anna, 600);
+    const std::string whole = state_text(anna, Form::store);
+    PlayerRecord record = PlayerRecord::of(anna, "salt");
+    EXPECT_EQ(state_text(anna, Form::store), whole);
+    ASSERT_GT(record.size(), RECORD_LIMIT);
+    record.slim();
+    EXPECT_LE(record.size(), RECORD_LIMIT);
+    EXPECT_EQ(record.reports.size(), 10U);
+    EXPECT_EQ(record.reports[0]->text, anna.reports[0].text->text) << "the newest is whole";
+    EXPECT_EQ(state_text(anna, Form::store), whole) << "he keeps all";
 }

@@ -31,13 +31,17 @@ class MemoryStore : public Store {
     };
     Data data;
     std::vector<std::string> calls;  ///< that save something, in short
+    bool is_away = false;            ///< nothing can be loaded
     int good = -1;                   ///< so many of them go well; -1: all
     End end = End::refused;          ///< what becomes of the next one
 
     Task<StoreAnswer> call(std::string_view operation, std::string payload) override {
         StoreAnswer answer;
         if (operation == "ks_load") {
-            answer.body = page();
+            if (is_away)
+                answer = {.error = "http 0 ", .is_known = false};
+            else
+                answer.body = page();
             co_return answer;
         }
         const bool fails = good == 0;

@@ -1,0 +1,196 @@
+#include "server/program.h"
+
+#include "base/clock.h"
+#include "base/files.h"
+#include "base/log.h"
+
+namespace {
+
+/// What the storage is told of players who aren't there.
+struct Notice {
+    struct Content {
+        std::string text;
+        static constexpr Fields fields{field("text", &Content::text)};
+    };
+    Id uid;
+    std::string subject;
+    Content content;
+    int code = 1;
+
+    static constexpr Fields fields{field("uid", &Notice::uid), field("subject", &Notice::subject),
+                                   field("content", &Notice::content), field("code", &Notice::code)};
+};
+struct NewName {
+    Id uid;
+    std::string name;
+    static constexpr Fields fields{field("uid", &NewName::uid), field("name", &NewName::name)};
+};
+
+class Program {
+  public:
+    Program(const ServerSettings& settings, const std::function<std::string()>& told_to_stop)
+        : settings_(settings),
+          told_to_stop_(told_to_stop),
+          store_(wire_, settings.storage),
+          keeper_(store_, settings.kingdom),
+          gate_(wire_, settings.gate) {}
+
+    int run(const std::function<void(Realm&)>& add_services) {
+        if (!settings_.stop_file.empty()) files::remove(settings_.stop_file);  // it was meant for another one
+        if (!load(add_services)) return 0;
+        open();
+        while (reason_.empty()) {
+            const bool is_idle = is_prepared_ && realm_->now() >= now();
+            wire_.wait(is_idle ? FRAME : 0);
+            frame();
+        }
+        return stop();
+    }
+
+  private:
+    static constexpr double FRAME = 0.02;
+
+    std::int64_t now() const { return static_cast<std::int64_t>(clocks::device() + settings_.time_offset); }
+
+    /// Whether the program has to end.
+    bool must_stop() {
+        if (reason_.empty()) reason_ = told_to_stop_();
+        const double time = clocks::steady();
+        constexpr double LOOKS = 0.2;
+        if (reason_.empty() && !settings_.stop_file.empty() && time >= next_look_) {
+            next_look_ = time + LOOKS;
+            if (files::exists(settings_.stop_file)) reason_ = "файл " + settings_.stop_file;
+        }
+        return !reason_.empty();
+    }
+
+    /// Until the kingdom stands, there is nothing to save. False when it shall not stand at all.
+    bool load(const std::function<void(Realm&)>& add_services) {
+        Task<std::unique_ptr<Realm>> loading = keeper_.load(now(), add_services);
+        while (!loading.done()) {
+            if (must_stop()) return false;
+            wire_.wait(FRAME);
+        }
+        realm_ = loading.take();
+        constexpr std::int64_t HOUR = 3600;
+        while (realm_->now() < now()) {  // what has happened while nobody was here
+            if (must_stop()) return false;
+            realm_->play(std::min(now(), realm_->now() + HOUR));
+        }
+        return true;
+    }
+
+    void open() {
+        heard_.push_back(gate_.missed.connect([this](Id uid, const std::string& text) {
+            tasks_.add(tell_storage("ks_notify", json::text(Notice{uid, text, {text}})));
+        }));
+        heard_.push_back(gate_.renamed.connect([this](const GameState& player) {
+            tasks_.add(tell_storage("ks_rename", json::text(NewName{player.uid, player.pname})));
+        }));
+        heard_.push_back(gate_.status_asked.connect([this](ServerStatus& status) { fill(status); }));
+        gate_.open(*realm_);
+        logs::info("dalvorn: игроков {}, целей на карте {}, порт {}, состояние {}", realm_->players().size(),
+                   realm_->home.kingdom.objects.size(), gate_.port(), gate_.status_port());
+        next_save_ = clocks::steady() + settings_.save_every;
+        players_ = realm_->players().size();
+    }
+
+    void frame() {
+        constexpr double PREPARING = 5;  // milliseconds
+        if (must_stop()) return;
+        if (realm_->now() < now()) {
+            const double start = clocks::steady();
+            realm_->play(std::min(now(), realm_->now() + 1));
+            second_ms_ = (clocks::steady() - start) * 1000;
+        }
+        gate_.tell();
+        if (!is_prepared_) is_prepared_ = !realm_->prepare(PREPARING);
+
+        // Whoever has just come would be the only one to lose everything.
+        const bool has_newcomer =
+            std::exchange(players_, realm_->players().size()) != realm_->players().size();
+        if (has_newcomer) next_save_ = clocks::steady();
+        if (clocks::steady() < next_save_ || keeper_.is_saving()) return;
+        next_save_ = clocks::steady() + settings_.save_every;
+        save_ = keeper_.save(*realm_);
+    }
+
+    /// Nothing changes any more, so that what is saved is the end.
+    int stop() {
+        constexpr int TRIES = 3;
+        constexpr double PATIENCE = 60;
+        logs::info("dalvorn: остановка ({}) — сохраняю мир и {} игроков", reason_, realm_->players().size());
+        gate_.close();
+        const double start = clocks::steady();
+        bool is_saved = false;
+        for (int i = 0; i < TRIES && !is_saved && clocks::steady() < start + PATIENCE; ++i) {
+            Task<bool> last = keeper_.save(*realm_, true);
+            while (!last.done() && clocks::steady() < start + PATIENCE) wire_.wait(FRAME);
+            is_saved = last.done() && last.take();
+        }
+        const double ms = (clocks::steady() - start) * 1000;
+        if (is_saved)
+            logs::info("dalvorn: сохранено перед остановкой за {:.0f} мс, мир поколение {}", ms,
+                       keeper_.stat.generation);
+        else
+            logs::error(
+                "dalvorn: ERROR перед остановкой мир не сохранён ({:.0f} мс) — в базе прежнее поколение {}",
+                ms, keeper_.stat.generation);
+        if (!settings_.stop_file.empty()) files::remove(settings_.stop_file);
+        return is_saved ? 0 : 1;
+    }
+
+    Task<> tell_storage(std::string_view operation, std::string payload) {
+        const StoreAnswer answer = co_await store_.call(operation, std::move(payload));
+        if (!answer.ok()) logs::warning("dalvorn: {} — {}", operation, answer.error);
+    }
+
+    void fill(ServerStatus& status) const {
+        const SaveStat& stat = keeper_.stat;
+        status.tick_ms = second_ms_;
+        status.gen = stat.generation;
+        status.saves = stat.saves;
+        status.save_ms = stat.ms;
+        status.saving = keeper_.is_saving();
+        status.save_fail = static_cast<std::int64_t>(stat.fails.size());
+        status.errors = store_.errors;
+        status.save_max_bytes = store_.save_max_bytes;
+        status.world_bytes = stat.world_bytes;
+        status.world_objs_bytes = stat.object_bytes;
+        status.part_max_bytes = stat.part_max_bytes;
+        status.parts = stat.parts;
+        status.world_parts = stat.core;
+        status.world_orphans = stat.orphans;
+    }
+
+    const ServerSettings& settings_;
+    const std::function<std::string()>& told_to_stop_;
+    std::string reason_;  ///< why it ends
+    double next_look_ = 0;
+
+    Wire wire_;
+    RpcStore store_;
+    Keeper keeper_;
+    std::unique_ptr<Realm> realm_;
+    Gate gate_;  // before loading: where another server has the ports, this one must not begin
+    std::vector<Connection> heard_;
+    Tasks tasks_;
+
+    Task<bool> save_;
+    double next_save_ = 0;
+    std::size_t players_ = 0;
+    double second_ms_ = 0;
+    bool is_prepared_ = false;
+};
+
+}  // namespace
+
+int run_server(const ServerSettings& settings, const std::function<std::string()>& told_to_stop,
+               const std::function<void(Realm&)>& add_services) {
+    try {
+        return Program(settings, told_to_stop).run(add_services);
+    } catch (const std::exception& error) {
+        logs::error("{}", error.what());
+        return 1;
+    }
+}

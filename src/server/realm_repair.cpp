@@ -1,0 +1,96 @@
+#include <charconv>
+
+#include "base/log.h"
+#include "game/march/repath.h"
+#include "kingdom/repair.h"
+#include "server/realm.h"
+
+// Rules for what may stand where have changed since older kingdoms were stored, and cities come to stand
+// beside what was there before.
+
+namespace {
+
+/// The number in an id of letters and digits, "k1234"; 0 in any other.
+std::int64_t number_of(Id id) {
+    const std::string_view text = id.text();
+    const std::size_t letters = std::min(text.find_first_of("0123456789"), text.size());
+    std::int64_t number = 0;
+    const char* const end = text.data() + text.size();
+    const auto [stop, fault] = std::from_chars(text.data() + letters, end, number);
+    const bool is_word = std::ranges::all_of(text.substr(0, letters), [](char sign) {
+        return (sign >= 'a' && sign <= 'z') || (sign >= 'A' && sign <= 'Z');
+    });
+    return letters > 0 && is_word && fault == std::errc() && stop == end ? number : 0;
+}
+
+std::vector<Vec2> players_cities(const MapObjects& objects) {
+    std::vector<Vec2> cities;
+    for (const MapObject* const city : objects.of(ObjectKind::player)) cities.push_back(city->at());
+    return cities;
+}
+
+}  // namespace
+
+void Realm::begin() {
+    raise_next_id();
+    for (Land* const land : {&home, war.get()}) {
+        if (!land) continue;
+        Kingdom& map = land->kingdom;
+        const auto cities = players_cities(map.objects);
+        const auto moved = repair::fix_bridges(map.objects, {map.terrain(), map.forest()}, {}, cities);
+        if (!moved.empty()) logs::info("dalvorn: у мостов перенесено объектов {}", moved.size());
+        follow_moved(moved);
+    }
+    clear_cities();
+    for (const auto& service : services_) service->begin();
+}
+
+/// No new object may be taken for one that somebody still heads for.
+void Realm::raise_next_id() {
+    constexpr std::int64_t GAP = 1000;
+    std::int64_t in_world = 0, in_marches = 0;
+    for (const Land* const land : {&home, war.get()})
+        if (land)
+            for (const MapObject& object : land->kingdom.objects)
+                in_world = std::max(in_world, number_of(object.id));
+    for (const GameState* const player : players())
+        for (const March& march : player->marches)
+            in_marches = std::max({in_marches, number_of(march.target.object), number_of(march.rally)});
+    const std::int64_t before = spawn.next_id, last = std::max(in_world, in_marches);
+    if (last < before) return;
+    spawn.next_id = last + 1 + GAP;
+    logs::info("dalvorn: next_id {} → {} (наибольший id в маршах {}, в мире {})", before, spawn.next_id,
+               in_marches, in_world);
+}
+
+/// Keeps the ground around cities free. What armies are busy with stays until they have left.
+void Realm::clear_cities() {
+    constexpr std::int64_t PAUSE = 60;
+    std::vector<Id> busy;
+    for (const GameState* const player : players()) {
+        const std::vector<Id> own = rules::zone_skip(*player);
+        busy.insert(busy.end(), own.begin(), own.end());
+        for (const March& march : player->marches)
+            if (march.phase == MarchPhase::rally) busy.push_back(march.target.object);
+    }
+    std::size_t moved = 0, pending = 0;
+    for (Land* const land : {&home, war.get()}) {
+        if (!land) continue;
+        Kingdom& map = land->kingdom;
+        const auto cities = players_cities(map.objects);
+        if (cities.empty()) continue;
+        const auto fix =
+            repair::fix_city_zone(map.objects, {map.terrain(), map.forest()}, cities, busy, {}, true);
+        follow_moved(fix.moved);
+        moved += fix.moved.size();
+        pending += fix.pending.size();
+    }
+    next_clearing_ = pending > 0 ? now() + PAUSE : NEVER;
+    if (moved + pending > 0)
+        logs::info("dalvorn: свободная зона у городов — перенесено {}, ждут ухода отряда {}", moved, pending);
+}
+
+void Realm::follow_moved(std::span<const Id> moved) {
+    if (moved.empty()) return;
+    for (GameState* const player : players()) rules::repath_moved(*player, moved, now());
+}
