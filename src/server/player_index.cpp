@@ -38,6 +38,16 @@ std::vector<GameState*> PlayerIndex::members(Id alliance) const {
     return members;
 }
 
+std::vector<GameState*> PlayerIndex::those_aiming_at(Id object) const {
+    follow();
+    const auto found = aims_.find(object);
+    if (found == aims_.end()) return {};
+    std::vector<GameState*> players;
+    for (const std::size_t place : found->second)
+        if (players.empty() || players.back() != players_[place]) players.push_back(players_[place]);
+    return players;
+}
+
 bool PlayerIndex::is_aimed_at(Id object) const {
     follow();
     return aims_.contains(object);
@@ -58,9 +68,17 @@ void PlayerIndex::follow() const {
 
         const Known before = std::exchange(known_[place], now);
         marching_ += now.has_marches - before.has_marches;
-        for (const Id object : now.aims) ++aims_[object];
-        for (const Id object : before.aims)
-            if (--aims_[object] == 0) aims_.erase(object);
+        if (now.aims != before.aims) {
+            for (const Id object : before.aims) {
+                std::vector<std::size_t>& aiming = aims_[object];
+                aiming.erase(std::ranges::lower_bound(aiming, place));
+                if (aiming.empty()) aims_.erase(object);
+            }
+            for (const Id object : now.aims) {
+                std::vector<std::size_t>& aiming = aims_[object];
+                aiming.insert(std::ranges::lower_bound(aiming, place), place);
+            }
+        }
         if (now.alliance == before.alliance) continue;
         std::erase(members_[before.alliance], place);
         std::vector<std::size_t>& members = members_[now.alliance];

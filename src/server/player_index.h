@@ -33,7 +33,8 @@ class PlayerIndex {
     std::vector<std::size_t> take_changed() { return changed_.take(); }
 
     std::vector<GameState*> members(Id alliance) const;
-    /// Whether a march that is not on its way home heads for an object, or is busy there.
+    /// Those of whom a march that is not on its way home heads for an object, or is busy there.
+    std::vector<GameState*> those_aiming_at(Id object) const;
     bool is_aimed_at(Id object) const;
     /// Whether anybody has a march.
     bool has_marches() const;
@@ -71,6 +72,6 @@ class PlayerIndex {
     mutable Places stale_;
     mutable std::vector<Known> known_;
     mutable std::unordered_map<Id, std::vector<std::size_t>> members_;
-    mutable std::unordered_map<Id, int> aims_;
+    mutable std::unordered_map<Id, std::vector<std::size_t>> aims_;  ///< a place for each march
     mutable int marching_ = 0;
 };

@@ -112,6 +112,9 @@ GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
 
 void Realm::log_news(Id alliance, std::string text, AllianceNews::Kind kind) {
     constexpr std::size_t MOST = 40;
+    if (alliance.empty()) return;
+    if (kind != AllianceNews::Kind::info)
+        for (const GameState* const member : members(alliance)) alerted(member->uid, "Альянс: " + text);
     std::vector<AllianceNews>& news = alliance_log[alliance];
     news.insert(news.begin(), {now(), std::move(text), kind});
     if (news.size() > MOST) news.resize(MOST);

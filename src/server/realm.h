@@ -3,6 +3,8 @@
 #include <functional>
 #include <unordered_set>
 
+#include "base/task.h"
+#include "game/march/others.h"
 #include "game/tick.h"
 #include "kingdom/area_filler.h"
 #include "kingdom/reaper.h"
@@ -117,6 +119,10 @@ class Realm : public World {
 
     /// The members of an alliance; none for the empty id.
     std::vector<GameState*> members(Id alliance) const { return index_.members(alliance); }
+    /// Those of whom a march that is not on its way home heads for an object, or is busy there.
+    std::vector<GameState*> those_aiming_at(Id object) const { return index_.those_aiming_at(object); }
+    /// Lets a player play up to the present second, for whoever is about to deal with him.
+    void catch_up(GameState& player);
 
     // Time.
 
@@ -150,6 +156,15 @@ class Realm : public World {
 
     // What happens between players.
 
+    /// Answers what the rules of one player ask and tell of others.
+    World* meetings = &NO_OTHERS;
+
+    struct AllianceName {
+        std::string name, tag;
+    };
+    /// Asks who keeps the alliances for one to which the player belongs; nothing when he doesn't.
+    std::function<Task<std::optional<AllianceName>>(Id uid, std::string alliance)> ask_alliance;
+
     template <class Kind, class... Args>
     Kind& add_service(Args&&... args) {
         auto made = std::make_unique<Kind>(*this, std::forward<Args>(args)...);
@@ -161,7 +176,43 @@ class Realm : public World {
 
     /// What an alliance has lived through, the newest first.
     OrderedMap<Id, std::vector<AllianceNews>> alliance_log;
+    /// Adds to it. Nothing happens without an alliance. All but mere information is also told to each member.
     void log_news(Id alliance, std::string text, AllianceNews::Kind kind = AllianceNews::Kind::info);
+
+    std::optional<FieldMarch> field_obj(const GameState& viewer, const MarchTarget& march) const override {
+        return meetings->field_obj(viewer, march);
+    }
+    GoneWhy gone_why(const MarchTarget& march, std::optional<MarchPhase> last) const override {
+        return meetings->gone_why(march, last);
+    }
+    int reinforce_room(Id uid) const override { return meetings->reinforce_room(uid); }
+    std::vector<Reinforcer> reinforcers(Id uid, std::int64_t t) override {
+        return meetings->reinforcers(uid, t);
+    }
+    void arrive_player(GameState& player, Id march, Id city, std::int64_t t) override {
+        meetings->arrive_player(player, march, city, t);
+    }
+    void arrive_flag(GameState& player, Id march, Id flag, std::int64_t t) override {
+        meetings->arrive_flag(player, march, flag, t);
+    }
+    void arrive_field(GameState& player, Id march, std::int64_t t) override {
+        meetings->arrive_field(player, march, t);
+    }
+    void arrive_rally(GameState& player, Id march, std::int64_t t) override {
+        meetings->arrive_rally(player, march, t);
+    }
+    bool field_retreat(GameState& player, Id march) override {
+        return meetings->field_retreat(player, march);
+    }
+    bool rally_retreat(GameState& player, Id march) override {
+        return meetings->rally_retreat(player, march);
+    }
+    void march_gone(GameState& player, Id march) override { meetings->march_gone(player, march); }
+    void shrine_fight(GameState& player, Id shrine, bool win, const BattleResult& result,
+                      std::int64_t t) override {
+        meetings->shrine_fight(player, shrine, win, result, t);
+    }
+    void relocate_city(GameState& player, std::int64_t t) override { meetings->relocate_city(player, t); }
 
   private:
     GameState& enter(std::unique_ptr<GameState> made, std::string salt);

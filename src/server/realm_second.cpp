@@ -50,12 +50,15 @@ void Realm::play_players(std::int64_t t) {
             return;
         }
         for (std::size_t place = 0; (place = index_.next_due(place, t)) < count; ++place) {
-            GameState& player = *players()[place];
-            player.last_seen = std::max(player.last_seen, t - 1);  // nothing has happened to him until then
-            rules::tick(player, t);
+            catch_up(*players()[place]);
             index_.ticked(place);
         }
     }
+}
+
+void Realm::catch_up(GameState& player) {
+    player.last_seen = std::max(player.last_seen, now() - 1);  // nothing has happened to him until then
+    rules::tick(player, now());
 }
 
 /// Marches stop at a gate that shuts, and only a tick looks after that.
@@ -105,6 +108,8 @@ void Realm::fill_areas(std::int64_t t) {
 /// Lets the map show what has become of the players, and them what has become of their land.
 void Realm::show_players(std::int64_t t) {
     const std::vector<std::size_t> changed = index_.take_changed();
+    for (const std::size_t place : changed)
+        for (const auto& service : services_) service->changed(*players()[place], t);
     for (const std::size_t place : changed) show_city(*players()[place]);
 
     const auto share = [this](GameState& player) {

@@ -25,6 +25,10 @@ class Service {
     /// The second `t` has been played for all players.
     virtual void second(std::int64_t /*t*/) {}
 
+    /// Something of the player has changed since this was called last. It comes after all that happens in a
+    /// second, in the order in which the players came.
+    virtual void changed(GameState& /*player*/, std::int64_t /*t*/) {}
+
     /// A player's client has entered and has his world and state.
     virtual void entered(GameState& /*player*/) {}
     /// A new report stands in the player's list.
