@@ -35,3 +35,20 @@ bool BattleState::read_json(json::Reader& in) {
     return json::read_fields(in, *this) &&
            (is_whole(*this) || in.refuse("бой ссылается на то, чего в нём нет", start));
 }
+
+void mirror(BattleState& st) {
+    std::swap(st.sides[0], st.sides[1]);
+    for (BattleUnit& unit : st.units) unit.side = other(unit.side);
+    if (st.winner) st.winner = other(*st.winner);
+    if (st.why == BattleEnd::retreat_a)
+        st.why = BattleEnd::retreat_b;
+    else if (st.why == BattleEnd::retreat_b)
+        st.why = BattleEnd::retreat_a;
+    for (BattleEvent& event : st.log) event.side = other(event.side);
+    for (BattleFrame& frame : st.frames) {
+        std::swap(frame.troops_a, frame.troops_b);
+        std::swap(frame.groups_a, frame.groups_b);
+        std::swap(frame.rage_a, frame.rage_b);
+        std::swap(frame.extras_a, frame.extras_b);
+    }
+}

@@ -243,3 +243,7 @@ struct BattleState {
                                    field("log", &BattleState::log, omit_empty),
                                    field("frames", &BattleState::frames, omit_empty)};
 };
+
+/// Exchanges the sides of a battle without a boss or walls. It can only go on as it was: whoever looks at it
+/// from side "b" turns it back before the next step.
+void mirror(BattleState& st);

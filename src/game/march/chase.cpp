@@ -50,10 +50,8 @@ void turn_after(GameState& state, March& march, Vec2 there, Id beside, std::int6
     march.arrive = t + rules::travel_time(state, march.path, speed, 1);
 }
 
-void follow(GameState& state, Id id, Vec2 there, Id beside, std::int64_t t) {
-    constexpr double MOVED = 0.6;
+void go_after(GameState& state, Id id, Vec2 there, Id beside, std::int64_t t) {
     March& march = *rules::march_by_id(state, id);
-    if (t - march.chase_at < chase_pause() || there.distance(march.to) < MOVED) return;
     march.chase_at = t;
     if (state.mode == GameState::Mode::deciding && march.target.is_march()) {
         const Vec2 here = rules::march_pos(state, march, static_cast<double>(t));
@@ -62,6 +60,13 @@ void follow(GameState& state, Id id, Vec2 there, Id beside, std::int64_t t) {
     }
     turn_after(state, march, there, beside, t);
     state.touch();
+}
+
+void follow(GameState& state, Id id, Vec2 there, Id beside, std::int64_t t) {
+    constexpr double MOVED = 0.6;
+    const March& march = *rules::march_by_id(state, id);
+    if (t - march.chase_at >= chase_pause() && there.distance(march.to) >= MOVED)
+        go_after(state, id, there, beside, t);
 }
 
 /// After another player's march.
@@ -101,6 +106,11 @@ std::int64_t rules::next_chase(const GameState& state, std::int64_t t) {
     const bool any =
         std::ranges::any_of(state.marches, [&](const March& march) { return is_chase(state, march); });
     return any ? t + chase_pause() : NEVER;
+}
+
+void rules::chase_on(GameState& state, Id id, const FieldMarch& prey, std::int64_t t) {
+    go_after(state, id, prey.pos, prey.works_at, t);
+    if (March& march = *march_by_id(state, id); march.phase == MarchPhase::srv) march.phase = MarchPhase::out;
 }
 
 void rules::chase_lost(GameState& state, Id id, std::int64_t t) {

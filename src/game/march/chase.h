@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/march/others.h"
 #include "game/state.h"
 
 // Marches follow a target that moves: a band of goblins, or another player's march.
@@ -10,6 +11,10 @@ namespace rules {
 void chase(GameState& state, std::int64_t t);
 /// When it has to be done again.
 std::int64_t next_chase(const GameState& state, std::int64_t t);
+
+/// A march has come to where its target was, and that has moved on: leads it after it, or stops it before a
+/// gate.
+void chase_on(GameState& state, Id march, const FieldMarch& prey, std::int64_t t);
 
 /// Ends a chase whose target has vanished, and tells the player why.
 void chase_lost(GameState& state, Id march, std::int64_t t);

@@ -17,7 +17,7 @@ constexpr double WANDERS = 3.5;  ///< a band is never farther from its cell
 bool can_meet_bands(const March& march) {
     const bool is_there = march.phase == MarchPhase::out || march.phase == MarchPhase::idle;
     return is_there && march.kind != MarchKind::scout && march.squads.empty() &&
-           rules::troops_total(march.troops) > 0;
+           !rules::in_rally_army(march) && rules::troops_total(march.troops) > 0;
 }
 
 /// The band that meets a march in that second; empty when none does.

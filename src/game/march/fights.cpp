@@ -17,14 +17,6 @@ namespace {
 
 constexpr int JOINED = 100;  ///< number of the first squad that comes to help
 
-/// Works out when a fight ends if nobody interferes.
-void foresee_end(Fight& fight) {
-    BattleState rest = fight.state;
-    rest.quick = true;
-    while (!rest.over) BattleSim::step(rest);
-    fight.end = fight.start + rest.t;
-}
-
 March* host_against(GameState& state, Id object, std::int64_t t) {
     const auto fights = [&](const March& march) {
         return march.phase == MarchPhase::fight && march.fight &&
@@ -57,7 +49,7 @@ void join_fight(GameState& state, March& host, March& march, std::int64_t t) {
                          BattleUnit{.id = march.id,
                                     .pos = rules::on_fight_ring({}, fight.slots.back().dir, fight.ring),
                                     .squads = {squad}});
-    foresee_end(fight);
+    rules::foresee_end(fight);
     march.phase = MarchPhase::fight_join;
     march.fight_host = host.id;
     state.touch();
@@ -196,5 +188,17 @@ void rules::offer_fight(const GameState& state, std::size_t place, NextEvent& ne
 }
 
 void rules::play_until(Fight& fight, std::int64_t t) {
-    while (!fight.state.over && fight.start + fight.state.t < t) BattleSim::step(fight.state);
+    const auto goes_on = [&] { return !fight.state.over && fight.start + fight.state.t < t; };
+    const bool is_mirrored = fight.field_battle && fight.field_battle->side == SideKey::b;
+    if (!goes_on()) return;
+    if (is_mirrored) mirror(fight.state);
+    while (goes_on()) BattleSim::step(fight.state);
+    if (is_mirrored) mirror(fight.state);
+}
+
+void rules::foresee_end(Fight& fight) {
+    BattleState rest = fight.state;
+    rest.quick = true;
+    while (!rest.over) BattleSim::step(rest);
+    fight.end = fight.start + rest.t;
 }

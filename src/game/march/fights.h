@@ -30,8 +30,11 @@ ActionResult retreat(GameState& state, Id march);
 /// The second in which the fight of the march at that place of the list ends.
 void offer_fight(const GameState& state, std::size_t place, NextEvent& next);
 
-/// Plays a battle up to a second of the game.
+/// Plays a battle up to a second of the game. The attacked leader of a battle in the field has it from his
+/// side, and it goes the same way.
 void play_until(Fight& fight, std::int64_t t);
+/// Works out when a fight ends if nobody interferes.
+void foresee_end(Fight& fight);
 /// Ends the fight of a march, whose battle is over: the survivors, the wounded, the loot, the report, and
 /// where everybody goes next.
 void finish_fight(GameState& state, Id march, std::int64_t t);
