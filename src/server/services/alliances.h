@@ -1,0 +1,29 @@
+#pragma once
+
+#include "protocol/alliance.h"
+#include "protocol/reply.h"
+#include "server/realm.h"
+#include "server/services/rallies.h"
+#include "server/services/sites.h"
+
+/// Who belongs to which alliance, and how its members help each other to build. Alliances themselves are kept
+/// elsewhere, where players found, join and leave them; the kingdom only asks.
+class Alliances : public Service {
+  public:
+    Alliances(Realm& realm, Rallies& rallies, Sites& sites)
+        : realm_(realm), rallies_(rallies), sites_(sites) {}
+
+    /// The player says that he has joined an alliance, or left his ("").
+    Task<Reply> join(GameState& player, std::string alliance);
+    HelpAnswer help_all(GameState& player);
+
+    void offer(Answers& answers) override;
+
+  private:
+    void enter(GameState& player, Id alliance, std::string tag);
+
+    Realm& realm_;
+    Rallies& rallies_;
+    Sites& sites_;
+    std::unordered_map<Id, int> asked_;  ///< how often each player has asked: only his last word counts
+};

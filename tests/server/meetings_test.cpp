@@ -1,0 +1,287 @@
+#include "server/services/meetings.h"
+
+#include <gtest/gtest.h>
+
+#include "content/game.h"
+#include "content/heroes.h"
+#include "game/actions.h"
+#include "game/city/troops.h"
+#include "game/march/battle_report.h"
+#include "game/march/marches.h"
+#include "game/march/position.h"
+#include "server/answers.h"
+#include "tests/server/stand.h"
+
+namespace {
+
+constexpr Troop FOOT{TroopType::infantry, 1}, RAM{TroopType::siege, 1};
+
+/// A kingdom whose players are ready for war, and can ask for all that they ask of it.
+struct Neighbours : Stand {
+    Answers answers;
+    std::vector<std::string> alerts;
+    std::vector<Connection> heard;
+
+    Neighbours() {
+        let_players_meet(realm);
+        for (const auto& service : realm.services()) service->offer(answers);
+        realm.begin();
+        heard.push_back(realm.alerted.connect([this](Id uid, const std::string& text) {
+            alerts.push_back(std::string(uid.text()) + ": " + text);
+        }));
+    }
+
+    GameState& settle(const char* uid, Id alliance = {}) {
+        GameState& player = join(uid);
+        player.buildings["town_hall"] = 8;
+        player.buildings["embassy"] = 2;
+        player.buildings["market"] = 2;
+        player.troops = {{FOOT, 2000}};
+        player.shield_until = 0;
+        player.created_at = START - 30 * DAY_S;
+        for (const Hero* const hero : data().race_heroes(player.race)) player.heroes[hero->id];
+        MapObjects& objects = realm.home.kingdom.objects;
+        while (!objects.of(ObjectKind::roam).empty())  // armies meet nobody but each other
+            objects.remove(objects.of(ObjectKind::roam).front()->id);
+        player.alliance = alliance;
+        player.alliance_tag = alliance.empty() ? "" : "ЛЕВ";
+        player.touch();
+        wait(1);
+        return player;
+    }
+
+    template <class Answer, class... Args>
+    Answer ask(GameState& player, const Request<Answer(Args...)>& request,
+               std::type_identity_t<Args>... args) {
+        const std::string text = request.arguments_text({std::move(args)...});
+        auto work = answers.find(request.method, text)->run(player, text);
+        EXPECT_TRUE(work.done());
+        return request.answer(*work.take());
+    }
+
+    static Id city_of(const GameState& player) { return Id("p_" + std::string(player.uid.text())); }
+    static HeroId hero(const GameState& player, int place = 0) {
+        return (player.heroes.begin() + place)->first;
+    }
+
+    Id send(GameState& player, const MarchTarget& target, MarchKind kind, double soldiers,
+            OrderPoint to = {}) {
+        const std::size_t out = player.marches.size();
+        const ActionResult sent =
+            action::send_march(player, target, Army{{FOOT, soldiers}},
+                               OrNone<HeroId>(hero(player, static_cast<int>(out))), kind, to);
+        EXPECT_TRUE(sent) << sent.text;
+        return sent ? player.marches.back().id : Id();
+    }
+    static March& march(GameState& player, Id id) { return *rules::march_by_id(player, id); }
+    void arrive(GameState& player, Id id) { realm.play(march(player, id).arrive); }
+
+    /// All soldiers of a player, wherever they are, without the dead.
+    static double soldiers(const GameState& player) {
+        double sum = army_size(player.troops) + army_size(player.wounded);
+        for (const March& march : player.marches) sum += army_size(march.troops);
+        return sum;
+    }
+};
+
+}  // namespace
+
+TEST(Meetings, an_embassy_takes_in_only_whom_it_has_room_for) {
+    Neighbours land;
+    GameState& host = land.settle("anna", "lions");
+    GameState& early = land.settle("boris", "lions");
+    GameState& late = land.settle("clara", "lions");
+    const Id first = land.send(early, land.city_of(host), MarchKind::reinforce, 800);
+    EXPECT_EQ(land.realm.reinforce_room("anna"), 200) << "who is on his way has his place";
+    // Somebody whom an older server let go all the same.
+    const Id second = land.send(late, land.city_of(host), MarchKind::reinforce, 200);
+    land.march(late, second).troops = {{FOOT, 300}};
+    land.march(late, second).arrive = land.march(early, first).arrive + 5;
+    late.touch();
+    land.arrive(late, second);
+    EXPECT_EQ(land.march(early, first).phase, MarchPhase::garrison);
+    EXPECT_EQ(land.march(late, second).phase, MarchPhase::back);
+    ASSERT_EQ(host.reinf_in.size(), 1U);
+    EXPECT_EQ(host.reinf_in[0].uid, "boris"_id);
+    EXPECT_EQ(land.realm.city("anna")->reinforcements, 1);
+    EXPECT_EQ(land.alerts.back(), "clara: Посольство Правитель anna заполнено — отряд возвращается");
+
+    host.alliance = "wolves";
+    host.touch();
+    land.wait(1);
+    EXPECT_EQ(land.march(early, first).phase, MarchPhase::back) << "he is no ally any more";
+    EXPECT_TRUE(host.reinf_in.empty());
+}
+
+TEST(Meetings, a_market_loses_no_sack_to_rounding) {
+    Neighbours land;
+    GameState& anna = land.settle("anna", "lions");
+    GameState& boris = land.settle("boris", "lions");
+    anna.resources[Resource::food] = 1000;
+    const double before = boris.resources.get(Resource::food);
+    const Reply sent = land.ask(anna, request::send_res, Id("boris"), Resources{{Resource::food, 600.5}});
+    ASSERT_TRUE(sent.ok) << sent.text;
+    EXPECT_EQ(sent.text, "Повозка идёт к Правитель boris: 489 еда (налог 18,5%)");
+    EXPECT_EQ(anna.resources.get(Resource::food), 400);
+    land.arrive(anna, anna.marches.back().id);
+    EXPECT_EQ(boris.resources.get(Resource::food), before + 489);
+    EXPECT_TRUE(anna.marches.back().cargo.empty());
+    EXPECT_FALSE(land.ask(anna, request::send_res, Id("anna"), Resources{{Resource::food, 10}}).ok);
+}
+
+TEST(Meetings, a_city_moves_when_its_wall_has_fallen) {
+    Neighbours land;
+    GameState& anna = land.settle("anna");
+    GameState& ally = land.settle("boris", "lions");
+    GameState& owner = land.settle("clara", "lions");
+    const Id helper = land.send(ally, land.city_of(owner), MarchKind::reinforce, 100);
+    land.arrive(ally, helper);
+    anna.troops = {{FOOT, 5000}};
+    owner.troops.clear();
+    const Id attack = land.send(anna, land.city_of(owner), MarchKind::attack, 2000);
+    land.arrive(anna, attack);
+    EXPECT_TRUE(anna.reports.front().win);
+    EXPECT_EQ(owner.reports.front().kind, ReportKind::defense);
+    ASSERT_FALSE(owner.wall_s.empty());
+
+    owner.wall_s.durability = 1;
+    owner.touch();
+    const Vec2 old = owner.home_pos();
+    land.wait(120);
+    EXPECT_TRUE(owner.wall_s.empty());
+    EXPECT_GE(owner.home_pos().distance(anna.home_pos()), data().game.wall.relocate_far);
+    EXPECT_NE(owner.home_pos(), old);
+    EXPECT_EQ(land.realm.city("clara")->at(), owner.home_pos());
+    EXPECT_EQ(owner.reports.front().kind, ReportKind::relocate);
+    EXPECT_FALSE(owner.shield_until <= land.realm.now());
+    for (const March& march : ally.marches) EXPECT_NE(march.phase, MarchPhase::garrison);
+}
+
+TEST(Meetings, only_the_last_word_on_an_alliance_counts) {
+    Neighbours land;
+    GameState& anna = land.settle("anna");
+    Moment answer;
+    land.realm.ask_alliance = [&answer](Id,
+                                        std::string alliance) -> Task<std::optional<Realm::AllianceName>> {
+        co_await answer.next();
+        if (alliance == "unknown") co_return std::nullopt;
+        co_return Realm::AllianceName{"Львы", "ЛЕВ"};
+    };
+    const auto join = [&](const std::string& alliance) {
+        const std::string text = request::set_alliance.arguments_text({alliance});
+        return land.answers.find("set_alliance", text)->run(anna, text);
+    };
+    auto first = join("lions");
+    auto second = join("");
+    EXPECT_TRUE(second.done());
+    answer.come();
+    ASSERT_TRUE(first.done());
+    EXPECT_FALSE(request::set_alliance.answer(*first.take()).ok);
+    EXPECT_TRUE(anna.alliance.empty());
+
+    const int gems = anna.gems;
+    auto third = join("lions");
+    answer.come();
+    EXPECT_EQ(request::set_alliance.answer(*third.take()).text,
+              "Альянс [ЛЕВ] Львы · за первое вступление 200 самоцветов");
+    EXPECT_EQ(anna.alliance, "lions"_id);
+    EXPECT_EQ(anna.gems, gems + 200);
+    auto fourth = join("unknown");
+    answer.come();
+    EXPECT_EQ(request::set_alliance.answer(*fourth.take()).text, "Nakama: вы не в этом альянсе");
+    EXPECT_EQ(anna.alliance, "lions"_id);
+}
+
+TEST(Meetings, a_rally_takes_only_those_who_are_there) {
+    Neighbours land;
+    GameState& leader = land.settle("anna", "lions");
+    GameState& member = land.settle("boris", "lions");
+    GameState& gone = land.settle("clara", "lions");
+    MapObject fort{.id = "af900", .kind = ObjectKind::afort, .alliance = "wolves", .tag = "ВОЛК"};
+    fort.put_at(leader.home_pos() + Vec2{9, 0});
+    fort.durability = fort.durability_max = 5000;
+    land.realm.home.kingdom.objects.put(std::move(fort));
+
+    const int wait = data().game.kingdom.rally_wait_s.back();
+    ASSERT_TRUE(land.ask(leader, request::rally_start, Id("af900"), OrNone<HeroId>(land.hero(leader)),
+                         Army{{FOOT, 1000}}, wait)
+                    .ok);
+    AllianceView view;
+    for (const auto& service : land.realm.services()) service->show(member, view);
+    ASSERT_EQ(view.rallies.size(), 1U);
+    for (GameState* const player : {&member, &gone}) {
+        const Reply joined = land.ask(*player, request::rally_join, view.rallies[0].id,
+                                      OrNone<HeroId>(land.hero(*player)), Army{{FOOT, 500}});
+        ASSERT_TRUE(joined.ok) << joined.text;
+        land.march(*player, player->marches[0].id).arrive = land.realm.now() + 10;
+        player->touch();
+    }
+    land.wait(20);
+    EXPECT_EQ(member.marches[0].phase, MarchPhase::idle);
+    ASSERT_TRUE(action::redirect(gone, gone.marches[0].id, MarchTarget(), MarchKind::move,
+                                 OrderPoint(gone.home_pos() + Vec2{6, 0})));
+
+    land.realm.play(view.rallies[0].launch_at);
+    ASSERT_EQ(leader.marches[0].kind, MarchKind::rally_go);
+    EXPECT_EQ(leader.marches[0].squads.size(), 2U);
+    EXPECT_EQ(rules::troops_total(leader.marches[0].troops), 1500);
+    EXPECT_EQ(member.marches[0].phase, MarchPhase::rally);
+    EXPECT_EQ(gone.marches[0].phase, MarchPhase::idle) << "he keeps his orders";
+
+    const double before = land.soldiers(leader) + land.soldiers(member) - 500;
+    land.arrive(leader, leader.marches[0].id);
+    for (GameState* const player : {&leader, &member}) {
+        ASSERT_FALSE(player->reports.empty());
+        EXPECT_EQ(player->reports[0].kind, ReportKind::afort);
+        EXPECT_EQ(player->reports[0].battle->rally_table.size(), 2U);
+        EXPECT_EQ(player->marches[0].phase, MarchPhase::back);
+    }
+    double dead = 0;
+    for (const GameState* const player : {&leader, &member})
+        dead += army_size(player->reports[0].dead_rule) + army_size(player->reports[0].dead_no_bed);
+    EXPECT_EQ(land.soldiers(leader) + land.soldiers(member) + dead, before);
+}
+
+TEST(Meetings, whoever_leaves_a_battle_in_the_field_and_joins_again_counts_once) {
+    Neighbours land;
+    GameState& attacker = land.settle("anna", "lions");
+    GameState& helper = land.settle("boris", "lions");
+    GameState& attacked = land.settle("clara");
+    const Vec2 place = attacked.home_pos() + Vec2{7, 0};
+    const Id prey = land.send(attacked, {}, MarchKind::move, 1500, place);
+    land.arrive(attacked, prey);
+    const MarchTarget target("clara", prey);
+    const Id own = land.send(attacker, target, MarchKind::attack, 1500);
+    land.arrive(attacker, own);
+    ASSERT_EQ(land.march(attacker, own).phase, MarchPhase::fight);
+    ASSERT_EQ(land.march(attacked, prey).phase, MarchPhase::fight);
+    const auto joins = [&](Id march) {
+        land.march(helper, march).path = {place, place};
+        land.march(helper, march).arrive = land.realm.now() + 1;
+        helper.touch();
+        land.wait(1);
+        EXPECT_EQ(land.march(helper, march).phase, MarchPhase::fight_join);
+    };
+    const Id help = land.send(helper, target, MarchKind::attack, 500);
+    joins(help);
+    land.wait(2);
+    ASSERT_TRUE(action::recall(helper, help));
+    ASSERT_EQ(land.march(helper, help).phase, MarchPhase::back);
+    const double left = army_size(land.march(helper, help).troops);
+    ASSERT_TRUE(action::redirect(helper, help, target, MarchKind::attack, OrderPoint()));
+    joins(help);
+
+    // Both leaders see the same battle, each from his side.
+    BattleState seen = land.march(attacked, prey).fight->state;
+    mirror(seen);
+    EXPECT_EQ(json::text(seen, Form::store), json::text(land.march(attacker, own).fight->state, Form::store));
+    const std::int64_t end = land.march(attacker, own).fight->end;
+    land.realm.play(end);
+    for (const GameState* const player : {&attacker, &helper, &attacked}) {
+        ASSERT_FALSE(player->reports.empty());
+        EXPECT_EQ(player->reports[0].kind, ReportKind::field);
+        EXPECT_EQ(player->reports[0].time, end);
+    }
+    const Report& report = helper.reports[0];
+    EXPECT_EQ(army_size(land.march(helper, help).troops) + army_size(report.lost), left);
+}
