@@ -2,7 +2,8 @@
 
 #include "battle/battle_sim.h"
 #include "content/heroes.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
+#include "game/march/actions.h"
 #include "game/march/forecast.h"
 #include "game/march/reports.h"
 #include "game/march/targets.h"

@@ -4,7 +4,7 @@
 #include "engine/slider.h"
 #include "game/march/reports.h"
 #include "kingdom/kingdom.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
 
 // What the windows of armies cost in our own time, at their fullest.
 

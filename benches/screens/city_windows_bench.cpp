@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "benches/screens/town.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 // What the windows of the city cost in our own time, each at its fullest.
 

@@ -6,7 +6,7 @@
 #include "game/heroes/heroes.h"
 #include "game/heroes/skill_hall.h"
 #include "kit/sprites.h"
-#include "screens/windows/list.h"
+#include "screens/windows/heroes/list.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "benches/screens/town.h"
 #include "content/heroes.h"
 #include "engine/work_time.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "mapview/kingdom_map.h"
 #include "screens/shell/safe_area.h"
 

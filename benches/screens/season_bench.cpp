@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "benches/screens/town.h"
-#include "screens/windows/list.h"
+#include "screens/windows/season/list.h"
 
 // What the season's windows cost.
 

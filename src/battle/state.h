@@ -3,7 +3,7 @@
 #include "base/json_reader.h"
 #include "battle/forces.h"
 #include "battle/log.h"
-#include "content/hero_rules.h"
+#include "content/battle_caps.h"
 
 // A running battle. It is a record: stored after any second and loaded again, it goes on as if nothing had
 // happened, on the server as on the client.

@@ -1,7 +1,7 @@
 #include "mapview/drag_order.h"
 
 #include "base/format.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/forecast.h"
 #include "game/march/marches.h"
 #include "mapview/map_view.h"

@@ -3,7 +3,9 @@
 #include "content/game.h"
 #include "content/research.h"
 #include "content/talents.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
+#include "game/heroes/actions.h"
+#include "game/progress/actions.h"
 #include "game/progress/guidance.h"
 #include "players/errands.h"
 

@@ -1,14 +1,15 @@
 #include <gtest/gtest.h>
 
-#include "game/actions.h"
 #include "game/city/troops.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/reports.h"
 #include "game/march/targets.h"
 #include "game/progress/guidance.h"
 #include "kingdom/kingdom.h"
 #include "screens/dev/stage.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
+#include "screens/windows/city/list.h"
 #include "staging/land.h"
 #include "tests/screens/player.h"
 

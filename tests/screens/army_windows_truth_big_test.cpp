@@ -2,13 +2,13 @@
 
 #include "base/format.h"
 #include "base/random.h"
-#include "game/actions.h"
+#include "game/march/fights.h"
 #include "game/march/forecast.h"
 #include "game/march/marches.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
 #include "screens/dev/stage.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
 #include "tests/screens/player.h"
 
 namespace {

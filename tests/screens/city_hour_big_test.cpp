@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "game/city/resources.h"
 #include "tests/screens/player.h"
 

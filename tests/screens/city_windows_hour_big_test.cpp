@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/actions.h"
 #include "game/city/buildings.h"
+#include "game/march/sending.h"
 #include "game/new_game.h"
 #include "kingdom/kingdom.h"
 #include "screens/dev/stage.h"

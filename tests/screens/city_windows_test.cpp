@@ -4,12 +4,14 @@
 
 #include "content/game.h"
 #include "engine/frames.h"
-#include "game/actions.h"
+#include "game/city/buildings.h"
+#include "game/city/troops.h"
+#include "game/progress/activity.h"
 #include "screens/windows/city/daily_parts.h"
+#include "screens/windows/city/list.h"
 #include "screens/windows/city/needs.h"
 #include "screens/windows/city/speedup_texts.h"
 #include "screens/windows/city/troop_texts.h"
-#include "screens/windows/list.h"
 #include "tests/screens/player.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "game/heroes/heroes.h"
 #include "screens/dev/stage.h"
 #include "screens/windows/heroes/draws.h"
-#include "screens/windows/list.h"
+#include "screens/windows/heroes/list.h"
 #include "tests/screens/player.h"
 
 namespace {

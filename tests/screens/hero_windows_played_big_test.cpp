@@ -3,9 +3,12 @@
 #include "content/heroes.h"
 #include "content/talents.h"
 #include "engine/text_field.h"
-#include "game/actions.h"
 #include "game/heroes/card_pick.h"
-#include "screens/windows/list.h"
+#include "game/heroes/heroes.h"
+#include "game/heroes/skill_cards.h"
+#include "game/heroes/talents.h"
+#include "game/progress/shop.h"
+#include "screens/windows/heroes/list.h"
 #include "tests/screens/player.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "content/heroes.h"
 #include "engine/text_field.h"
 #include "screens/dev/stage.h"
-#include "screens/windows/list.h"
+#include "screens/windows/heroes/list.h"
 #include "tests/screens/player.h"
 
 namespace {

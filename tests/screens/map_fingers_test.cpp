@@ -2,12 +2,12 @@
 
 #include "base/format.h"
 #include "content/heroes.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
 #include "game/march/targets.h"
 #include "screens/dev/map_stage.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 #include "tests/screens/player.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "game/city/buildings.h"
 #include "game/city/hospital.h"
 #include "tests/game/city.h"

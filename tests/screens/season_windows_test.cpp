@@ -3,8 +3,8 @@
 #include "game/progress/expeditions.h"
 #include "game/progress/rookie.h"
 #include "screens/dev/stage.h"
-#include "screens/windows/list.h"
 #include "screens/windows/season/arena_replay.h"
+#include "screens/windows/season/list.h"
 #include "tests/screens/player.h"
 
 namespace {

@@ -3,7 +3,8 @@
 #include <random>
 
 #include "screens/dev/stage.h"
-#include "screens/windows/list.h"
+#include "screens/windows/account/list.h"
+#include "screens/windows/city/list.h"
 #include "screens/windows/season/arena_replay.h"
 #include "tests/screens/player.h"
 

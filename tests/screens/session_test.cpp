@@ -2,7 +2,8 @@
 
 #include "game/city/buildings.h"
 #include "screens/dev/stage.h"
-#include "screens/windows/list.h"
+#include "screens/windows/account/list.h"
+#include "screens/windows/city/list.h"
 #include "tests/screens/player.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "screens/hud/chat_lines.h"
 #include "screens/shell/quality.h"
 #include "screens/shell/safe_area.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 #include "tests/screens/player.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "base/format.h"
 #include "engine/text_field.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "kit/ui.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 #include "tests/screens/player.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/action.h"
-#include "game/march/fights.h"
 #include "game/march/orders.h"
 #include "game/march/presets.h"
 #include "game/march/report_head.h"

@@ -171,18 +171,6 @@ bool rules::retreat_from_fight(GameState& state, Id id) {
     return true;
 }
 
-ActionResult rules::retreat(GameState& state, Id id) {
-    const March* const march = march_by_id(state, id);
-    if (!march) return ActionResult::refused();
-    if (march->phase == MarchPhase::rally) return ActionResult::refused(std::string(RALLY_LOCKED));
-    const bool leads = march->kind == MarchKind::rally_go && march->phase == MarchPhase::out;
-    // Of an army of several players only its leader's kingdom knows enough.
-    const bool left = leads
-                          ? state.mode == GameState::Mode::predicting || state.world->rally_retreat(state, id)
-                          : retreat_from_fight(state, id);
-    return left ? ActionResult() : ActionResult::refused();
-}
-
 void rules::offer_fight(const GameState& state, std::size_t place, NextEvent& next) {
     next.offer(state.marches[place].fight->end, end_fight, place);
 }

@@ -24,8 +24,6 @@ const Fight* fight_of(const GameState& state, const March& march);
 
 /// Ends the fight of a march, and of all who have joined it, by a retreat. False when it is in none.
 bool retreat_from_fight(GameState& state, Id march);
-/// The same as the player's own order.
-ActionResult retreat(GameState& state, Id march);
 
 /// The second in which the fight of the march at that place of the list ends.
 void offer_fight(const GameState& state, std::size_t place, NextEvent& next);

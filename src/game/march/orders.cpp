@@ -85,6 +85,18 @@ bool rules::can_halt(const March& march) {
     return moves && march.kind != MarchKind::scout && march.kind != MarchKind::cart && march.squads.empty();
 }
 
+ActionResult rules::retreat(GameState& state, Id id) {
+    const March* const march = march_by_id(state, id);
+    if (!march) return ActionResult::refused();
+    if (march->phase == MarchPhase::rally) return ActionResult::refused(std::string(RALLY_LOCKED));
+    const bool leads = march->kind == MarchKind::rally_go && march->phase == MarchPhase::out;
+    // Of an army of several players only its leader's kingdom knows enough.
+    const bool left = leads
+                          ? state.mode == GameState::Mode::predicting || state.world->rally_retreat(state, id)
+                          : retreat_from_fight(state, id);
+    return left ? ActionResult() : ActionResult::refused();
+}
+
 ActionResult rules::halt(GameState& state, Id id) {
     March* const march = march_by_id(state, id);
     if (march && march->phase == MarchPhase::rally) return ActionResult::refused(std::string(RALLY_LOCKED));

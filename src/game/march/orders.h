@@ -35,6 +35,8 @@ ActionResult recall(GameState& state, Id march);
 /// Whether it can be stopped on its way: scouts, carts and armies of several players never stand in the
 /// field.
 bool can_halt(const March& march);
+/// Ends its fight by a retreat.
+ActionResult retreat(GameState& state, Id march);
 /// Stops it where it is.
 ActionResult halt(GameState& state, Id march);
 

@@ -1,7 +1,7 @@
 #include "screens/city/marks.h"
 
 #include "engine/frames.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "game/city/buildings.h"
 #include "game/city/hospital.h"
 

@@ -1,5 +1,5 @@
-#include "game/actions.h"
 #include "game/heroes/heroes.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/reports.h"
 #include "game/march/targets.h"
@@ -9,7 +9,7 @@
 #include "nav/nav_grid.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
 #include "staging/land.h"
 
 namespace {

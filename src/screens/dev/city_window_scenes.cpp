@@ -11,7 +11,7 @@
 #include "game/progress/quests.h"
 #include "screens/dev/city_windows.h"
 #include "screens/dev/scenes.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

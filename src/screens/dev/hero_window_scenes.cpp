@@ -3,7 +3,7 @@
 #include "game/heroes/heroes.h"
 #include "kit/sprites.h"
 #include "screens/dev/scenes.h"
-#include "screens/windows/list.h"
+#include "screens/windows/heroes/list.h"
 #include "staging/luck.h"
 
 namespace {

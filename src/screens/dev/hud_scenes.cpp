@@ -3,7 +3,6 @@
 #include "content/research.h"
 #include "content/world.h"
 #include "engine/frames.h"
-#include "game/actions.h"
 #include "game/city/hospital.h"
 #include "game/march/battle_report.h"
 #include "game/march/reports.h"

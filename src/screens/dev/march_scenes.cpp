@@ -1,7 +1,7 @@
 #include "battle/battle_sim.h"
 #include "content/heroes.h"
-#include "game/actions.h"
 #include "game/defence/raids.h"
+#include "game/march/actions.h"
 #include "game/march/fight.h"
 #include "game/march/marches.h"
 #include "game/march/sending.h"

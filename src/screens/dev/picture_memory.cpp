@@ -7,7 +7,9 @@
 #include "mapview/pictures.h"
 #include "screens/dev/city_windows.h"
 #include "screens/dev/map_stage.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
+#include "screens/windows/heroes/list.h"
+#include "screens/windows/season/list.h"
 #include "staging/land.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "game/progress/expeditions.h"
 #include "game/season/events.h"
 #include "screens/dev/scenes.h"
-#include "screens/windows/list.h"
+#include "screens/windows/season/list.h"
 
 namespace {
 

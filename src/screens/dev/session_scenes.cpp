@@ -1,5 +1,5 @@
 #include "screens/dev/scenes.h"
-#include "screens/windows/list.h"
+#include "screens/windows/account/list.h"
 
 namespace {
 

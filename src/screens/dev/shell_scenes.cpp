@@ -1,7 +1,7 @@
 #include "base/format.h"
 #include "kit/ui.h"
 #include "screens/dev/scenes.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

@@ -5,7 +5,8 @@
 
 #include "base/format.h"
 #include "engine/frames.h"
-#include "game/actions.h"
+#include "game/dispatch.h"
+#include "game/march/report_head.h"
 #include "game/new_game.h"
 #include "game/save.h"
 #include "game/tick.h"

@@ -2,7 +2,7 @@
 
 #include "base/format.h"
 #include "engine/controls.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
@@ -10,7 +10,7 @@
 #include "screens/shell/outlook.h"
 #include "screens/shell/popup.h"
 #include "screens/shell/safe_area.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
 
 namespace {
 

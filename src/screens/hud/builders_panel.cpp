@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "base/format.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "game/progress/guidance.h"
 #include "kit/ui.h"
 #include "screens/hud/plaque.h"
 #include "screens/shell/outlook.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/format.h"
-#include "game/actions.h"
+#include "game/progress/actions.h"
 #include "game/progress/guidance.h"
 #include "kit/settings.h"
 #include "kit/ui.h"

@@ -10,7 +10,7 @@
 #include "kit/ui.h"
 #include "screens/hud/outcome_badge.h"
 #include "screens/shell/safe_area.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
 
 namespace {
 

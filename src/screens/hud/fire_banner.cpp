@@ -5,13 +5,14 @@
 #include "base/format.h"
 #include "content/game.h"
 #include "engine/frames.h"
-#include "game/actions.h"
+#include "game/city/buildings.h"
+#include "game/defence/actions.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
 #include "screens/shell/body.h"
 #include "screens/shell/outlook.h"
 #include "screens/shell/toasts.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 std::string fire_text(const WallView& wall, double lost_a_minute, bool online) {
     const double holds = wall.durability / std::max(1.0, lost_a_minute) * 60;

@@ -2,8 +2,8 @@
 
 #include "base/format.h"
 #include "engine/controls.h"
-#include "game/actions.h"
 #include "game/defence/alarms.h"
+#include "game/march/actions.h"
 #include "kit/ui.h"
 #include "net/net.h"
 #include "screens/shell/popup.h"

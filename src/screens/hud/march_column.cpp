@@ -14,7 +14,7 @@
 #include "screens/hud/queue_list.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/toasts.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
 
 namespace {
 

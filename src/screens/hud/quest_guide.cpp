@@ -4,7 +4,7 @@
 
 #include "content/races.h"
 #include "engine/frames.h"
-#include "game/actions.h"
+#include "game/city/buildings.h"
 #include "game/city/sight.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"

@@ -2,15 +2,16 @@
 
 #include "base/format.h"
 #include "engine/frames.h"
-#include "game/actions.h"
+#include "game/city/buildings.h"
 #include "game/city/hospital.h"
 #include "game/city/troops.h"
 #include "game/heroes/heroes.h"
+#include "game/progress/actions.h"
 #include "game/progress/guidance.h"
 #include "kit/ui.h"
 #include "screens/hud/plaque.h"
 #include "screens/shell/guide.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

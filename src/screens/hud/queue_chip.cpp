@@ -7,7 +7,7 @@
 #include "kit/ui.h"
 #include "screens/hud/plaque.h"
 #include "screens/shell/outlook.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

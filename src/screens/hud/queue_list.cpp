@@ -1,7 +1,7 @@
 #include "screens/hud/queue_list.h"
 
 #include "base/format.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
 #include "kit/ui.h"
@@ -9,7 +9,7 @@
 #include "net/net.h"
 #include "screens/hud/plaque.h"
 #include "screens/shell/guide.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/format.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "kit/ui.h"
 #include "screens/shell/popup.h"

@@ -7,7 +7,7 @@
 #include "game/progress/rookie.h"
 #include "kit/ui.h"
 #include "screens/shell/outlook.h"
-#include "screens/windows/list.h"
+#include "screens/windows/season/list.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "screens/hud/numbers.h"
 #include "screens/hud/plaque.h"
 #include "screens/hud/shield_card.h"
-#include "screens/windows/list.h"
+#include "screens/windows/heroes/list.h"
 
 namespace {
 

@@ -8,7 +8,8 @@
 #include "screens/hud/plaque.h"
 #include "screens/shell/safe_area.h"
 #include "screens/shell/toasts.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
+#include "screens/windows/heroes/list.h"
 
 TopBar::TopBar(Control& root, Shell& shell)
     : shell(shell),

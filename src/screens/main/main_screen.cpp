@@ -14,7 +14,9 @@
 #include "kit/ui.h"
 #include "screens/city/pictures.h"
 #include "screens/kingdom/minimap.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
+#include "screens/windows/city/list.h"
+#include "screens/windows/heroes/list.h"
 #include "screens/windows/season/arena_replay.h"
 #include "staging/dev_game.h"
 

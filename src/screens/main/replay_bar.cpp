@@ -2,7 +2,7 @@
 
 #include "base/format.h"
 #include "kit/ui.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "base/format.h"
 #include "kit/ui.h"
 #include "net/net.h"
-#include "screens/windows/list.h"
+#include "screens/windows/account/list.h"
 
 void logout_window(Body& body) {
     Net& net = body.shell.net;

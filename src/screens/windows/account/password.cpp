@@ -2,7 +2,7 @@
 #include "net/net.h"
 #include "screens/shell/forms.h"
 #include "screens/shell/toasts.h"
-#include "screens/windows/list.h"
+#include "screens/windows/account/list.h"
 
 namespace {
 

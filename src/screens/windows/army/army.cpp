@@ -1,10 +1,12 @@
 #include "base/format.h"
 #include "content/heroes.h"
 #include "content/troops.h"
-#include "game/actions.h"
+#include "game/city/buildings.h"
+#include "game/city/hospital.h"
 #include "game/city/troops.h"
 #include "game/defence/wall_fight.h"
 #include "game/heroes/forces.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
 #include "game/march/status.h"
@@ -14,9 +16,9 @@
 #include "net/net.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/parts.h"
 #include "screens/windows/city/sections.h"
-#include "screens/windows/list.h"
 
 namespace {
 

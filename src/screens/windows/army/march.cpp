@@ -1,6 +1,6 @@
 #include "base/format.h"
 #include "base/json_writer.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "kit/settings.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
@@ -8,7 +8,8 @@
 #include "screens/shell/guide.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/army/draft.h"
-#include "screens/windows/list.h"
+#include "screens/windows/army/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "base/format.h"
 #include "content/heroes.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
 #include "game/march/status.h"
@@ -9,8 +9,8 @@
 #include "screens/shell/guide.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/army/card_places.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/parts.h"
-#include "screens/windows/list.h"
 
 namespace {
 

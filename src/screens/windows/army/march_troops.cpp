@@ -1,7 +1,7 @@
 #include "base/format.h"
 #include "content/heroes.h"
-#include "game/actions.h"
 #include "game/city/troops.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/squads.h"
 #include "kit/ui.h"

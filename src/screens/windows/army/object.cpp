@@ -1,5 +1,5 @@
 #include "base/format.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/deeds.h"
 #include "game/march/marches.h"
 #include "game/march/targets.h"
@@ -12,10 +12,10 @@
 #include "screens/shell/safe_area.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/army/card_places.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/object_page.h"
 #include "screens/windows/army/order_button.h"
 #include "screens/windows/army/parts.h"
-#include "screens/windows/list.h"
 
 namespace {
 

@@ -11,9 +11,10 @@
 #include "kit/ui.h"
 #include "mapview/colours.h"
 #include "mapview/object_look.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/object_page.h"
 #include "screens/windows/army/parts.h"
-#include "screens/windows/list.h"
+#include "screens/windows/season/list.h"
 
 namespace {
 

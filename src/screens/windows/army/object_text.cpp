@@ -12,9 +12,10 @@
 #include "game/progress/ruler.h"
 #include "kingdom/kingdom.h"
 #include "kit/ui.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/object_page.h"
 #include "screens/windows/army/parts.h"
-#include "screens/windows/list.h"
+#include "screens/windows/heroes/list.h"
 
 namespace {
 

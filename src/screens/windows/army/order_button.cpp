@@ -1,7 +1,7 @@
 #include "screens/windows/army/order_button.h"
 
 #include "base/format.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/targets.h"
 #include "kit/ui.h"

@@ -2,15 +2,15 @@
 
 #include "base/format.h"
 #include "engine/frames.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/targets.h"
 #include "kit/ui.h"
 #include "net/net.h"
 #include "screens/shell/safe_area.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/parts.h"
 #include "screens/windows/army/report_page.h"
-#include "screens/windows/list.h"
 
 namespace {
 

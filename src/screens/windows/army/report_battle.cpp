@@ -11,10 +11,11 @@
 #include "mapview/kingdom_map.h"
 #include "mapview/object_look.h"
 #include "screens/shell/guide.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/parts.h"
 #include "screens/windows/army/report_chart.h"
 #include "screens/windows/army/report_page.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "game/march/targets.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/parts.h"
 #include "screens/windows/army/report_page.h"
-#include "screens/windows/list.h"
 
 // Reports that tell of no battle of the player's own, or of one without its course.
 

@@ -5,9 +5,9 @@
 #include "kit/ui.h"
 #include "net/net.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/parts.h"
 #include "screens/windows/army/report_text.h"
-#include "screens/windows/list.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 #include "base/format.h"
 #include "content/quests.h"
-#include "game/actions.h"
+#include "game/march/actions.h"
 #include "game/march/prospects.h"
 #include "game/progress/guidance.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/army/parts.h"
-#include "screens/windows/list.h"
 
 namespace {
 

@@ -2,15 +2,15 @@
 #include "content/buildings.h"
 #include "content/game.h"
 #include "engine/frames.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/city/list.h"
 #include "screens/windows/city/needs.h"
 #include "screens/windows/city/pictures.h"
 #include "screens/windows/city/sections.h"
 #include "screens/windows/city/sticky_column.h"
 #include "screens/windows/city/upgrade.h"
-#include "screens/windows/list.h"
 
 namespace {
 

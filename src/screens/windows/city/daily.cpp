@@ -1,13 +1,13 @@
 #include "base/format.h"
 #include "content/game.h"
-#include "game/actions.h"
+#include "game/progress/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/reward_display.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/city/daily_parts.h"
+#include "screens/windows/city/list.h"
 #include "screens/windows/city/pictures.h"
-#include "screens/windows/list.h"
 
 namespace {
 

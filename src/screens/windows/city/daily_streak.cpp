@@ -1,6 +1,6 @@
 #include "base/format.h"
 #include "content/game.h"
-#include "game/actions.h"
+#include "game/progress/login.h"
 #include "kit/ui.h"
 #include "screens/windows/city/daily_parts.h"
 

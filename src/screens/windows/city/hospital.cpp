@@ -3,7 +3,7 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "content/resources.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "kit/ui.h"
 #include "screens/windows/city/sections.h"
 

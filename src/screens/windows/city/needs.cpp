@@ -3,7 +3,7 @@
 #include "base/format.h"
 #include "game/city/buildings.h"
 #include "kit/ui.h"
-#include "screens/windows/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "base/format.h"
 #include "content/buildings.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "kit/ui.h"
 #include "screens/windows/city/pictures.h"
 #include "screens/windows/city/sections.h"

@@ -1,12 +1,13 @@
 #include "game/progress/quests.h"
 
 #include "base/format.h"
-#include "game/actions.h"
+#include "game/heroes/heroes.h"
+#include "game/progress/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/reward_display.h"
+#include "screens/windows/city/list.h"
 #include "screens/windows/city/pictures.h"
-#include "screens/windows/list.h"
 
 namespace {
 

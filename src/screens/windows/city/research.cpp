@@ -2,7 +2,7 @@
 
 #include "base/format.h"
 #include "base/text.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/city/pictures.h"

@@ -1,14 +1,15 @@
 #include "base/format.h"
 #include "content/game.h"
 #include "content/races.h"
-#include "game/actions.h"
+#include "game/defence/actions.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
 #include "net/net.h"
 #include "screens/shell/quality.h"
 #include "screens/shell/safe_area.h"
-#include "screens/windows/list.h"
+#include "screens/windows/account/list.h"
+#include "screens/windows/city/list.h"
 
 namespace {
 

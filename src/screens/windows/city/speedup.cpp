@@ -2,12 +2,12 @@
 #include "base/text.h"
 #include "content/game.h"
 #include "content/research.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/city/list.h"
 #include "screens/windows/city/pictures.h"
 #include "screens/windows/city/speedup_texts.h"
-#include "screens/windows/list.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "base/text.h"
 #include "content/game.h"
 #include "content/troops.h"
-#include "game/actions.h"
+#include "game/city/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/city/pictures.h"

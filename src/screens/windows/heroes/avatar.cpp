@@ -1,11 +1,11 @@
 #include "base/format.h"
 #include "content/heroes.h"
-#include "game/actions.h"
+#include "game/progress/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/heroes/emblems.h"
+#include "screens/windows/heroes/list.h"
 #include "screens/windows/heroes/own_profile.h"
-#include "screens/windows/list.h"
 
 namespace {
 

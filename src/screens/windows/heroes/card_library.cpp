@@ -5,7 +5,7 @@
 #include "content/heroes.h"
 #include "content/races.h"
 #include "engine/text_field.h"
-#include "game/actions.h"
+#include "game/heroes/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/heroes/card_texts.h"

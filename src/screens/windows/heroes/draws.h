@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "base/action.h"
 #include "base/json_reader.h"
 #include "engine/frames.h"
-#include "game/actions.h"
 #include "screens/shell/body.h"
 #include "screens/shell/toasts.h"
 

@@ -1,7 +1,7 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "content/game.h"
-#include "game/actions.h"
+#include "game/heroes/actions.h"
 #include "game/heroes/card_pick.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
@@ -9,9 +9,9 @@
 #include "screens/windows/heroes/card_texts.h"
 #include "screens/windows/heroes/emblems.h"
 #include "screens/windows/heroes/hero_views.h"
+#include "screens/windows/heroes/list.h"
 #include "screens/windows/heroes/rhomb.h"
 #include "screens/windows/heroes/summon_views.h"
-#include "screens/windows/list.h"
 
 namespace {
 

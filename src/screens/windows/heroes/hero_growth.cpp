@@ -2,7 +2,7 @@
 #include "base/text.h"
 #include "content/game.h"
 #include "engine/frames.h"
-#include "game/actions.h"
+#include "game/heroes/actions.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"

@@ -1,7 +1,7 @@
 #include "base/format.h"
 #include "content/game.h"
 #include "content/talents.h"
-#include "game/actions.h"
+#include "game/heroes/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/popup.h"
 #include "screens/windows/heroes/hero_texts.h"

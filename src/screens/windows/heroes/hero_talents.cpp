@@ -1,6 +1,6 @@
 #include "base/format.h"
 #include "content/talents.h"
-#include "game/actions.h"
+#include "game/heroes/actions.h"
 #include "kit/ui.h"
 #include "screens/windows/heroes/hero_texts.h"
 #include "screens/windows/heroes/hero_views.h"

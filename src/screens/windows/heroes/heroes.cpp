@@ -1,16 +1,19 @@
+#include "game/heroes/heroes.h"
+
 #include "base/format.h"
 #include "content/game.h"
 #include "content/races.h"
 #include "engine/controls.h"
 #include "engine/frames.h"
 #include "engine/scroll_area.h"
-#include "game/actions.h"
+#include "game/heroes/summons.h"
+#include "game/heroes/talents.h"
 #include "kit/ui.h"
 #include "screens/windows/heroes/emblems.h"
 #include "screens/windows/heroes/hero_texts.h"
 #include "screens/windows/heroes/hero_views.h"
+#include "screens/windows/heroes/list.h"
 #include "screens/windows/heroes/reveal.h"
-#include "screens/windows/list.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "base/format.h"
 #include "game/state.h"
 #include "kit/ui.h"
-#include "screens/windows/list.h"
+#include "screens/windows/heroes/list.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "content/races.h"
 #include "game/city/buildings.h"
 #include "kit/ui.h"
+#include "screens/windows/heroes/list.h"
 #include "screens/windows/heroes/own_profile.h"
-#include "screens/windows/list.h"
 
 namespace {
 

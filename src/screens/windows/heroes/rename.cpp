@@ -5,8 +5,8 @@
 #include "kit/ui.h"
 #include "net/net.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/heroes/list.h"
 #include "screens/windows/heroes/own_profile.h"
-#include "screens/windows/list.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "base/format.h"
 #include "content/game.h"
-#include "game/actions.h"
+#include "game/progress/actions.h"
 #include "kit/ui.h"
 #include "screens/shell/reward_display.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/heroes/emblems.h"
-#include "screens/windows/list.h"
+#include "screens/windows/heroes/list.h"
 
 namespace {
 

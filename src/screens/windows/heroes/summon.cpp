@@ -1,13 +1,16 @@
 #include "base/format.h"
 #include "content/game.h"
+#include "game/heroes/actions.h"
+#include "game/heroes/skill_hall.h"
+#include "game/heroes/summons.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
 #include "screens/windows/heroes/emblems.h"
+#include "screens/windows/heroes/list.h"
 #include "screens/windows/heroes/odds.h"
 #include "screens/windows/heroes/reveal.h"
 #include "screens/windows/heroes/summon_views.h"
-#include "screens/windows/list.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "kit/ui.h"
 #include "screens/shell/forms.h"
 #include "screens/shell/quality.h"
-#include "screens/windows/list.h"
+#include "screens/windows/season/list.h"
 
 namespace {
 

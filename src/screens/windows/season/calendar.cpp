@@ -6,7 +6,7 @@
 #include "game/progress/rookie.h"
 #include "game/season/events.h"
 #include "kit/ui.h"
-#include "screens/windows/list.h"
+#include "screens/windows/season/list.h"
 #include "screens/windows/season/parts.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #include "kit/ui.h"
-#include "screens/windows/list.h"
+#include "screens/windows/season/list.h"
 #include "screens/windows/season/parts.h"
 
 namespace {

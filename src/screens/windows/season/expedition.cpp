@@ -2,13 +2,13 @@
 #include "base/text.h"
 #include "content/heroes.h"
 #include "effects/arena_fx.h"
-#include "game/actions.h"
+#include "game/progress/actions.h"
 #include "game/progress/expeditions.h"
 #include "game/progress/rewards.h"
 #include "kit/ui.h"
 #include "screens/shell/toasts.h"
-#include "screens/windows/list.h"
 #include "screens/windows/season/arena_replay.h"
+#include "screens/windows/season/list.h"
 #include "screens/windows/season/parts.h"
 
 namespace {

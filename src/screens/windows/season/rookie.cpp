@@ -4,13 +4,13 @@
 #include "base/text.h"
 #include "content/game.h"
 #include "content/heroes.h"
-#include "game/actions.h"
 #include "game/heroes/heroes.h"
+#include "game/progress/actions.h"
 #include "game/progress/guidance.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/reward_display.h"
-#include "screens/windows/list.h"
+#include "screens/windows/season/list.h"
 #include "screens/windows/season/parts.h"
 
 namespace {
@@ -110,9 +110,9 @@ std::unique_ptr<Control> task_card(Body& body, const QuestTask& task) {
     bar->set_align(Align::BEGIN, Align::CENTER);
     auto count = UI::label(text::filled("%s / %s", text::fmt(have), text::fmt(need)), 22);
     count->set_min_size({COUNT_WIDTH, 0});
-    auto row = UI::hbox({UI::image(UI::quest_icon(game, task), {56, 56}), std::move(words), std::move(bar),
-                         std::move(count)},
-                        16);
+    auto row = UI::hbox(
+        {UI::image(UI::quest_icon(game, task), {56, 56}), std::move(words), std::move(bar), std::move(count)},
+        16);
     if (!progress.done() && leads_anywhere(game, task)) {
         auto go = UI::button(
             "Перейти",
