@@ -12,7 +12,6 @@
 #include "screens/hud/shield_card.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/popup.h"
-#include "screens/windows/list.h"
 
 namespace {
 
