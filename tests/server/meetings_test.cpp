@@ -7,6 +7,7 @@
 #include "game/actions.h"
 #include "game/city/troops.h"
 #include "game/march/battle_report.h"
+#include "game/march/fight.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
 #include "server/answers.h"
