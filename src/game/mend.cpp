@@ -12,10 +12,13 @@ namespace {
 
 void fit_to_tables(SaveState& state) {
     const auto levels = std::exchange(state.buildings, {});
-    for (const Building& building : data().buildings) state.buildings[building.id] = levels.get(building.id);
+    for (const Building& building : data().buildings)
+        state.buildings[building.id] = std::clamp(levels.get(building.id), 0, building.levels.top());
     std::erase_if(state.build_queue, [](const BuildEntry& entry) { return !data().building(entry.key); });
     if (!data().research_item(state.research_queue.id)) state.research_queue = {};
 }
+
+constexpr int MOST = 1'000'000'000;  ///< of anything that is counted in whole numbers
 
 /// The number in an id such as "m12".
 int number_of(Id id) {
@@ -27,9 +30,10 @@ int number_of(Id id) {
 
 /// Nothing new may get the id of something that is still there.
 void raise_next_id(SaveState& state) {
+    if (state.next_id < 1 || state.next_id > MOST) state.next_id = 1;
     const auto pass = [&](const auto& all) {
         for (const auto& each : all)
-            if (const int number = number_of(each.id); number < std::numeric_limits<int>::max())
+            if (const int number = number_of(each.id); number < MOST)
                 state.next_id = std::max(state.next_id, number + 1);
     };
     pass(state.marches);
@@ -71,6 +75,8 @@ void mend_march(March& march) {
 void mend(SaveState& state) {
     fit_to_tables(state);
     raise_next_id(state);
+    for (int* const count : {&state.medals, &state.gems, &state.gems_spent})
+        *count = std::clamp(*count, 0, MOST);
     if (state.home_cell) hold(*state.home_cell);
     for (March& march : state.marches) mend_march(march);
     for (IncomingRaid& raid : state.incoming) hold(raid.from), hold(raid.path);

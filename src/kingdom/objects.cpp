@@ -152,10 +152,13 @@ std::vector<Id> MapObjects::due(std::int64_t from, std::int64_t to) const {
 void MapObjects::write_json(json::Writer& out) const { json::write_list(out, *this); }
 
 bool MapObjects::read_json(json::Reader& in) {
+    constexpr double FARTHEST = 5000;  // a damaged place must not lie where cells can't be counted any more
     clear();
     return in.list([&] {
         MapObject object;
         if (!json::read(in, object)) return false;
+        object.x = math::clamp(object.x, -FARTHEST, FARTHEST);
+        object.y = math::clamp(object.y, -FARTHEST, FARTHEST);
         put(std::move(object));
         return true;
     });
