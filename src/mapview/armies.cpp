@@ -3,55 +3,12 @@
 #include "game/march/position.h"
 #include "mapview/field_place.h"
 
-namespace {
-
-/// The way of another player's army on the leg that it walks, and how far along it is, in cells. The server
-/// alone knows where that army walks faster.
-struct Leg {
-    std::vector<Vec2> way;
-    double walked = 0;
-};
-
-Leg leg_of(const OtherMarch& march, double at) {
-    const bool is_back = march.phase == MarchPhase::back;
-    Leg leg{is_back ? march.back_path : march.path};
-    if (leg.way.empty())
-        leg.way = is_back ? std::vector{march.to, march.from} : std::vector{march.from, march.to};
-    const auto start = static_cast<double>(is_back ? march.back_start : march.start);
-    const auto end = static_cast<double>(is_back ? march.back_end : march.arrive);
-    leg.walked = geometry::length(leg.way) * math::clamp((at - start) / std::max(1.0, end - start), 0, 1);
-    return leg;
-}
-
-/// A fight or an order can break its way off: then it stands where that is nearest to `to`.
-Vec2 stands_at(const OtherMarch& march) {
-    const bool is_told =
-        march.phase == MarchPhase::idle && (march.target.empty() || march.kind == MarchKind::move);
-    if (is_told || march.path.empty()) return march.to;
-    Vec2 nearest = march.path.back();
-    for (std::size_t i = 1; i < march.path.size(); ++i) {
-        const Vec2 point = geometry::nearest_on_segment(march.to, march.path[i - 1], march.path[i]);
-        if (point.distance(march.to) < nearest.distance(march.to)) nearest = point;
-    }
-    return nearest;
-}
-
-Vec2 real_place(const OtherMarch& march, double at) {
-    const bool walks =
-        march.phase == MarchPhase::out || march.phase == MarchPhase::back || march.phase == MarchPhase::rally;
-    if (!walks) return stands_at(march);
-    const Leg leg = leg_of(march, at);
-    return geometry::point_along(leg.way, leg.walked);
-}
-
-}  // namespace
-
 Vec2 MapArmies::place(const March& march) const {
     return shown(key_of({}, march.id), rules::march_pos(game, march, game.sys_time()));
 }
 
 Vec2 MapArmies::place(const OtherMarch& march) const {
-    return shown(key_of(march.uid, march.id), real_place(march, game.sys_time() - OTHERS_LAG));
+    return shown(key_of(march.uid, march.id), rules::place_of(march, game.sys_time() - OTHERS_LAG));
 }
 
 std::vector<Vec2> MapArmies::way_left(const March& march) const {
@@ -62,7 +19,7 @@ std::vector<Vec2> MapArmies::way_left(const March& march) const {
 
 std::vector<Vec2> MapArmies::way_left(const OtherMarch& march) const {
     if (march.phase != MarchPhase::out && march.phase != MarchPhase::back) return {};
-    const Leg leg = leg_of(march, game.sys_time() - OTHERS_LAG);
+    const OtherLeg leg = rules::leg_of(march, game.sys_time() - OTHERS_LAG);
     std::vector<Vec2> left{place(march)};
     double passed = 0;
     for (std::size_t i = 1; i < leg.way.size(); ++i) {
@@ -101,7 +58,8 @@ std::optional<MapArmies::Real> MapArmies::real(Key key) const {
     for (const March& march : game.marches)
         if (key_of({}, march.id) == key) return Real{rules::march_pos(game, march, now), march.phase};
     for (const OtherMarch& march : host.others())
-        if (key_of(march.uid, march.id) == key) return Real{real_place(march, now - OTHERS_LAG), march.phase};
+        if (key_of(march.uid, march.id) == key)
+            return Real{rules::place_of(march, now - OTHERS_LAG), march.phase};
     return {};
 }
 

@@ -7,14 +7,14 @@
 #include "base/signal.h"
 #include "base/task.h"
 #include "content/kinds.h"
-#include "game/march/others.h"
 #include "net/chat.h"
+#include "protocol/messages.h"
 #include "protocol/requests.h"
 
 struct GameState;
 
 /// Of this client, as players and the kingdom read it.
-inline constexpr std::string_view CLIENT_VERSION = "1.0";
+inline constexpr std::string_view CLIENT_VERSION = "1.35";
 
 /// The player's account, and his way into the kingdom. What happens to them by themselves arrives as signals.
 /// These answers are those of a client that plays alone.
@@ -24,8 +24,8 @@ class Net {
 
     /// Whether there is a kingdom to enter at all.
     virtual bool online() const { return false; }
-    /// The player's state on this device, which the kingdom keeps up to date from now on.
-    virtual void attach(GameState& /*game*/) {}
+    /// The player's state on this device and its clock, which the kingdom keeps up to date from now on.
+    virtual void attach(GameState& /*game*/, GameClock& /*clock*/) {}
 
     // The account.
 
@@ -104,17 +104,44 @@ class Net {
         static const AllianceView NONE;
         return NONE;
     }
-    /// Those whose name begins so, or some of all.
-    virtual Task<std::vector<AllianceRow>> alliance_list(std::string /*name*/ = {}) {
-        co_return std::vector<AllianceRow>();
+    /// The weekly event, the season and the war.
+    virtual const LiveView& live() const {
+        static const LiveView NONE;
+        return NONE;
+    }
+    /// Where the painted land of the player's map is to be had.
+    virtual const std::optional<WorldMessage::Paint>& paint() const {
+        static const std::optional<WorldMessage::Paint> NONE;
+        return NONE;
+    }
+    /// After each news of others, of the alliance and of the player's place in it.
+    Signal<> others_changed, alliance_changed;
+    Signal<> live_changed;
+
+    /// The player's alliance as the backend keeps it.
+    virtual const AllianceGroup& group() const {
+        static const AllianceGroup NONE;
+        return NONE;
+    }
+    /// Those whose name begins so, or some of all. Nothing when nobody could be asked.
+    virtual Task<std::optional<std::vector<AllianceRow>>> alliance_list(std::string /*name*/ = {}) {
+        co_return std::nullopt;
+    }
+    virtual Task<ActionResult> alliance_create(std::string /*name*/, std::string /*tag*/) {
+        co_return ActionResult::refused("Нет связи с королевством");
     }
     virtual Task<ActionResult> alliance_join(Id /*alliance*/) {
+        co_return ActionResult::refused("Нет связи с королевством");
+    }
+    virtual Task<ActionResult> alliance_leave() {
         co_return ActionResult::refused("Нет связи с королевством");
     }
 
     /// What was said lately, the newest last.
     virtual std::span<const ChatMessage> history(ChatRoom) const { return {}; }
     virtual int unread() const { return 0; }
+    /// Whether a line would be heard there.
+    virtual bool is_joined(ChatRoom) const { return false; }
     /// False when there is nobody to hear it.
     virtual bool say(ChatRoom, const std::string& /*text*/) { return false; }
     Signal<> chat_changed;

@@ -125,6 +125,15 @@ struct AllianceRow {
     int count = 0, max = 50;  ///< its members, and how many there can be
 };
 
+/// The player's alliance as the backend keeps it; empty when he is in none.
+struct AllianceGroup {
+    std::string id, name, tag;
+    int count = 0;  ///< its members
+
+    bool empty() const { return id.empty(); }
+    friend bool operator==(const AllianceGroup&, const AllianceGroup&) = default;
+};
+
 /// Garrisons of sites, and what stands there, are told by `GateStatus` and `HolyStatus`.
 struct HelpAnswer {
     bool ok = true;

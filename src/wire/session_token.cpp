@@ -19,6 +19,12 @@ std::optional<SessionClaims> session_token::read(std::string_view token, std::st
     if (last == std::string_view::npos || last == first) return {};
     const std::string signature = base64::encode_url(digest::hmac_sha256(key, token.substr(0, last)));
     if (!digest::same(signature, token.substr(last + 1))) return {};
+    return peek(token);
+}
+
+std::optional<SessionClaims> session_token::peek(std::string_view token) {
+    const auto first = token.find('.'), last = token.rfind('.');
+    if (last == std::string_view::npos || last == first) return {};
     const auto text = base64::decode_url(token.substr(first + 1, last - first - 1));
     SessionClaims claims;
     if (!text || json::parse(*text, claims, {.depth = 4})) return {};

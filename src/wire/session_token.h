@@ -29,4 +29,7 @@ std::string sign(const SessionClaims& claims, std::string_view key);
 /// Nothing when the signature is wrong. Whether the time is over is for the caller to judge.
 std::optional<SessionClaims> read(std::string_view token, std::string_view key);
 
+/// What a token says, whoever signed it: for its owner, who wants to know how long it lasts.
+std::optional<SessionClaims> peek(std::string_view token);
+
 }  // namespace session_token

@@ -1,5 +1,6 @@
 #include "game/march/others.h"
 
+#include "base/math.h"
 #include "content/heroes.h"
 #include "game/city/troops.h"
 #include "game/state.h"
@@ -28,7 +29,39 @@ bool is_in_field(const OtherMarch& march) {
     return march.kind != MarchKind::scout && march.kind != MarchKind::rally_go;
 }
 
+/// A fight or an order can break its way off: then it stands where that is nearest to `to`.
+Vec2 stands_at(const OtherMarch& march) {
+    const bool is_told =
+        march.phase == MarchPhase::idle && (march.target.empty() || march.kind == MarchKind::move);
+    if (is_told || march.path.empty()) return march.to;
+    Vec2 nearest = march.path.back();
+    for (std::size_t i = 1; i < march.path.size(); ++i) {
+        const Vec2 point = geometry::nearest_on_segment(march.to, march.path[i - 1], march.path[i]);
+        if (point.distance(march.to) < nearest.distance(march.to)) nearest = point;
+    }
+    return nearest;
+}
+
 }  // namespace
+
+OtherLeg rules::leg_of(const OtherMarch& march, double at) {
+    const bool is_back = march.phase == MarchPhase::back;
+    OtherLeg leg{is_back ? march.back_path : march.path};
+    if (leg.way.empty())
+        leg.way = is_back ? std::vector{march.to, march.from} : std::vector{march.from, march.to};
+    const auto start = static_cast<double>(is_back ? march.back_start : march.start);
+    const auto end = static_cast<double>(is_back ? march.back_end : march.arrive);
+    leg.walked = geometry::length(leg.way) * math::clamp((at - start) / std::max(1.0, end - start), 0, 1);
+    return leg;
+}
+
+Vec2 rules::place_of(const OtherMarch& march, double at) {
+    const bool walks =
+        march.phase == MarchPhase::out || march.phase == MarchPhase::back || march.phase == MarchPhase::rally;
+    if (!walks) return stands_at(march);
+    const OtherLeg leg = leg_of(march, at);
+    return geometry::point_along(leg.way, leg.walked);
+}
 
 OtherMarch rules::seen_by_others(const GameState& owner, const March& march) {
     return {.map = owner.map_id,

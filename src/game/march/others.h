@@ -75,7 +75,17 @@ struct FieldMarch {
     bool alive = false;  ///< it can be fought
 };
 
+/// The way of another player's army on the leg that it walks, and how far along it is, in cells. The server
+/// alone knows where that army walks faster.
+struct OtherLeg {
+    std::vector<Vec2> way;
+    double walked = 0;
+};
+
 namespace rules {
+
+OtherLeg leg_of(const OtherMarch& march, double at);
+Vec2 place_of(const OtherMarch& march, double at);
 
 /// A march of a player as others see it.
 OtherMarch seen_by_others(const GameState& owner, const March& march);

@@ -52,7 +52,7 @@ struct StandIn::City {
 StandIn::StandIn() : passed(frames::passed().connect([this](double seconds) { pass(seconds); })) {}
 StandIn::~StandIn() = default;
 
-void StandIn::attach(GameState& game) {
+void StandIn::attach(GameState& game, GameClock&) {
     close(State::off);
     player = &game;
     game.net = this;

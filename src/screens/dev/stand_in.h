@@ -48,7 +48,7 @@ class StandIn : public Net, public CallLink {
     GameState* city();
 
     bool online() const override { return true; }
-    void attach(GameState& game) override;
+    void attach(GameState& game, GameClock& clock) override;
 
     Task<AccountAnswer> sign_up(std::string login, std::string password) override;
     Task<AccountAnswer> sign_in(std::string login, std::string password) override;
@@ -68,7 +68,9 @@ class StandIn : public Net, public CallLink {
     std::span<const OtherMarch> others() const override { return seen.marches; }
     std::span<const FightView> fights() const override { return seen.fights; }
     const AllianceView& alliance() const override { return seen.alliance; }
-    Task<std::vector<AllianceRow>> alliance_list(std::string) override { co_return seen.alliances; }
+    Task<std::optional<std::vector<AllianceRow>>> alliance_list(std::string) override {
+        co_return seen.alliances;
+    }
     std::span<const ChatMessage> history(ChatRoom room) const override;
     int unread() const override { return seen.unread; }
     bool say(ChatRoom room, const std::string& text) override;

@@ -28,8 +28,8 @@ void AllianceInvite::update() {
 }
 
 Task<> AllianceInvite::invite() {
-    const std::vector<AllianceRow> all = co_await shell.net.alliance_list();
-    const AllianceRow* const best = best_alliance(all);
+    const std::optional<std::vector<AllianceRow>> all = co_await shell.net.alliance_list();
+    const AllianceRow* const best = all ? best_alliance(*all) : nullptr;
     if (!best || !shell.game.alliance.empty()) co_return;
     Popup::Question question{
         .at = shell.hud.controls()->size() / 2,

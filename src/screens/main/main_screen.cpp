@@ -121,7 +121,7 @@ MainScreen::MainScreen(App& app, const Options& options)
     hud_root.add<Minimap>(map, [this] { return hud.has_room_for_map(); }).set_position({20, 270});
 
     hide_game();
-    shell.net.attach(game);
+    shell.net.attach(game, clock);
     if (shell.net.online())
         session.start();
     else

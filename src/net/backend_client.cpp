@@ -1,0 +1,59 @@
+#include "net/backend_client.h"
+
+#include "base/base64.h"
+#include "base/format.h"
+#include "base/log.h"
+#include "base/text.h"
+
+namespace {
+
+struct ErrorBody {
+    std::string message;
+    static constexpr Fields fields{field("message", &ErrorBody::message)};
+};
+
+}  // namespace
+
+std::string KingdomHost::backend() const {
+    return is_here() ? "http://127.0.0.1:" + std::to_string(backend_port) : "https://" + name;
+}
+
+std::string KingdomHost::game() const {
+    return is_here() ? "ws://127.0.0.1:" + std::to_string(game_port) + "/game" : "wss://" + name + "/game";
+}
+
+std::string KingdomHost::chat(std::string_view token) const {
+    const std::string start = is_here() ? "ws://127.0.0.1:" + std::to_string(backend_port) : "wss://" + name;
+    return start + "/ws?lang=ru&status=true&format=json&token=" + std::string(token);
+}
+
+Task<BackendAnswer> backend_client::ask(Wire& wire, KingdomHost host, std::string method, std::string path,
+                                        std::string body, std::string token) {
+    HttpCall call;
+    call.method = std::move(method);
+    call.url = host.backend() + path;
+    call.headers = {{"Content-Type", "application/json"},
+                    {"Authorization",
+                     token.empty() ? "Basic " + base64::encode(host.server_key + ":") : "Bearer " + token}};
+    call.body = std::move(body);
+    logs::info("NET → {}", call.url.substr(0, call.url.find('?')));
+
+    HttpResult result = co_await http::send(wire, std::move(call));
+    BackendAnswer answer{result.status, std::move(result.body), {}};
+    if (answer.status == 0) {
+        logs::info("NET {}", result.failure);
+        answer.error = "нет связи с сервером";
+    } else if (answer.status >= 400) {
+        const std::string message = answer.read<ErrorBody>().message;
+        answer.error = clean_error(message.empty() ? text::filled("ошибка %d", answer.status) : message);
+    }
+    co_return answer;
+}
+
+std::string backend_client::clean_error(std::string_view message) {
+    std::string clean = text::trim(message);
+    constexpr std::string_view START = "Error: ";
+    if (clean.starts_with(START)) clean.erase(0, START.size());
+    if (const auto place = clean.find(" at "); place != clean.npos && place > 0) clean.resize(place);
+    return clean.empty() ? "Ошибка сервера" : text::capitalized(clean);
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/json_reader.h"
+#include "wire/http.h"
+
+/// Where a kingdom and its backend are reached. "localhost" is this machine, where nobody else listens; all
+/// others only hear what is encrypted.
+struct KingdomHost {
+    std::string name = "localhost";
+    std::string server_key;                     ///< what clients show before they are signed in; no secret
+    int backend_port = 7350, game_port = 7360;  ///< on this machine
+
+    bool is_here() const { return name == "localhost"; }
+    std::string backend() const;
+    std::string game() const;
+    std::string chat(std::string_view token) const;
+};
+
+/// What came of a request to the backend.
+struct BackendAnswer {
+    int status = 0;  ///< 0: nobody answered
+    std::string body;
+    std::string error;  ///< for the player; empty when all went well
+
+    bool ok() const { return error.empty(); }
+    /// Nobody knows whether the request was carried out.
+    bool is_lost() const { return !ok() && (status == 0 || status >= 500); }
+
+    template <class T>
+    T read() const {
+        T value;
+        if (json::parse(body, value, {.form = Form::wire})) value = {};
+        return value;
+    }
+};
+
+namespace backend_client {
+
+/// Asks the backend: with a session's token, or with the server key when that is empty.
+Task<BackendAnswer> ask(Wire& wire, KingdomHost host, std::string method, std::string path, std::string body,
+                        std::string token);
+
+/// What a server says of a fault, as a player may read it: "Error: bad tag at line 7" is "Bad tag".
+std::string clean_error(std::string_view message);
+
+}  // namespace backend_client

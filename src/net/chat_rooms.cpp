@@ -1,0 +1,231 @@
+#include "net/chat_rooms.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "base/text.h"
+
+/// A line as the backend keeps it.
+struct ChannelLine {
+    std::string channel, id, uid, name, content, time;
+    static constexpr Fields fields{
+        field("channel_id", &ChannelLine::channel), field("message_id", &ChannelLine::id),
+        field("sender_id", &ChannelLine::uid),      field("username", &ChannelLine::name),
+        field("content", &ChannelLine::content),    field("create_time", &ChannelLine::time)};
+};
+
+namespace {
+
+constexpr std::size_t KEPT = 100;
+constexpr int LOADED = 30, LONGEST = 200;
+constexpr std::array RETRY_PAUSES{3, 5, 10, 20, 30};
+
+struct Content {
+    std::string text, name, tag;
+    static constexpr Fields fields{field("text", &Content::text), field("name", &Content::name),
+                                   field("tag", &Content::tag)};
+};
+struct JoinCall {
+    std::string target;
+    int type = 1;
+    bool persistence = true, hidden = false;
+    static constexpr Fields fields{field("target", &JoinCall::target), field("type", &JoinCall::type),
+                                   field("persistence", &JoinCall::persistence),
+                                   field("hidden", &JoinCall::hidden)};
+};
+struct SayCall {
+    std::string channel, content;
+    static constexpr Fields fields{field("channel_id", &SayCall::channel),
+                                   field("content", &SayCall::content)};
+};
+/// What goes to the backend.
+struct Sent {
+    std::string number;
+    std::optional<JoinCall> join;
+    std::optional<SayCall> say;
+    static constexpr Fields fields{field("cid", &Sent::number), field("channel_join", &Sent::join),
+                                   field("channel_message_send", &Sent::say)};
+};
+
+struct Channel {
+    std::string id;
+    static constexpr Fields fields{field("id", &Channel::id)};
+};
+struct Notice {
+    std::string subject;
+    static constexpr Fields fields{field("subject", &Notice::subject)};
+};
+struct Notices {
+    std::vector<Notice> list;
+    static constexpr Fields fields{field("notifications", &Notices::list)};
+};
+/// What comes from it.
+struct Received {
+    std::string number;
+    std::optional<Channel> channel;
+    std::optional<ChannelLine> line;
+    std::optional<Notices> notices;
+    static constexpr Fields fields{field("cid", &Received::number), field("channel", &Received::channel),
+                                   field("channel_message", &Received::line),
+                                   field("notifications", &Received::notices)};
+};
+struct History {
+    std::vector<ChannelLine> lines;  ///< the newest first
+    static constexpr Fields fields{field("messages", &History::lines)};
+};
+
+}  // namespace
+
+void ChatRooms::open() {
+    if (open_.done()) open_ = stay_open();
+}
+
+void ChatRooms::close() {
+    open_.end();
+    loading_.clear();
+    joining_.clear();
+    for (Room& room : rooms_) room.channel.clear();
+    if (socket_) socket_->close();
+    socket_.reset();
+}
+
+void ChatRooms::clear() {
+    close();
+    for (Room& room : rooms_) room.lines.clear();
+    room_of(ChatRoom::alliance).target.clear();
+}
+
+bool ChatRooms::is_joined(ChatRoom room) const {
+    return socket_ && socket_->state() == WebSocket::State::open && !room_of(room).channel.empty();
+}
+
+Task<> ChatRooms::stay_open() {
+    for (std::size_t tries = 0;; ++tries) {
+        auto renewing = account_.renew();
+        const Account::Session session = co_await std::move(renewing);
+        if (session == Account::Session::over) co_return;
+        if (session == Account::Session::good) {
+            socket_.emplace(wire_, host_.chat(account_.token()));
+            while (socket_->state() == WebSocket::State::connecting) co_await socket_->news();
+            if (socket_->state() == WebSocket::State::open) {
+                tries = 0;
+                auto listening = listen();
+                co_await std::move(listening);
+            }
+            logs::info("NET чат закрыт: {}", socket_->end_reason());
+            for (Room& room : rooms_) room.channel.clear();
+            changed(ChatRoom::world);
+        }
+        auto pause = wire_.pause(RETRY_PAUSES[std::min(tries, RETRY_PAUSES.size() - 1)]);
+        co_await std::move(pause);
+    }
+}
+
+Task<> ChatRooms::listen() {
+    joining_.clear();
+    for (const ChatRoom room : {ChatRoom::world, ChatRoom::alliance}) join(room);
+    opened();
+    for (;;) {
+        while (const auto text = socket_->take()) take(*text);
+        if (socket_->state() == WebSocket::State::closed) co_return;
+        co_await socket_->news();
+    }
+}
+
+void ChatRooms::enter_alliance(const std::string& group) {
+    Room& room = room_of(ChatRoom::alliance);
+    if (room.target == group) return;
+    room = {group, {}, {}};
+    std::erase_if(joining_, [](const auto& waiting) { return waiting.second == ChatRoom::alliance; });
+    join(ChatRoom::alliance);
+    changed(ChatRoom::alliance);
+}
+
+void ChatRooms::join(ChatRoom room) {
+    if (!socket_ || socket_->state() != WebSocket::State::open || room_of(room).target.empty()) return;
+    Sent envelope{std::to_string(++envelopes_), JoinCall{}, {}};
+    envelope.join->target = room_of(room).target;
+    envelope.join->type = room == ChatRoom::world ? 1 : 3;
+    joining_.emplace_back(envelope.number, room);
+    socket_->send(json::text(envelope, Form::wire));
+}
+
+void ChatRooms::take(const std::string& text) {
+    Received received;
+    if (json::parse(text, received, {.form = Form::wire})) return;
+    if (received.channel) {
+        const auto waiting =
+            std::ranges::find(joining_, received.number, &std::pair<std::string, ChatRoom>::first);
+        if (waiting == joining_.end()) return;
+        const ChatRoom room = waiting->second;
+        joining_.erase(waiting);
+        room_of(room).channel = received.channel->id;
+        loading_.add(load_history(room));
+    } else if (received.line) {
+        for (const ChatRoom room : {ChatRoom::world, ChatRoom::alliance})
+            if (!room_of(room).channel.empty() && room_of(room).channel == received.line->channel)
+                return add(room, line_of(*received.line));
+    } else if (received.notices) {
+        for (const Notice& notice : received.notices->list) noticed(notice.subject);
+    }
+}
+
+Task<> ChatRooms::load_history(ChatRoom room) {
+    const std::string channel = room_of(room).channel;
+    auto asked = account_.ask("GET", "/v2/channel/" + http::encode(channel) +
+                                         "?limit=" + std::to_string(LOADED) + "&forward=false");
+    const BackendAnswer answer = co_await std::move(asked);
+    if (!answer.ok() || room_of(room).channel != channel) co_return;
+
+    // What was said meanwhile has come by itself.
+    std::vector<ChatMessage> lines;
+    for (const ChannelLine& line : answer.read<History>().lines) lines.push_back(line_of(line));
+    std::ranges::reverse(lines);
+    for (ChatMessage& line : room_of(room).lines)
+        if (line.id.empty() || std::ranges::find(lines, line.id, &ChatMessage::id) == lines.end())
+            lines.push_back(std::move(line));
+    std::ranges::stable_sort(lines, {}, &ChatMessage::time);
+    if (lines.size() > KEPT) lines.erase(lines.begin(), lines.end() - KEPT);
+    room_of(room).lines = std::move(lines);
+    changed(room);
+}
+
+void ChatRooms::add(ChatRoom room, ChatMessage line) {
+    std::vector<ChatMessage>& lines = room_of(room).lines;
+    if (!line.id.empty() && std::ranges::find(lines, line.id, &ChatMessage::id) != lines.end()) return;
+    lines.push_back(std::move(line));
+    if (lines.size() > KEPT) lines.erase(lines.begin());
+    changed(room);
+}
+
+/// A line names its sender, but anybody could write any name into it: what the kingdom knows counts.
+ChatMessage ChatRooms::line_of(const ChannelLine& line) const {
+    Content content;
+    if (json::parse(line.content, content, {.form = Form::wire})) content = {};
+    Ruler ruler{content.name, content.tag};
+    if (const auto known = directory_.ruler(line.uid))
+        ruler = *known;
+    else if (directory_.is_taken(ruler.name))
+        ruler = {};
+    return {.text = content.text,
+            .name = line.name.empty() ? "?" : line.name,
+            .ruler = ruler.name,
+            .time = line.time,
+            .mine = !line.uid.empty() && line.uid == account_.uid().text(),
+            .id = line.id,
+            .uid = line.uid,
+            .tag = ruler.tag};
+}
+
+bool ChatRooms::say(ChatRoom room, const std::string& text, const Ruler& as) {
+    const Content content{text::cut(text::trim(text), LONGEST), as.name, as.tag};
+    if (content.text.empty() || !is_joined(room)) return false;
+    const Sent envelope{
+        std::to_string(++envelopes_), {}, SayCall{room_of(room).channel, json::text(content, Form::wire)}};
+    return socket_->send(json::text(envelope, Form::wire));
+}
+
+void ChatRooms::tell(const std::string& text, std::string time) {
+    add(ChatRoom::alliance,
+        {.text = text, .name = "Альянс", .ruler = "Альянс", .time = std::move(time), .system = true});
+}

@@ -1,0 +1,348 @@
+#include "net/mirror.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "base/log.h"
+#include "game/city/sight.h"
+#include "game/defence/wall_fight.h"
+#include "game/march/reports.h"
+#include "game/save.h"
+#include "kingdom/kingdom.h"
+#include "nav/nav_grid.h"
+
+namespace {
+
+constexpr std::size_t WHOLE_REPORTS = 10, TOLD_REPORTS = 80;
+
+/// Reads a text that another message carries.
+template <class T>
+bool read(const Written<T>& written, T& value) {
+    if (written.empty()) return true;
+    const auto fault = written.read(value);
+    if (fault) logs::warning("NET {}", fault->text());
+    return !fault;
+}
+
+/// Takes in what is new, changed or gone in a list, by the keys of its entries.
+template <class T, class Key>
+void update(std::vector<T>& list, std::vector<T> news, const std::vector<std::string>& gone, Key key_of) {
+    std::erase_if(list, [&](const T& entry) { return std::ranges::find(gone, key_of(entry)) != gone.end(); });
+    for (T& entry : news) {
+        const auto known = std::ranges::find(list, key_of(entry), key_of);
+        if (known == list.end())
+            list.push_back(std::move(entry));
+        else
+            *known = std::move(entry);
+    }
+}
+
+}  // namespace
+
+void Mirror::attach(GameState& game, GameClock& clock) {
+    game_ = &game;
+    clock_ = &clock;
+    game.world = this;
+}
+
+void Mirror::restart() {
+    arriving_.reset();
+    has_heads_ = asks_heads_ = false;
+    is_timed_ = false;
+}
+
+void Mirror::clear() {
+    restart();
+    forest_.reset();
+    others.clear();
+    fights.clear();
+    alliance = {};
+    live = {};
+    paint.reset();
+    reports_v_ = -1;
+    whole_reports_.clear();
+    wall_fights_.clear();
+    told_reports_.clear();
+    if (!game_) return;
+    static_cast<SaveState&>(*game_) = SaveState{};
+    game_->due = 0;
+}
+
+// Time.
+
+/// Whole seconds arrive, some of them late: the one that was under way for the shortest time tells best.
+void Mirror::follow(std::int64_t now) {
+    const double ahead = static_cast<double>(now) - clocks::steady();
+    if (!is_timed_ || ahead > ahead_) ahead_ = ahead;
+    is_timed_ = true;
+    pass();
+}
+
+void Mirror::pass() {
+    if (is_timed_) clock_->follow(clocks::steady() + ahead_);
+}
+
+// The map.
+
+std::string Mirror::forest() const { return forest_ ? forest_->digest + ':' + forest_->reach_digest : ""; }
+
+bool Mirror::take(WorldMessage message) {
+    Arriving arriving;
+    if (!read(message.objects, arriving.objects)) return false;
+    message.objects = {};
+    if (message.forest_data && !read(*std::exchange(message.forest_data, std::nullopt), forest_.emplace()))
+        forest_.reset();
+
+    const Kingdom* const now = game_->kingdom;
+    const int map_v = message.map == MapName::home ? message.map_v : 1;
+    const int size = map_v >= 2 ? message.size : Kingdom::SIZE;
+    const bool is_known = game_->mode == GameState::Mode::predicting && now && now->seed() == message.seed &&
+                          now->size() == size && now->map_v() == map_v && game_->map_id == message.map;
+    if (!is_known) {
+        arriving.land = std::make_unique<Kingdom>(message.seed, size, map_v);
+        if (message.forest && forest_ && forest_->digest == *message.forest) {
+            if (!arriving.land->adopt_forest(*forest_)) forest_.reset();
+        }
+    }
+    arriving.message = std::move(message);
+    follow(arriving.message.now);
+    arriving_ = std::move(arriving);
+    return true;
+}
+
+bool Mirror::take(const FogMessage& message) {
+    if (arriving_) {
+        arriving_->fog.push_back(message);
+        return true;
+    }
+    rules::take_fog(*game_, message);
+    game_->touch();
+    return true;
+}
+
+void Mirror::settle(Arriving arriving) {
+    GameState& game = *game_;
+    const WorldMessage& message = arriving.message;
+    game.mode = GameState::Mode::predicting;
+    game.map_id = message.map;
+    game.world_seed = message.seed;
+    if (arriving.land) {
+        merge(*arriving.land, std::move(arriving.objects), true);
+        game.settle_on(std::move(arriving.land));
+    } else {
+        merge(*game.kingdom, std::move(arriving.objects), true);
+    }
+    rules::fog_fit(game);
+    for (const FogMessage& fog : arriving.fog) rules::take_fog(game, fog);
+    paint = message.paint;
+}
+
+void Mirror::merge(Kingdom& land, std::vector<MapObject> objects, bool all) {
+    if (all) {
+        std::unordered_set<Id> known;
+        for (const MapObject& object : objects) known.insert(object.id);
+        std::vector<Id> gone;
+        for (const MapObject& object : land.objects)
+            if (!known.contains(object.id)) gone.push_back(object.id);
+        for (const Id id : gone) land.objects.remove(id);
+    }
+    for (MapObject& object : objects) land.objects.put(std::move(object));
+}
+
+bool Mirror::take(const ObjectsMessage& message) {
+    std::vector<MapObject> updated;
+    if (!read(message.updated, updated)) return false;
+    follow(message.now);
+    if (arriving_) {
+        // They belong to the map that is on its way.
+        std::erase_if(arriving_->objects, [&](const MapObject& object) {
+            return std::ranges::find(message.removed, object.id) != message.removed.end() ||
+                   std::ranges::find(updated, object.id, &MapObject::id) != updated.end();
+        });
+        std::ranges::move(updated, std::back_inserter(arriving_->objects));
+        return true;
+    }
+    if (!game_->kingdom) return true;
+    merge(*game_->kingdom, std::move(updated), false);
+    for (const Id id : message.removed) game_->kingdom->objects.remove(id);
+    return true;
+}
+
+// The player.
+
+bool Mirror::take_state(const StateMessage& message) {
+    GameState& game = *game_;
+    const bool is_first = arriving_ && !arriving_->message.moved;
+    struct Before {
+        std::optional<Vec2> home;
+        MapName map;
+        std::vector<BuildEntry> builds;
+        int reports_v;
+    } const before{game.home_cell, game.map_id, game.build_queue, game.reports_v};
+
+    if (arriving_) settle(std::move(*std::exchange(arriving_, std::nullopt)));
+    if (const auto fault = apply_state(game, message.state.text, Form::wire)) {
+        logs::warning("NET state {}", fault->text());
+        return false;
+    }
+    follow(message.now);
+    rules::fog_fit(game);
+    keep_reports();
+
+    // A report that was read here has raised the number at both ends.
+    if (reports_v_ >= 0) reports_v_ = std::max(reports_v_, before.reports_v);
+    if (has_heads_ && !asks_heads_ && game.reports_v > reports_v_) {
+        asks_heads_ = true;
+        heads_needed();
+    }
+    if (is_first) {
+        entered();
+    } else {
+        if (before.home && before.map == game.map_id && before.home != game.home_cell)
+            city_moved(*before.home);
+        const bool has_help = std::ranges::any_of(game.build_queue, [&](const BuildEntry& entry) {
+            const auto known = std::ranges::find(before.builds, entry.key, &BuildEntry::key);
+            return known != before.builds.end() && entry.helps > known->helps;
+        });
+        if (has_help) game.sound("help");
+    }
+    game.touch();
+    return true;
+}
+
+// Reports.
+
+bool Mirror::take(const HeadsMessage& message) {
+    std::vector<Report> all;
+    for (const ReportHeader& head : message.heads) {
+        const auto known = std::ranges::find(game_->reports, head.id, &Report::id);
+        if (known != game_->reports.end() && !known->head) {
+            all.push_back(std::move(*known));
+            all.back().read = head.read;
+        } else {
+            all.push_back(rules::headed_report(head));
+        }
+        if (!rules::report_held(all.back(), game_->sys_time())) told_reports_.push_back(head.id);
+    }
+    game_->reports = std::move(all);
+    reports_v_ = message.version;
+    has_heads_ = true;
+    asks_heads_ = false;
+    keep_reports();
+    game_->touch();
+    return true;
+}
+
+bool Mirror::take(const ReportMessage& message) {
+    Report report;
+    if (message.head.id.empty() || !read(message.report, report)) return false;
+    reports_v_ = std::max(reports_v_, message.version);
+    std::vector<Report>& all = game_->reports;
+    const auto known = std::ranges::find(all, report.id, &Report::id);
+    report.read = message.head.read || (known != all.end() && known->read);
+    if (known == all.end()) all.insert(all.begin(), rules::headed_report(message.head));
+    if (all.size() > rules::MOST_REPORTS) all.resize(rules::MOST_REPORTS);
+    keep_report(report);
+    if (std::ranges::find(told_reports_, report.id) == told_reports_.end()) {
+        told_reports_.push_back(report.id);
+        game_->report_added(report);
+    }
+    game_->touch();
+    return true;
+}
+
+void Mirror::keep_report(Report report) {
+    const auto place = std::ranges::find(game_->reports, report.id, &Report::id);
+    if (place == game_->reports.end()) return;
+    std::erase(whole_reports_, report.id);
+    whole_reports_.push_back(report.id);
+    report.read = report.read || place->read;
+    *place = std::move(report);
+    keep_reports();
+    game_->touch();
+}
+
+void Mirror::drop_report(Id report) {
+    std::erase_if(game_->reports, [&](const Report& known) { return known.id == report; });
+    game_->touch();
+}
+
+/// Of all but the latest only the heads stay: whole ones are large.
+void Mirror::keep_reports() {
+    while (whole_reports_.size() > WHOLE_REPORTS) {
+        const auto oldest = std::ranges::find(game_->reports, whole_reports_.front(), &Report::id);
+        if (oldest != game_->reports.end()) *oldest = rules::headed_report(rules::report_head(*oldest));
+        whole_reports_.erase(whole_reports_.begin());
+    }
+    if (told_reports_.size() > TOLD_REPORTS)
+        told_reports_.erase(told_reports_.begin(), told_reports_.end() - TOLD_REPORTS);
+}
+
+// The others.
+
+bool Mirror::take(const OthersMessage& message) {
+    std::vector<OtherMarch> marches;
+    std::vector<FightView> views;
+    std::vector<FightNews> news;
+    AllianceView seen;
+    if (!read(message.marches, marches) || !read(message.fights, views) || !read(message.fight_news, news) ||
+        (message.alliance && !read(*message.alliance, seen)))
+        return false;
+    if (message.is_part) {
+        update(others, std::move(marches), message.gone_marches, march_key);
+        update(fights, std::move(views), message.gone_fights, fight_key);
+        for (FightNews& entry : news) {
+            const auto fight = std::ranges::find(fights, entry.fight, fight_key);
+            if (fight == fights.end()) continue;
+            std::ranges::move(entry.frames, std::back_inserter(fight->frames));
+            std::ranges::move(entry.events, std::back_inserter(fight->events));
+            if (!entry.marches.empty()) fight->marches = std::move(entry.marches);
+        }
+    } else {
+        others = std::move(marches);
+        fights = std::move(views);
+    }
+    if (message.alliance) alliance = std::move(seen);
+    follow(message.now);
+    tell_wall_fights();
+    others_changed();
+    return true;
+}
+
+bool Mirror::take(const LiveView& message) {
+    live = message;
+    live_changed();
+    return true;
+}
+
+/// The player learns that somebody attacks his wall while that can still be watched.
+void Mirror::tell_wall_fights() {
+    for (const FightView& fight : fights) {
+        const double ends = fight.start + static_cast<double>(fight.frames.size());
+        if (!fight.wall || fight.uid != game_->uid || ends <= game_->sys_time()) continue;
+        if (!wall_fights_.insert(fight_key(fight)).second) continue;
+        Report report;
+        report.kind = ReportKind::defense;
+        report.side = ReportSide::defense;
+        report.target_id = fight.target.object;
+        report.target = fight.enemy.name;
+        report.time = static_cast<std::int64_t>(fight.start);
+        report.hold_until = static_cast<std::int64_t>(ends) + 2;
+        BattleReport battle;
+        battle.enemy = fight.enemy;
+        report.battle = std::move(battle);
+        game_->wall_fight(report);
+    }
+}
+
+std::optional<FieldMarch> Mirror::field_obj(const GameState& state, const MarchTarget& target) const {
+    for (const OtherMarch& march : others)
+        if (march.uid == target.uid && march.id == target.march && march.map == state.map_id)
+            return rules::field_view(march, rules::place_of(march, state.sys_time()));
+    return std::nullopt;
+}
+
+int Mirror::reinforce_room(Id uid) const {
+    const auto ally = std::ranges::find(alliance.members, uid, &AllianceView::Member::uid);
+    return ally == alliance.members.end() ? 0 : static_cast<int>(ally->room);
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <set>
+
+#include "game/state.h"
+#include "protocol/messages.h"
+
+/// The player's city and kingdom as the server has them, on his device. What the server tells replaces what
+/// was only foreseen here.
+class Mirror : public World {
+  public:
+    /// The player's state and the clock by which it goes.
+    void attach(GameState& game, GameClock& clock);
+    bool is_attached() const { return game_ != nullptr; }
+    GameState& game() const { return *game_; }
+
+    // What comes. Each answers false when it makes no sense.
+
+    bool take(WorldMessage message);
+    bool take(const FogMessage& message);
+    /// A state that knows all that the player has done.
+    bool take_state(const StateMessage& message);
+    bool take(const ObjectsMessage& message);
+    bool take(const OthersMessage& message);
+    bool take(const LiveView& message);
+    bool take(const HeadsMessage& message);
+    bool take(const ReportMessage& message);
+
+    /// A whole report that was asked for; one that the kingdom no longer has goes.
+    void keep_report(Report report);
+    void drop_report(Id report);
+
+    /// A new connection: what is heard now belongs to it alone.
+    void restart();
+    /// The player has gone. Nothing of his stays.
+    void clear();
+    /// To be called in each frame: the clock goes on steadily, whatever the device's own does.
+    void pass();
+
+    /// Signature of the forest that the device has.
+    std::string forest() const;
+
+    std::vector<OtherMarch> others;
+    std::vector<FightView> fights;
+    AllianceView alliance;
+    LiveView live;
+    std::optional<WorldMessage::Paint> paint;
+
+    Signal<> entered;
+    Signal<Vec2> city_moved;
+    Signal<> others_changed;
+    Signal<> live_changed;
+    /// The kingdom has newer reports than it has told.
+    Signal<> heads_needed;
+
+    // What the player's rules ask of others.
+
+    std::optional<FieldMarch> field_obj(const GameState& state, const MarchTarget& target) const override;
+    int reinforce_room(Id uid) const override;
+
+  private:
+    /// A map that takes effect with the state that follows it.
+    struct Arriving {
+        WorldMessage message;
+        std::vector<MapObject> objects;
+        std::unique_ptr<Kingdom> land;  ///< null: the one that the player has
+        std::vector<FogMessage> fog;
+    };
+
+    void follow(std::int64_t now);
+    void settle(Arriving arriving);
+    void merge(Kingdom& land, std::vector<MapObject> objects, bool all);
+    void tell_changes(const SaveState& before, bool is_same_map);
+    void tell_wall_fights();
+    void keep_reports();
+
+    GameState* game_ = nullptr;
+    GameClock* clock_ = nullptr;
+    double ahead_ = 0;  ///< of the kingdom's time before the steady clock
+    bool is_timed_ = false;
+
+    std::optional<Arriving> arriving_;
+    std::optional<FieldMaskPack> forest_;  ///< the home map's, as it came
+
+    int reports_v_ = -1;  ///< of the reports, as last told
+    bool has_heads_ = false, asks_heads_ = false;
+    std::vector<Id> whole_reports_;  ///< the latest last
+    std::set<std::string> wall_fights_;
+    std::vector<Id> told_reports_;
+};

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "backend/backend.h"
+#include "game/actions.h"
+#include "net/session.h"
+#include "server/gate.h"
+#include "tests/kingdom/tables.h"
+#include "tests/server/stand.h"
+
+/// Backend and kingdom within the test, and devices that play there.
+struct Shore {
+    std::filesystem::path folder = make_folder();
+    Wire wire;
+    std::unique_ptr<Backend> backend = open_backend();
+    Stand kingdom;
+    int game_port = 0;
+    std::unique_ptr<Gate> gate = open_gate();
+
+    struct Device {
+        GameClock clock;
+        GameState game{clock, GameState::Mode::predicting};
+        PlayerSession session;
+        std::vector<std::string> toasts;
+        int entered = 0;
+        bool needs_race = false;
+        std::vector<Connection> heard;
+
+        Device(Shore& shore, const std::string& name, SessionRules rules = {})
+            : session(shore.wire, shore.rules_of(name, std::move(rules))) {
+            session.attach(game, clock);
+            heard.push_back(game.toast.connect([this](const Toast& toast) { toasts.push_back(toast.text); }));
+            heard.push_back(session.entered.connect([this] { ++entered; }));
+            heard.push_back(session.need_race.connect([this] { needs_race = true; }));
+        }
+    };
+
+    ~Shore() {
+        gate.reset();
+        backend.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    /// Lets messages come and go until `done()` holds.
+    template <class Done>
+    void run(std::initializer_list<Device*> devices, Done done) {
+        const double end = clocks::steady() + 30;
+        while (!done()) {
+            if (clocks::steady() > end) FAIL() << "nothing came";
+            wire.wait(0.005);
+            if (gate) gate->tell();
+            for (Device* const device : devices) device->session.pass();
+        }
+    }
+    template <class T>
+    T run(std::initializer_list<Device*> devices, Task<T> task) {
+        run(devices, [&] { return task.done(); });
+        if (!task.done()) throw std::runtime_error("nothing came");
+        return task.take();
+    }
+    /// Lets the kingdom's time pass, second by second.
+    void play(std::initializer_list<Device*> devices, int seconds) {
+        for (int i = 0; i < seconds; ++i) {
+            kingdom.wait(1);
+            gate->tell();
+            for (int frames = 0; frames < 3; ++frames) {
+                wire.poll();
+                for (Device* const device : devices) device->session.pass();
+            }
+        }
+    }
+    /// Signs up and enters.
+    void arrive(Device& device, const std::string& login, Race race = Race::humans) {
+        const auto answer = run({&device}, device.session.sign_up(login, "password"));
+        ASSERT_TRUE(answer.ok) << answer.error;
+        const int before = device.entered;
+        device.session.enter(race, login);
+        run({&device}, [&] { return device.entered > before; });
+    }
+
+    void close_gate() { gate.reset(); }
+    std::unique_ptr<Gate> open_gate() {
+        const EntranceRules entrance{.session_key = Keys::of_folder(folder).session, .is_stand = true};
+        auto opened = std::make_unique<Gate>(
+            wire, GateRules{.port = game_port, .status_port = 0, .entrance = entrance});
+        game_port = opened->port();
+        opened->open(kingdom.realm);
+        return opened;
+    }
+
+  private:
+    static std::filesystem::path make_folder() {
+        std::string path = std::filesystem::temp_directory_path() / "session_XXXXXX";
+        return mkdtemp(path.data());
+    }
+    std::unique_ptr<Backend> open_backend() {
+        return std::make_unique<Backend>(wire, BackendRules{.folder = folder, .server_key = "a key"});
+    }
+    SessionRules rules_of(const std::string& name, SessionRules rules) {
+        rules.host = {.name = "localhost",
+                      .server_key = "a key",
+                      .backend_port = backend->port(),
+                      .game_port = game_port};
+        rules.folder = folder / (name + "_");
+        rules.pause_unit = 0.01;
+        return rules;
+    }
+};
