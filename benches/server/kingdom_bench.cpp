@@ -36,12 +36,14 @@ class Sink : public Store {
     double since_ = 0;
 };
 
-/// A report of about 4 KB.
+/// A report of 4 KB.
 Report fight() {
+    constexpr std::size_t SIZE = 4000;
     Report report{.kind = ReportKind::camp, .title = "Победа: Гоблинский дозор"};
     BattleReport& battle = report.battle.emplace();
     for (int i = 0; i < 60; ++i)
         battle.replay.frames.push_back({.troops_a = 1000.0 - i, .troops_b = 900.0 - i});
+    battle.key_moment.resize(SIZE - std::min(SIZE, json::text(report).size()), 'x');
     return report;
 }
 
@@ -93,5 +95,13 @@ void whole_save(benchmark::State& state) {
     state.SetLabel("<=100ms_longest");
 }
 BENCHMARK(whole_save)->Unit(benchmark::kMillisecond);
+
+/// What a kingdom has to catch up with after a day without its server.
+void day_away(benchmark::State& state) {
+    Realm& realm = kingdom();
+    for (auto _ : state) realm.play(realm.now() + 86400);
+    state.SetLabel("<=10s");
+}
+BENCHMARK(day_away)->Unit(benchmark::kSecond)->Iterations(1);
 
 }  // namespace

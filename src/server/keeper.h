@@ -74,6 +74,7 @@ class Keeper {
     Snapshot copy(Realm& realm, bool all);
     Task<bool> store(Realm& realm, Snapshot snapshot);
     Task<bool> store_parts(Snapshot& snapshot, std::vector<std::string>& keys);
+    Task<bool> store_part(const WorldPart& part, std::vector<std::string>& keys);
     Task<bool> store_core(Snapshot& snapshot, const std::vector<std::string>& keys);
     Task<bool> store_players(Realm& realm, std::vector<PlayerRecord> players);
     Task<> pause_at(std::string_view step);

@@ -91,36 +91,37 @@ Task<bool> Keeper::store(Realm& realm, Snapshot snapshot) {
 }
 
 Task<bool> Keeper::store_parts(Snapshot& snapshot, std::vector<std::string>& keys) {
+    Packer packer(stat.generation + 1);
+    stat.parts = stat.part_max_bytes = 0;
     co_await store_.pause(0);  // the copy was enough for one frame
-    std::vector<WorldPiece> pieces;
-    cut({"d"}, snapshot.world, pieces);
-    snapshot.world.clear();
-    std::string players = "{";
-    for (const PlayerRecord& player : snapshot.players) {
-        if (players.size() > 1) players += ',';
-        players += json::text(player.uid) + ":" + player.part(reports_[player.uid]);
-    }
-    cut({"players"}, players + "}", pieces);
-
-    const std::int64_t generation = stat.generation + 1;
-    const std::vector<WorldPart> parts = pack(std::move(pieces), generation);
-    stat.parts = parts.size();
-    stat.part_max_bytes = 0;
     co_await pause_at("world");
-    for (std::size_t i = 0; i < parts.size(); ++i) {
-        const std::string key = part_key(generation, i);
-        std::string call = part_call(key, parts[i]);
-        const std::size_t size = call.size();
-        stat.part_max_bytes = std::max(stat.part_max_bytes, size);
-        keys.push_back(key);
-        keys_.insert(key);
-        const StoreAnswer answer = co_await store_.call("ks_save", std::move(call));
-        if (!answer.ok()) {
-            note_failure(fmt::format("часть мира {} ({} байт): {}", key, size, answer.error));
-            co_return false;
-        }
-        co_await pause_at("part:" + std::to_string(i));
+    std::vector<WorldPiece> pieces;
+    cut({"d"}, std::exchange(snapshot.world, {}), pieces);
+    for (auto player = snapshot.players.begin();; ++player) {
+        for (WorldPiece& piece : pieces)
+            if (const auto full = packer.add(std::move(piece)))
+                if (!co_await store_part(*full, keys)) co_return false;
+        if (player == snapshot.players.end()) break;
+        pieces.clear();
+        cut({"players", std::string(player->uid.text())}, player->part(reports_[player->uid]), pieces);
     }
+    const auto last = packer.finish();
+    co_return !last || co_await store_part(*last, keys);
+}
+
+Task<bool> Keeper::store_part(const WorldPart& part, std::vector<std::string>& keys) {
+    const std::size_t place = stat.parts++;
+    const std::string& key = keys.emplace_back(part_key(part.generation, place));
+    keys_.insert(key);
+    std::string call = part_call(key, part);
+    const std::size_t size = call.size();
+    stat.part_max_bytes = std::max(stat.part_max_bytes, size);
+    const StoreAnswer answer = co_await store_.call("ks_save", std::move(call));
+    if (!answer.ok()) {
+        note_failure(fmt::format("часть мира {} ({} байт): {}", keys.back(), size, answer.error));
+        co_return false;
+    }
+    co_await pause_at("part:" + std::to_string(place));
     co_return true;
 }
 

@@ -77,19 +77,21 @@ void cut(const std::vector<std::string>& path, std::string_view value, std::vect
     finish();
 }
 
-std::vector<WorldPart> pack(std::vector<WorldPiece> pieces, std::int64_t generation) {
-    std::vector<WorldPart> parts;
-    std::size_t size = 0;
-    for (WorldPiece& piece : pieces) {
-        const std::size_t own = json::text(piece).size();
-        if (parts.empty() || size + own > PART_LIMIT) {
-            parts.push_back({.generation = generation});
-            size = 0;
-        }
-        size += own;
-        parts.back().pieces.push_back(std::move(piece));
-    }
-    return parts;
+std::optional<WorldPart> Packer::add(WorldPiece piece) {
+    constexpr std::size_t FRAME = 24;  // the signs around path, mode and value
+    std::size_t size = piece.value.text.size() + FRAME;
+    for (const std::string& key : piece.path) size += key.size() + 3;
+    std::optional<WorldPart> full;
+    if (size_ + size > PART_LIMIT) full = finish();
+    size_ += size;
+    part_.pieces.push_back(std::move(piece));
+    return full;
+}
+
+std::optional<WorldPart> Packer::finish() {
+    if (part_.pieces.empty()) return std::nullopt;
+    size_ = 0;
+    return WorldPart{part_.generation, std::exchange(part_.pieces, {})};
 }
 
 void Assembly::apply(WorldPiece piece) {

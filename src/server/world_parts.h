@@ -38,8 +38,20 @@ inline constexpr std::size_t PART_LIMIT = 150'000;
 
 /// Adds the pieces of a value. They are to be applied in their order.
 void cut(const std::vector<std::string>& path, std::string_view value, std::vector<WorldPiece>& pieces);
-/// Puts pieces together to parts, without changing their order.
-std::vector<WorldPart> pack(std::vector<WorldPiece> pieces, std::int64_t generation);
+
+/// Puts pieces together to parts, in their order. It holds one part at a time: a kingdom can be large.
+class Packer {
+  public:
+    explicit Packer(std::int64_t generation) : part_{.generation = generation} {}
+
+    /// Answers the part that was full already, if there is one.
+    std::optional<WorldPart> add(WorldPiece piece);
+    std::optional<WorldPart> finish();
+
+  private:
+    WorldPart part_;
+    std::size_t size_ = 0;
+};
 
 /// A value that is put together from its pieces.
 class Assembly {

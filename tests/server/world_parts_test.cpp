@@ -24,7 +24,12 @@ std::vector<std::string> shape(const std::vector<WorldPart>& parts) {
 std::vector<WorldPart> parts_of(std::string_view value) {
     std::vector<WorldPiece> pieces;
     cut({"d"}, value, pieces);
-    return pack(std::move(pieces), 7);
+    Packer packer(7);
+    std::vector<WorldPart> parts;
+    for (WorldPiece& piece : pieces)
+        if (auto full = packer.add(std::move(piece))) parts.push_back(std::move(*full));
+    if (auto last = packer.finish()) parts.push_back(std::move(*last));
+    return parts;
 }
 
 }  // namespace
