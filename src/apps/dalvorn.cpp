@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "content/data.h"
 #include "server/program.h"
+#include "server/services/meetings.h"
 
 // The kingdom's server. It takes its settings from the environment (server/settings.cpp) and is started where
 // data/ is.
@@ -35,7 +36,7 @@ int main() {
     try {
         use_data(Data::load("data"));
         const ServerSettings settings = ServerSettings::read(&std::getenv, clocks::device());
-        return run_server(settings, told_to_stop, [](Realm&) {});
+        return run_server(settings, told_to_stop, let_players_meet);
     } catch (const std::exception& error) {
         logs::error("{}", error.what());
         return 1;

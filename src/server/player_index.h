@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -29,8 +30,12 @@ class PlayerIndex {
     std::size_t next_due(std::size_t place, std::int64_t t) const;
     void ticked(std::size_t place) { due_[place] = players_[place]->due; }
 
-    /// Those who have changed since this was asked last.
-    std::vector<std::size_t> take_changed() { return changed_.take(); }
+    /// Those who have changed since this was asked last, in the order in which they came.
+    std::vector<std::size_t> take_changed() {
+        std::vector<std::size_t> places = changed_.take();
+        std::ranges::sort(places);
+        return places;
+    }
 
     std::vector<GameState*> members(Id alliance) const;
     /// Those of whom a march that is not on its way home heads for an object, or is busy there.

@@ -26,6 +26,16 @@ struct NewName {
     static constexpr Fields fields{field("uid", &NewName::uid), field("name", &NewName::name)};
 };
 
+struct MemberCall {
+    Id uid;
+    std::string alliance;
+    static constexpr Fields fields{field("uid", &MemberCall::uid), field("gid", &MemberCall::alliance)};
+};
+struct Membership {
+    std::string name, tag;
+    static constexpr Fields fields{field("name", &Membership::name), field("tag", &Membership::tag)};
+};
+
 class Program {
   public:
     Program(const ServerSettings& settings, const std::function<std::string()>& told_to_stop)
@@ -88,6 +98,9 @@ class Program {
             tasks_.add(tell_storage("ks_rename", json::text(NewName{player.uid, player.pname})));
         }));
         heard_.push_back(gate_.status_asked.connect([this](ServerStatus& status) { fill(status); }));
+        realm_->ask_alliance = [this](Id uid, std::string alliance) {
+            return ask_alliance({uid, std::move(alliance)});
+        };
         gate_.open(*realm_);
         logs::info("dalvorn: игроков {}, целей на карте {}, порт {}, состояние {}", realm_->players().size(),
                    realm_->home.kingdom.objects.size(), gate_.port(), gate_.status_port());
@@ -143,6 +156,14 @@ class Program {
     Task<> tell_storage(std::string_view operation, std::string payload) {
         const StoreAnswer answer = co_await store_.call(operation, std::move(payload));
         if (!answer.ok()) logs::warning("dalvorn: {} — {}", operation, answer.error);
+    }
+
+    Task<std::optional<Realm::AllianceName>> ask_alliance(MemberCall call) {
+        std::string payload = json::text(call);
+        const StoreAnswer answer = co_await store_.call("ks_member", std::move(payload));
+        Membership found;
+        if (!answer.ok() || json::parse(answer.body, found)) co_return std::nullopt;
+        co_return Realm::AllianceName{found.name, found.tag};
     }
 
     void fill(ServerStatus& status) const {
