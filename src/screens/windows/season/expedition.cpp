@@ -49,11 +49,11 @@ int open_stage(const GameState& game) {
 Vec2 place_of(int stage) {
     const int row = (stage - 1) / ROW, along = (stage - 1) % ROW;
     const int column = row % 2 == 0 ? along : ROW - 1 - along;
-    return {60.0 + column * 124, 46.0 + row * 98 + (column % 2 == 1 ? 12 : -6)};
+    return {60.0 + column * 124, 43.0 + row * 93 + (column % 2 == 1 ? 6 : -6)};
 }
 
 void draw_flag(Item& item, Vec2 at) {
-    const Vec2 foot = at + Vec2{26, -30};
+    const Vec2 foot = at + Vec2{32, -12};
     item.draw_line(foot, foot - Vec2{0, 26}, Colour::hex("3a2a1a"), 3, true);
     const std::array pennant{foot - Vec2{0, 26}, foot - Vec2{-20, 19}, foot - Vec2{0, 12}};
     item.draw_colored_polygon(pennant, Colour::hex("d23a2a"));
@@ -61,8 +61,7 @@ void draw_flag(Item& item, Vec2 at) {
 
 void draw_map(Item& item, const std::vector<int>& stars) {
     const Rect area{0, 0, MAP.x, MAP.y};
-    item.set_repeat(true);
-    item.draw_texture_rect(UI::tex("assets/sprites/bg/t_grass.jpg"), area, true, {0.75F, 0.8F, 0.7F});
+    item.draw_texture_rect(UI::tex("assets/sprites/bg/expedition.jpg"), area);
     item.draw_rect_outline(area, Colour::hex("8a6a3a"), 4);
     std::vector<Vec2> road;
     for (int stage = 1; stage <= rules::EXP_STAGES; ++stage) road.push_back(place_of(stage));
@@ -106,7 +105,7 @@ std::unique_ptr<Control> stage_map(Body& body, Choice& choice, int open) {
         if (won == 0) continue;
         Label& mark = map->add(UI::outlined(stars_text(won), 18, Colour::hex("ffd34d")));
         mark.set_text_align(Align::CENTER, Align::BEGIN);
-        mark.place(Control::TOP_LEFT, {at.x - 40, at.y + 26, at.x + 40, at.y + 50});
+        mark.place(Control::TOP_LEFT, {at.x - 40, at.y + RADIUS - 2, at.x + 40, at.y + RADIUS + 20});
     }
     map->set_drawing([stars = std::move(stars)](Item& item, Vec2) { draw_map(item, stars); });
     return map;
