@@ -47,6 +47,13 @@ Standing mountain(const MapLand& land, Vec2 at, Vec2 up, bool behind, double hei
             .dark = 0.24F};
 }
 
+/// Objects are drawn above the land: a high peak before one would seem to lie under it.
+bool stands_before_object(const MapLand& land, Vec2 at) {
+    constexpr Rect BEHIND{-2, -4.5, 2, -1};
+    return land.kingdom.objects.visit(
+        BEHIND.moved(at), [](const MapObject& object) { return object.kind != ObjectKind::roam; });
+}
+
 void add_leg(const MapLand& land, const WaterLine& ridge, const Leg& leg, int key, const Rect& area,
              std::vector<Standing>& to) {
     constexpr double STEP = 1.4;
@@ -60,8 +67,10 @@ void add_leg(const MapLand& land, const WaterLine& ridge, const Leg& leg, int ke
             Vec2 up = leg.across_a.lerp(leg.across_b, at / length).normalised();
             if (up.y > 0) up = -up;
             const int place = static_cast<int>(at * 10);
-            to.push_back(mountain(land, point, up, row == 0, ridges::scatter(key, place, row),
-                                  ridges::scatter(key, place, row + 7), ridge.wall));
+            const double chance = ridges::scatter(key, place, row);
+            const double height = chance > 0.5 && stands_before_object(land, point) ? chance / 2 : chance;
+            to.push_back(mountain(land, point, up, row == 0, height, ridges::scatter(key, place, row + 7),
+                                  ridge.wall));
         }
 }
 
