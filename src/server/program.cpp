@@ -130,16 +130,19 @@ class Program {
 
     /// Nothing changes any more, so that what is saved is the end.
     int stop() {
-        constexpr int TRIES = 3;
-        constexpr double PATIENCE = 60;
+        constexpr double PATIENCE = 60, PAUSE = 2;  // the storage may be starting anew itself
         logs::info("dalvorn: остановка ({}) — сохраняю мир и {} игроков", reason_, realm_->players().size());
         gate_.close();
         const double start = clocks::steady();
+        const auto wait_for = [&](const auto& task) {
+            while (!task.done() && clocks::steady() < start + PATIENCE) wire_.wait(FRAME);
+            return task.done();
+        };
         bool is_saved = false;
-        for (int i = 0; i < TRIES && !is_saved && clocks::steady() < start + PATIENCE; ++i) {
+        while (!is_saved && clocks::steady() < start + PATIENCE) {
             Task<bool> last = keeper_.save(*realm_, true);
-            while (!last.done() && clocks::steady() < start + PATIENCE) wire_.wait(FRAME);
-            is_saved = last.done() && last.take();
+            is_saved = wait_for(last) && last.take();
+            if (!is_saved) wait_for(wire_.pause(PAUSE));
         }
         const double ms = (clocks::steady() - start) * 1000;
         if (is_saved)

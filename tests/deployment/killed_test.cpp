@@ -152,8 +152,9 @@ TEST(Deployment, comes_back_at_one_moment_whatever_is_killed) {
 
 TEST(Deployment, misses_nothing_after_an_orderly_stop) {
     const TemporaryFolder folder;
-    const Victim storage = backend(folder.path, 0);
-    const ServerSettings rules = settings(folder.path, storage.next());
+    Victim storage = backend(folder.path, 0);
+    const auto port = static_cast<int>(storage.next());
+    const ServerSettings rules = settings(folder.path, port);
     const auto serve = [&](std::int64_t seconds) {
         return Victim([&](const Victim::Tell& tell) {
             Realm* realm = nullptr;
@@ -172,9 +173,12 @@ TEST(Deployment, misses_nothing_after_an_orderly_stop) {
             });
         });
     };
-    Victim first = serve(2);
+    Victim first = serve(1);
     first.next();
+    storage.kill();
     const std::int64_t end = first.next();
+    usleep(300'000);  // both start anew, and the storage comes later
+    storage = backend(folder.path, port);
     EXPECT_EQ(first.wait(), 0);
     Victim second = kingdom(rules);
     EXPECT_EQ(second.next(), end);
