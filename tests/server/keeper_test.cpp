@@ -5,8 +5,8 @@
 #include "game/march/report_head.h"
 #include "game/march/reports.h"
 #include "game/save.h"
+#include "server/memory_store.h"
 #include "tests/server/carrier.h"
-#include "tests/server/memory_store.h"
 #include "tests/server/stand.h"
 
 namespace {

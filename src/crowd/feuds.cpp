@@ -1,0 +1,221 @@
+#include "crowd/feuds.h"
+
+#include "content/game.h"
+#include "game/actions.h"
+#include "game/city/buildings.h"
+#include "game/city/troops.h"
+#include "game/heroes/heroes.h"
+#include "game/march/fight.h"
+#include "game/march/marches.h"
+#include "game/march/refusals.h"
+#include "game/march/targets.h"
+#include "kingdom/kingdom.h"
+#include "protocol/alliance.h"
+
+namespace {
+
+HeroId free_hero(const GameState& state) {
+    for (const auto& [id, record] : state.heroes)
+        if (!rules::hero_busy(state, id)) return id;
+    return {};
+}
+
+/// A share of all who are at home, as many as one army takes.
+Army some_army(const GameState& state, HeroId hero, double share) {
+    const auto all = static_cast<double>(rules::troops_total(state.troops));
+    share = std::min(share, rules::march_capacity(state, hero) / std::max(1.0, all));
+    Army army;
+    for (const auto& [troop, n] : state.troops)
+        if (const double part = math::round_down(n * share); part >= 1) army[troop] = part;
+    return army;
+}
+
+template <class List>
+auto* any_of(List& list, Random& luck) {
+    return list.empty() ? nullptr : &list[luck.bits() % list.size()];
+}
+
+/// Near objects of a kind that fit, the nearest first.
+template <class Fits>
+std::vector<const MapObject*> near(const GameState& state, ObjectKind kind, Fits fits, std::size_t most) {
+    std::vector<const MapObject*> found;
+    for (const MapObject* const object : state.kingdom->objects.of(kind))
+        if (fits(*object)) found.push_back(object);
+    std::ranges::stable_sort(
+        found, {}, [&](const MapObject* object) { return object->at().distance(state.home_pos()); });
+    if (found.size() > most) found.resize(most);
+    return found;
+}
+
+std::vector<const MapObject*> foes(const GameState& state) {
+    return near(
+        state, ObjectKind::player,
+        [&](const MapObject& city) {
+            return city.uid != state.uid && !rules::is_ally(state, city.alliance) &&
+                   city.shield_until <= state.now();
+        },
+        8);
+}
+
+std::vector<const MapObject*> allies(const GameState& state) {
+    return near(
+        state, ObjectKind::player,
+        [&](const MapObject& city) { return city.uid != state.uid && rules::is_ally(state, city.alliance); },
+        12);
+}
+
+bool send(Phone& phone, const MarchTarget& target, MarchKind kind, double share) {
+    const HeroId hero = free_hero(phone.state);
+    if (hero.empty()) return false;
+    return static_cast<bool>(action::send_march(phone.state, target, some_army(phone.state, hero, share),
+                                                OrNone<HeroId>(hero), kind));
+}
+
+bool raid(Phone& phone, Random& luck) {
+    const auto cities = foes(phone.state);
+    const auto* const city = any_of(cities, luck);
+    return city && send(phone, (*city)->id, MarchKind::attack, 0.7);
+}
+
+bool spy(Phone& phone, Random& luck) {
+    const auto cities = foes(phone.state);
+    const auto* const city = any_of(cities, luck);
+    return city && action::send_march(phone.state, MarchTarget((*city)->id), Army(), OrNone<HeroId>(),
+                                      MarchKind::scout);
+}
+
+bool reinforce(Phone& phone, Random& luck) {
+    const auto cities = allies(phone.state);
+    const auto* const city = any_of(cities, luck);
+    return city && send(phone, (*city)->id, MarchKind::reinforce, 0.1);
+}
+
+bool hunt(Phone& phone, Random& luck) {
+    std::vector<MarchTarget> prey;
+    for (const GameState* const other : phone.office.realm.players())
+        for (const March& march : other->marches) {
+            const MarchTarget target(other->uid, march.id);
+            if (rules::target_block(phone.state, target).empty() &&
+                rules::field_block(phone.state, target, MarchKind::attack).empty())
+                prey.push_back(target);
+        }
+    const auto* const target = any_of(prey, luck);
+    return target && send(phone, *target, MarchKind::attack, 0.4);
+}
+
+/// Helps whoever fights in the field, on either side.
+bool join_battle(Phone& phone, Random& luck) {
+    std::vector<MarchTarget> fighting;
+    for (const GameState* const other : phone.office.realm.players())
+        for (const March& march : other->marches)
+            if (march.fight && march.fight->field_battle && other->uid != phone.state.uid &&
+                !rules::is_ally(phone.state, other->alliance))
+                fighting.emplace_back(other->uid, march.id);
+    const auto* const target = any_of(fighting, luck);
+    return target && send(phone, *target, MarchKind::attack, 0.3);
+}
+
+bool call_back(Phone& phone, Random& luck) {
+    const auto* const march = any_of(phone.state.marches, luck);
+    return march && action::recall(phone.state, march->id);
+}
+
+bool trade(Phone& phone, Random& luck) {
+    const auto cities = allies(phone.state);
+    const auto* const city = any_of(cities, luck);
+    if (!city) return false;
+    Resources load;
+    for (const Resource res : {Resource::food, Resource::wood, Resource::gold})
+        load[res] = phone.state.resources.get(res) * luck.real() / 20;
+    return phone.ask(request::send_res, (*city)->uid, load).ok;
+}
+
+bool help(Phone& phone, Random&) {
+    for (const BuildEntry& entry : std::vector(phone.state.build_queue))
+        if (rules::can_ask_help(phone.state, entry.key)) return action::ask_help(phone.state, entry.key).ok;
+    return phone.ask(request::help_all).ok;
+}
+
+bool rally(Phone& phone, Random& luck) {
+    const HeroId hero = free_hero(phone.state);
+    if (hero.empty() || phone.state.alliance.empty()) return false;
+    const Army army = some_army(phone.state, hero, 0.5);
+    AllianceView view;
+    for (const auto& service : phone.office.realm.services()) service->show(phone.player, view);
+    for (const AllianceView::Rally& open : view.rallies)
+        if (!open.joined) return phone.ask(request::rally_join, open.id, OrNone<HeroId>(hero), army).ok;
+    if (!view.rallies.empty()) return false;
+    std::vector<Id> targets;
+    for (const ObjectKind kind :
+         {ObjectKind::afort, ObjectKind::flag, ObjectKind::gate, ObjectKind::holy, ObjectKind::boss})
+        for (const MapObject* const object : near(
+                 phone.state, kind,
+                 [&](const MapObject& each) {
+                     return rules::obj_alive(each) && !rules::is_ally(phone.state, each.alliance);
+                 },
+                 2))
+            targets.push_back(object->id);
+    const Id* const target = any_of(targets, luck);
+    const int wait = data().game.kingdom.rally_wait_s.back();
+    return target && phone.ask(request::rally_start, *target, OrNone<HeroId>(hero), army, wait).ok;
+}
+
+/// Builds and holds the alliance's land.
+bool hold_land(Phone& phone, Random& luck) {
+    const GameState& state = phone.state;
+    if (state.alliance.empty()) return false;
+    const Army army = some_army(state, {}, 0.05);
+    for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy})
+        for (const MapObject* const object : near(
+                 state, kind, [&](const MapObject& each) { return each.alliance == state.alliance; }, 1)) {
+            const bool is_fort = kind == ObjectKind::afort;
+            if (object->donors.contains(state.uid) && luck.chance(0.5))
+                return phone.ask(is_fort ? request::fort_back : request::gate_back, object->id).ok;
+            return phone.ask(is_fort ? request::fort_reinforce : request::gate_reinforce, object->id, army)
+                .ok;
+        }
+    const auto flags = near(
+        state, ObjectKind::flag, [&](const MapObject& flag) { return flag.alliance == state.alliance; }, 5);
+    const double angle = luck.real() * math::TAU, distance = luck.real(4, 14);
+    const Vec2 place =
+        (flags.empty() ? state.home_pos() : flags.front()->at()) + Vec2::at_angle(angle) * distance;
+    if (!flags.empty() && luck.chance(0.5)) return phone.ask(request::place_fort, place.x, place.y).ok;
+    return phone.ask(request::place_flag, place.x, place.y).ok;
+}
+
+/// Goes over to others, whatever he has promised.
+bool change_sides(Phone& phone, Random& luck) {
+    constexpr std::array SIDES{"", "al0", "al1", "al2", "al3", "al4"};
+    return phone.ask(request::set_alliance, SIDES.at(luck.bits() % SIDES.size())).ok;
+}
+
+/// Sends what others have sent, which makes little sense in his own city.
+bool talk_nonsense(Phone& phone, Random& luck) {
+    const auto* const heard = any_of(phone.office.orders(), luck);
+    if (!heard) return false;
+    const Office::Order order = *heard;
+    if (order.is_request)
+        phone.office.request(phone.player, order.method, order.arguments);
+    else
+        phone.office.call(phone.player, order.method, order.arguments);
+    return true;
+}
+
+constexpr std::array FEUDS{
+    Feud{"raids", raid},
+    Feud{"spies", spy},
+    Feud{"helps friends", reinforce},
+    Feud{"hunts", hunt},
+    Feud{"joins battles", join_battle},
+    Feud{"calls back", call_back},
+    Feud{"trades", trade},
+    Feud{"helps to build", help},
+    Feud{"rallies", rally},
+    Feud{"holds land", hold_land},
+    Feud{"changes sides", change_sides},
+    Feud{"talks nonsense", talk_nonsense},
+};
+
+}  // namespace
+
+std::span<const Feud> feuds() { return FEUDS; }

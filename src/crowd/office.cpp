@@ -1,0 +1,126 @@
+#include "crowd/office.h"
+
+#include "base/format.h"
+#include "game/dispatch.h"
+#include "game/march/marches.h"
+
+namespace {
+
+double sum(const Resources& load) {
+    double total = 0;
+    for (const auto& [res, amount] : load) total += amount;
+    return total;
+}
+
+double goods_of(const GameState& player) {
+    double total = sum(player.resources);
+    for (const March& march : player.marches) total += sum(march.cargo);
+    return total;
+}
+
+/// Marches that help others in the field: whoever calls one back loses some soldiers without a report.
+bool is_helper(const GameState& player) {
+    return std::ranges::any_of(player.marches, [](const March& march) { return !march.field_join.empty(); });
+}
+
+/// Hands everything on, and makes sure that nothing comes from nowhere when goods change hands.
+class Watch : public World {
+  public:
+    Watch(Office& office, World& world) : office_(office), world_(world) {}
+
+    std::optional<FieldMarch> field_obj(const GameState& viewer, const MarchTarget& march) const override {
+        return world_.field_obj(viewer, march);
+    }
+    GoneWhy gone_why(const MarchTarget& march, std::optional<MarchPhase> last) const override {
+        return world_.gone_why(march, last);
+    }
+    int reinforce_room(Id uid) const override { return world_.reinforce_room(uid); }
+    std::vector<Reinforcer> reinforcers(Id uid, std::int64_t t) override {
+        return world_.reinforcers(uid, t);
+    }
+    void arrive_player(GameState& player, Id march, Id city, std::int64_t t) override {
+        const MapObject* const object = office_.realm.object(city);
+        GameState* const owner = object ? office_.realm.player(object->uid) : nullptr;
+        if (owner) office_.realm.catch_up(*owner);
+        const double before = goods_of(player) + (owner ? goods_of(*owner) : 0);
+        const double stock = owner ? sum(owner->resources) : 0;
+        world_.arrive_player(player, march, city, t);
+        const double after = goods_of(player) + (owner ? goods_of(*owner) : 0);
+        if (std::abs(after - before) > 0.01)
+            office_.breached(player.uid,
+                             text::filled("в чужом городе стало товара на %.2f больше", after - before));
+        if (owner && sum(owner->resources) < stock) office_.plundered += stock - sum(owner->resources);
+        if (owner && sum(owner->resources) > stock) office_.traded += sum(owner->resources) - stock;
+    }
+    void arrive_flag(GameState& player, Id march, Id flag, std::int64_t t) override {
+        world_.arrive_flag(player, march, flag, t);
+    }
+    void arrive_field(GameState& player, Id march, std::int64_t t) override {
+        world_.arrive_field(player, march, t);
+    }
+    void arrive_rally(GameState& player, Id march, std::int64_t t) override {
+        world_.arrive_rally(player, march, t);
+    }
+    bool field_retreat(GameState& player, Id march) override { return world_.field_retreat(player, march); }
+    bool rally_retreat(GameState& player, Id march) override { return world_.rally_retreat(player, march); }
+    void march_gone(GameState& player, Id march) override { world_.march_gone(player, march); }
+    void relocate_city(GameState& player, std::int64_t t) override { world_.relocate_city(player, t); }
+
+  private:
+    Office& office_;
+    World& world_;
+};
+
+}  // namespace
+
+Office::Office(Realm& realm, SoldiersBook& soldiers) : realm(realm), soldiers_(soldiers) {
+    for (const auto& service : realm.services()) service->offer(answers_);
+    watch_ = std::make_unique<Watch>(*this, *realm.meetings);
+    realm.meetings = watch_.get();
+    for (GameState* const player : realm.players())
+        heard_.push_back(player->changed.connect([this, player] { soldiers_.follow(*player); }));
+    heard_.push_back(realm.reported.connect(
+        [this](const GameState& player, const Report& report) { soldiers_.bury(player, report); }));
+}
+
+void Office::note(Order order) {
+    constexpr std::size_t MOST = 400;
+    orders_.push_back(std::move(order));
+    if (orders_.size() > MOST) orders_.pop_front();
+}
+
+void Office::call(GameState& player, std::string_view method, const std::string& arguments) {
+    note({player.uid, false, std::string(method), arguments});
+    realm.catch_up(player);
+    const bool may_lose =
+        is_helper(player) && (method == "recall" || method == "redirect" || method == "retreat");
+    const bool may_gain = method.starts_with("claim");
+    const Army before = SoldiersBook::all_of(realm, player), dead = soldiers_.dead;
+    dispatch(player, method, arguments);
+    if (may_lose || may_gain) {
+        Army after = SoldiersBook::all_of(realm, player);
+        for (const auto& [troop, n] : soldiers_.dead) after[troop] += n - dead.get(troop);
+        soldiers_.give(player, before, after);
+    }
+    realm.mark(player);
+    realm.catch_up(player);
+}
+
+json::Raw Office::request(GameState& player, const std::string& method, const std::string& arguments) {
+    note({player.uid, true, method, arguments});
+    const Answers::Offer* const offer = answers_.find(method, arguments);
+    if (!offer) return {json::text(Reply::refused())};
+    realm.catch_up(player);
+    const double before = goods_of(player);
+    auto work = offer->run(player, arguments);
+    if (!work.done()) return {json::text(Reply::refused())};
+    const auto answer = work.take();
+    if (offer->method == "social" && !player.marches.empty() && goods_of(player) < before) {
+        const March& cart = player.marches.back();
+        const double tax = sum(cart.gross) - sum(cart.cargo);
+        taxed += tax;
+        if (std::abs(before - goods_of(player) - tax) > 0.01) breached(player.uid, "повозка растеряла товар");
+    }
+    realm.mark(player);
+    return answer.value_or(json::Raw{json::text(Reply::refused())});
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <deque>
+
+#include "base/random.h"
+#include "crowd/soldiers_book.h"
+#include "server/answers.h"
+
+/// Takes the orders of simulated players, as texts and in the way of the kingdom's own server, and watches
+/// what becomes of their soldiers and goods.
+class Office {
+  public:
+    Office(Realm& realm, SoldiersBook& soldiers);
+
+    void call(GameState& player, std::string_view method, const std::string& arguments);
+    template <class Answer, class... Args>
+    Answer ask(GameState& player, const Request<Answer(Args...)>& request,
+               std::type_identity_t<Args>... args) {
+        return request.answer(
+            this->request(player, std::string(request.method), request.arguments_text({std::move(args)...})));
+    }
+    json::Raw request(GameState& player, const std::string& method, const std::string& arguments);
+
+    struct Order {
+        Id player;
+        bool is_request = false;
+        std::string method, arguments;
+    };
+    /// The last ones of all players.
+    const std::deque<Order>& orders() const { return orders_; }
+
+    Realm& realm;
+    Signal<Id /*player*/, const std::string& /*what*/> breached;
+    double taxed = 0, traded = 0, plundered = 0;  ///< goods
+
+  private:
+    void note(Order order);
+
+    Answers answers_;
+    SoldiersBook& soldiers_;
+    std::deque<Order> orders_;
+    std::vector<Connection> heard_;
+    std::unique_ptr<World> watch_;
+};

@@ -1,0 +1,38 @@
+#include <fmt/core.h>
+
+#include <charconv>
+#include <cstring>
+
+#include "content/data.h"
+#include "crowd/kingdom_life.h"
+
+// Plays a kingdom with simulated players, prints its diary, and at the end a digest of how it stands. Ends
+// with 1 when something did not hold that has to.
+
+namespace {
+
+/// The argument at that place, or another number where there is none.
+int number(int count, char** arguments, int place, int otherwise) {
+    if (place >= count) return otherwise;
+    int value = 0;
+    const char* const end = arguments[place] + std::strlen(arguments[place]);
+    const auto [stop, error] = std::from_chars(arguments[place], end, value);
+    return error == std::errc() && stop == end ? value : -1;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const LifeRules rules{.seed = number(count, arguments, 1, -1),
+                          .players = number(count, arguments, 2, -1),
+                          .days = number(count, arguments, 3, -1),
+                          .crashes = number(count, arguments, 4, 0)};
+    if (rules.seed < 0 || rules.players < 2 || rules.days < 1 || rules.crashes < 0) {
+        fmt::print("play_kingdom SEED PLAYERS DAYS [CRASHES]\n");
+        return 2;
+    }
+    use_data(Data::load("data"));
+    KingdomLife life(rules, [](const std::string& line) { fmt::print("{}\n", line); });
+    fmt::print("{}\n", life.play());
+    return life.breaches > 0 ? 1 : 0;
+}
