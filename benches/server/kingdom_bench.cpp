@@ -83,11 +83,15 @@ void whole_save(benchmark::State& state) {
     Realm& realm = kingdom();
     Sink sink;
     Keeper keeper(sink, {});
-    static_cast<void>(keeper.save(realm, true).take());
+    const auto save_all = [&] {
+        for (const GameState* const player : realm.players()) realm.unsaved.add(player->uid);
+        sink.begin();
+        static_cast<void>(keeper.save(realm).take());
+    };
+    save_all();
     double longest = 0;
     for (auto _ : state) {
-        sink.begin();
-        static_cast<void>(keeper.save(realm, true).take());
+        save_all();
         longest = std::max(longest, sink.longest);
     }
     state.counters["ms_longest"] = longest * 1000;

@@ -52,9 +52,10 @@ class Keeper {
     /// kingdom gets what was stored of it. Throws `Refused`.
     Task<std::unique_ptr<Realm>> load(std::int64_t now, std::function<void(Realm&)> add_services);
 
-    /// Saves what has changed since the last time, or `all`. False when something could not be stored; it
-    /// stays marked then. One save waits for another.
-    Task<bool> save(Realm& realm, bool all = false);
+    /// Saves the world and the players who have changed since the last time. Where none has, it does so only
+    /// when it shall `always`. False when something could not be stored; it stays marked then. One save waits
+    /// for another.
+    Task<bool> save(Realm& realm, bool always = false);
     bool is_saving() const { return is_saving_; }
 
     SaveStat stat;
@@ -71,7 +72,7 @@ class Keeper {
     void check_map(const WorldCore& core) const;
     int least_client(int stored) const;
 
-    Snapshot copy(Realm& realm, bool all);
+    Snapshot copy(Realm& realm);
     Task<bool> store(Realm& realm, Snapshot snapshot);
     Task<bool> store_parts(Snapshot& snapshot, std::vector<std::string>& keys);
     Task<bool> store_part(const WorldPart& part, std::vector<std::string>& keys);

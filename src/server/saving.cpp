@@ -40,12 +40,12 @@ struct Keeper::Snapshot {
     WorldCore core;
 };
 
-Task<bool> Keeper::save(Realm& realm, bool all) {
+Task<bool> Keeper::save(Realm& realm, bool always) {
     while (is_saving_) co_await saved_.next();
-    if (is_detached_ || (realm.unsaved.empty() && !all)) co_return true;
+    if (is_detached_ || (realm.unsaved.empty() && !always)) co_return true;
     is_saving_ = true;
     const double start = clocks::steady();
-    Snapshot snapshot = copy(realm, all);
+    Snapshot snapshot = copy(realm);
     const bool good = co_await store(realm, std::move(snapshot));
     stat.ms = (clocks::steady() - start) * 1000;
     ++stat.saves;
@@ -54,9 +54,7 @@ Task<bool> Keeper::save(Realm& realm, bool all) {
     co_return good;
 }
 
-Keeper::Snapshot Keeper::copy(Realm& realm, bool all) {
-    if (all)
-        for (const GameState* const player : realm.players()) realm.unsaved.add(player->uid);
+Keeper::Snapshot Keeper::copy(Realm& realm) {
     Snapshot snapshot;
     for (const Id uid : realm.unsaved.take()) {
         GameState& player = *realm.player(uid);
