@@ -605,7 +605,7 @@ Task<> PlayerSession::refresh_group() {
                       membership.group.count};
     chat_.enter_alliance(group_.id);
     if (state_ == State::open && mirror_.game().has_game() && mirror_.game().alliance.text() != group_.id) {
-        auto told = ask(request::set_alliance, group_.id.empty() ? Id() : Id(group_.id));
+        auto told = ask(request::set_alliance, group_.id);
         co_await std::move(told);
     }
     alliance_changed();
