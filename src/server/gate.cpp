@@ -10,6 +10,7 @@
 #include "server/others_news.h"
 #include "server/report_news.h"
 #include "server/ruler_names.h"
+#include "server/stand_commands.h"
 #include "wire/server.h"
 
 namespace {
@@ -36,6 +37,7 @@ struct Gate::Opened {
     Wire& wire;
     Realm& realm;
     const double pace;
+    const bool is_stand;
     Clients clients;
     Answers answers;
     Entrance entrance;
@@ -57,6 +59,7 @@ struct Gate::Opened {
     void welcome(WebSocket socket);
     Task<> serve(std::list<Client>::iterator client);
     void handle(Client& client, std::string_view text);
+    void test(Client& client, const RequestMessage& message);
     void enter(Client& client, const AuthMessage& message);
     void show_world(Client& client, bool moved);
     void tell_second();
@@ -98,6 +101,7 @@ Gate::Opened::Opened(Gate& gate, Wire& wire, Realm& realm, const GateRules& rule
       wire(wire),
       realm(realm),
       pace(rules.pace),
+      is_stand(rules.entrance.is_stand),
       entrance(wire, realm, clients, rules.entrance),
       map(realm, clients, rules.paint),
       others(realm, clients),
@@ -193,13 +197,25 @@ void Gate::Opened::handle(Client& client, std::string_view text) {
         return true;
     };
     take(CallMessage{}, [&](const CallMessage& call) { desk.call(client, call); }) ||
-        take(RequestMessage{}, [&](const RequestMessage& request) { desk.request(client, request); }) ||
+        take(RequestMessage{},
+             [&](const RequestMessage& request) {
+                 if (is_stand && client.player && request.method == "debug")
+                     test(client, request);
+                 else
+                     desk.request(client, request);
+             }) ||
         take(PingMessage{},
              [&](const PingMessage& ping) {
                  clients.send(client, PongMessage{realm.now(), ping.count});
              }) ||
         take(AuthMessage{}, [&](const AuthMessage& auth) { enter(client, auth); }) ||
         take(SessionCutMessage{}, [&](const SessionCutMessage& cut) { entrance.cut_sessions(client, cut); });
+}
+
+void Gate::Opened::test(Client& client, const RequestMessage& message) {
+    client.seq = std::max(client.seq, message.seq);
+    const json::Raw result = stand::command({realm, gate}, *client.player, message.arguments.text);
+    clients.send(client, RequestAckMessage{message.seq, result});
 }
 
 void Gate::Opened::enter(Client& client, const AuthMessage& message) {

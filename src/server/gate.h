@@ -53,6 +53,9 @@ class Gate {
     Signal<Id /*uid*/, const std::string& /*text*/> missed;
     /// A ruler has another name now.
     Signal<const GameState&> renamed;
+    // A tester wants time to pass, or everything to be saved: see `server/stand_commands.h`.
+    Signal<std::int64_t /*seconds*/> time_wanted;
+    Signal<> save_wanted;
 
   private:
     struct Opened;
