@@ -353,7 +353,9 @@ void measure(std::size_t count, std::size_t playing, double seconds) {
     fmt::print("{:<58}{:>9} {:<10}{:>7}\n",
                fmt::format("{} players, {} playing, {} s", count, playing, seconds), "", "", "limit");
     fmt::print("all have entered a new kingdom within {:.1f} s\n", crowd.enter());
+    fmt::print("memory {:.0f} MB\n", kingdom->memory());
     crowd.grow();
+    fmt::print("memory {:.0f} MB\n", kingdom->memory());
     crowd.play(SETTLING);
     const double before = kingdom->worked();
     crowd.play(seconds);
@@ -366,7 +368,10 @@ void measure(std::size_t count, std::size_t playing, double seconds) {
     crowd.leave();
     const double stopped = clocks::steady();
     if (kingdom->stop() != 0) fmt::print("the kingdom has not ended well\n");
+    fmt::print("stopped after {:.1f} s\n", clocks::steady() - stopped);
     kingdom = start();
+    wait_for(PORT + 1);
+    fmt::print("loaded after {:.1f} s\n", clocks::steady() - stopped);
     crowd.enter();
     print("a restart, until all have their world again", clocks::steady() - stopped, "s", 20);
     print("memory, also while all enter at once", std::max(memory, kingdom->memory()), "MB", 500);

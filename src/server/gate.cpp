@@ -1,7 +1,12 @@
 #include "server/gate.h"
 
+#include <unistd.h>
+
+#include <fstream>
+
 #include "base/digest.h"
 #include "base/log.h"
+#include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "game/tick.h"
 #include "kingdom/geography.h"
@@ -15,16 +20,40 @@
 
 namespace {
 
-ServerRules for_players(int port) {
+ServerRules for_players(int port, std::function<bool()> is_open) {
     ServerRules rules{.port = port, .connections = 6000, .sockets = 5500, .guests = 2500};
     rules.socket.inbound = 256 << 10;
     rules.socket.outbound = 3 << 20;
+    rules.refuses_socket = [is_open = std::move(is_open)](const HttpRequest&) {
+        return is_open() ? std::nullopt : std::optional(HttpAnswer{.status = 503});
+    };
     return rules;
 }
 
 /// Whoever connects to it wants to know how the kingdom is, in whatever words he asks.
 ServerRules for_operators(int port) {
     return {.port = port, .connections = 100, .patience = 2, .answers_halves = true};
+}
+
+/// What old clients find among the player's state: his fog, and the oldest ones also his reports.
+struct OldKeys {
+    Fog fog;
+    std::vector<Report> reports;
+
+    static constexpr Fields fields{field("fog", &OldKeys::fog),
+                                   field("reports", &OldKeys::reports, omit_empty)};
+};
+std::string with_old_keys(std::string state, const GameState& player, int protocol) {
+    const OldKeys old{player.fog, protocol < 2 ? player.reports : std::vector<Report>()};
+    state.back() = ',';
+    return state + json::text(old, Form::wire).substr(1);
+}
+
+double memory_mb() {
+    std::ifstream file("/proc/self/statm");
+    double all = 0, used = 0;  // in pages
+    file >> all >> used;
+    return math::round(used * static_cast<double>(::sysconf(_SC_PAGESIZE)) / (1 << 20) * 10) / 10;
 }
 
 }  // namespace
@@ -78,7 +107,7 @@ struct Gate::Ports {
     Ports(Gate& gate, Wire& wire, GateRules given)
         : wire(wire),
           rules(std::move(given)),
-          players(wire, for_players(rules.port), {},
+          players(wire, for_players(rules.port, [&gate] { return gate.opened_ != nullptr; }), {},
                   [&gate](WebSocket socket, const HttpRequest&) {
                       if (gate.opened_) gate.opened_->welcome(std::move(socket));
                   }),
@@ -262,7 +291,10 @@ void Gate::Opened::tell_states() {
 }
 
 bool Gate::Opened::send_state(Client& client, int seq) {
-    return clients.send(client, StateMessage{realm.now(), seq, Written<SaveState>(*client.player)});
+    Written<SaveState> state(*client.player);
+    if (client.protocol < 4)
+        state.text = with_old_keys(std::move(state.text), *client.player, client.protocol);
+    return clients.send(client, StateMessage{realm.now(), seq, std::move(state)});
 }
 
 void Gate::Opened::fill(ServerStatus& status) {
@@ -289,6 +321,7 @@ void Gate::Opened::fill(ServerStatus& status) {
     status.send_fail = clients.failed;
     status.send_wait = states_waited;
     status.world_msg_max = map.largest;
+    status.mem_mb = memory_mb();
     for (const auto& service : realm.services())
         if (!service->status_key().empty())
             status.services[std::string(service->status_key())] = service->status();

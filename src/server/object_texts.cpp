@@ -16,7 +16,11 @@ void add_item(std::string& list, const MapObject& object) {
     list += json::text(object, Form::wire);
 }
 
-SharedText shared(std::string text) { return std::make_shared<const std::string>(std::move(text)); }
+/// A square among rows of `count`.
+Rect square(int place, int count, double side) {
+    const Vec2 corner = Vec2{static_cast<double>(place % count), static_cast<double>(place / count)} * side;
+    return Rect::around(corner, corner + Vec2{side, side});
+}
 
 Fog grid_of(const Kingdom& land) {
     const int chunk = land.fog_chunk();
@@ -34,28 +38,38 @@ bool ObjectTexts::is_for_all(const MapObject& object) const {
     return !is_hidden_ || std::ranges::find(FOR_ALL, object.kind) != std::end(FOR_ALL);
 }
 
+/// Everything for all lies in one of so many times so many blocks.
+constexpr int BLOCKS = 10;
+
+int ObjectTexts::block_of(Vec2 at) const {
+    const auto along = [&](double x) {
+        return math::clamp(math::to_int(std::floor(x * BLOCKS / land_.size())), 0, BLOCKS - 1);
+    };
+    return along(at.y) * BLOCKS + along(at.x);
+}
+
 ObjectTexts::News ObjectTexts::news() {
     News news;
     const MapObjects::Changes changes = land_.objects.changes_since(place_);
     if (changes.all) {
-        for_all_.reset();
+        blocks_.clear();
         chunks_.clear();
         written_in_.clear();
         news.all = true;
         return news;
     }
     for (const Id id : changes.ids) {
-        const MapObject* const object = land_.objects.find(id);
-        const auto written = written_in_.find(id);
-        if (written != written_in_.end()) {
+        if (const auto written = written_in_.find(id); written != written_in_.end()) {
+            // Which of the two it was in hardly matters: the other one is written again for nothing.
+            blocks_.erase(written->second);
             chunks_.erase(written->second);
             written_in_.erase(written);
         }
+        const MapObject* const object = land_.objects.find(id);
         if (!object) {
-            for_all_.reset();
             news.removed.push_back(id);
         } else if (is_for_all(*object)) {
-            for_all_.reset();
+            blocks_.erase(block_of(object->at()));
             add_item(news.for_all, *object);
         } else {
             const int chunk = grid_.place_of(object->at());
@@ -67,18 +81,8 @@ ObjectTexts::News ObjectTexts::news() {
 }
 
 SharedTexts ObjectTexts::seen(const Fog& fog) {
-    if (!for_all_) {
-        std::string text;
-        if (is_hidden_) {
-            for (const ObjectKind kind : FOR_ALL)
-                for (const MapObject* const object : land_.objects.of(kind)) add_item(text, *object);
-        } else {
-            for (const MapObject& object : land_.objects) add_item(text, object);
-        }
-        for_all_ = shared(std::move(text));
-    }
     SharedTexts pieces;
-    add(pieces, for_all_);
+    for (int block = 0; block < BLOCKS * BLOCKS; ++block) add_block(pieces, block);
     if (!is_hidden_) return pieces;
     for (int chunk = 0; chunk < std::min(fog.size(), grid_.size()); ++chunk)
         if (fog.is_open(chunk)) add_chunk(pieces, chunk);
@@ -92,22 +96,33 @@ SharedTexts ObjectTexts::in_chunks(std::span<const int> chunks) {
     return pieces;
 }
 
+void ObjectTexts::add_block(SharedTexts& pieces, int block) {
+    SharedText& text = blocks_[block];
+    if (!text)
+        text = write(
+            square(block, BLOCKS, static_cast<double>(land_.size()) / BLOCKS), block,
+            [&](const MapObject& object) { return is_for_all(object) && block_of(object.at()) == block; });
+    add(pieces, text);
+}
+
 void ObjectTexts::add_chunk(SharedTexts& pieces, int chunk) {
     SharedText& text = chunks_[chunk];
-    if (!text) {
-        const int side = grid_.side();
-        const Vec2 corner =
-            Vec2{static_cast<double>(chunk % side), static_cast<double>(chunk / side)} * grid_.chunk();
-        const Vec2 size = Vec2{1, 1} * grid_.chunk();
-        std::string list;
-        for (const MapObject* const object : land_.objects.in(Rect::around(corner, corner + size))) {
-            if (is_for_all(*object) || grid_.place_of(object->at()) != chunk) continue;
-            add_item(list, *object);
-            written_in_[object->id] = chunk;
-        }
-        text = shared(std::move(list));
-    }
+    if (!text)
+        text = write(square(chunk, grid_.side(), grid_.chunk()), chunk, [&](const MapObject& object) {
+            return !is_for_all(object) && grid_.place_of(object.at()) == chunk;
+        });
     add(pieces, text);
+}
+
+template <class Belongs>
+SharedText ObjectTexts::write(const Rect& area, int place, Belongs belongs) {
+    std::string list;
+    for (const MapObject* const object : land_.objects.in(area)) {
+        if (!belongs(*object)) continue;
+        add_item(list, *object);
+        written_in_[object->id] = place;
+    }
+    return std::make_shared<const std::string>(std::move(list));
 }
 
 /// Empty pieces are left out, so that a comma stands between all.

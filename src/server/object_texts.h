@@ -38,14 +38,19 @@ class ObjectTexts {
 
   private:
     bool is_for_all(const MapObject& object) const;
+    int block_of(Vec2 at) const;
+    void add_block(SharedTexts& pieces, int block);
     void add_chunk(SharedTexts& pieces, int chunk);
+    template <class Belongs>
+    SharedText write(const Rect& area, int place, Belongs belongs);
     static void add(SharedTexts& pieces, const SharedText& piece);
 
     const Kingdom& land_;
     const Fog grid_;  ///< the chunks
     const bool is_hidden_;
     std::uint64_t place_ = 0;  ///< in the list of the map's changes
-    SharedText for_all_;       ///< null: to be written again
-    std::unordered_map<int, SharedText> chunks_;
-    std::unordered_map<Id, int> written_in_;  ///< the chunk whose text has an object
+
+    // Those of what everybody sees are cut into blocks: when one city changes, the others' texts stay.
+    std::unordered_map<int, SharedText> blocks_, chunks_;
+    std::unordered_map<Id, int> written_in_;  ///< the block or chunk whose text has an object
 };

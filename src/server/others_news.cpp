@@ -52,8 +52,12 @@ OthersNews::OthersNews(Realm& realm, Clients& clients)
     for (const GameState* const player : realm.players()) {
         note(player->uid);
         // Fights at walls may still have been shown when the kingdom stopped.
-        for (const Report& report : player->reports)
-            if (report.hold_until > realm.now()) add_report(*player, report);
+        for (const Report& report : player->reports) {
+            if (report.hold_until <= realm.now()) continue;
+            Report whole;  // a stored one may be no more than its text
+            if (!json::parse(json::text(report, Form::store), whole, {.form = Form::store}))
+                add_report(*player, whole);
+        }
     }
     fight_seen_ = realm.fight_seen.connect(
         [this](const GameState& player, const Report& report) { add_report(player, report); });

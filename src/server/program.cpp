@@ -60,7 +60,7 @@ class Program {
   private:
     static constexpr double FRAME = 0.02;
 
-    std::int64_t now() const { return static_cast<std::int64_t>(clocks::device() + settings_.time_offset); }
+    std::int64_t now() const { return static_cast<std::int64_t>(clocks::device() + time_offset_); }
 
     /// Whether the program has to end.
     bool must_stop() {
@@ -101,6 +101,9 @@ class Program {
         realm_->ask_alliance = [this](Id uid, std::string alliance) {
             return ask_alliance({uid, std::move(alliance)});
         };
+        heard_.push_back(gate_.time_wanted.connect(
+            [this](std::int64_t seconds) { time_offset_ += static_cast<double>(seconds); }));
+        heard_.push_back(gate_.save_wanted.connect([this] { next_save_ = 0; }));
         gate_.open(*realm_);
         logs::info("dalvorn: игроков {}, целей на карте {}, порт {}, состояние {}", realm_->players().size(),
                    realm_->home.kingdom.objects.size(), gate_.port(), gate_.status_port());
@@ -200,6 +203,7 @@ class Program {
     std::vector<Connection> heard_;
     Tasks tasks_;
 
+    double time_offset_ = settings_.time_offset;
     Task<bool> save_;
     double next_save_ = 0;
     std::size_t players_ = 0;

@@ -330,3 +330,13 @@ TEST(WebSocket, hears_nothing_after_its_goodbye) {
     run(line.wire, line.wire.pause(0.05));
     EXPECT_FALSE(socket.take());
 }
+
+TEST(WebSocket, leaves_its_place_to_others_when_it_is_dropped_at_once) {
+    Wire wire;
+    Server server(wire, {.sockets = 10, .guests = 5}, {}, [](const WebSocket&, const HttpRequest&) {});
+    for (int i = 0; i < 50; ++i) {
+        WebSocket socket(wire, "ws://127.0.0.1:" + std::to_string(server.port()));
+        run_until(wire, [&] { return socket.state() == WebSocket::State::closed; });
+        ASSERT_EQ(socket.end_code(), 1000) << i << ": " << socket.end_reason();
+    }
+}
