@@ -217,7 +217,6 @@ class Crowd {
                 bytes += static_cast<double>(player.bytes), ++count;
         return bytes / std::max(1.0, count);
     }
-    const OrderedMap<std::string, std::size_t>& kinds() const { return kinds_; }
 
   private:
     template <class Done>
@@ -251,7 +250,6 @@ class Crowd {
     void hear(Player& player, const std::string& text) {
         player.bytes += text.size();
         const std::string_view kind = message_kind(text);
-        if (!player.plays && !player.floods) kinds_[std::string(kind)] += text.size();
         if (kind == WorldMessage::KIND) {
             player.has_world = true;
             if (player.plays) look_around(player, text);
@@ -326,7 +324,6 @@ class Crowd {
     std::list<Player> players_;
     std::vector<double> answers_;
     int marches_ = 0;
-    OrderedMap<std::string, std::size_t> kinds_;
 };
 
 void print(const char* what, double value, const char* unit, double limit) {
@@ -353,9 +350,7 @@ void measure(std::size_t count, std::size_t playing, double seconds) {
     fmt::print("{:<58}{:>9} {:<10}{:>7}\n",
                fmt::format("{} players, {} playing, {} s", count, playing, seconds), "", "", "limit");
     fmt::print("all have entered a new kingdom within {:.1f} s\n", crowd.enter());
-    fmt::print("memory {:.0f} MB\n", kingdom->memory());
     crowd.grow();
-    fmt::print("memory {:.0f} MB\n", kingdom->memory());
     crowd.play(SETTLING);
     const double before = kingdom->worked();
     crowd.play(seconds);
@@ -368,15 +363,11 @@ void measure(std::size_t count, std::size_t playing, double seconds) {
     crowd.leave();
     const double stopped = clocks::steady();
     if (kingdom->stop() != 0) fmt::print("the kingdom has not ended well\n");
-    fmt::print("stopped after {:.1f} s\n", clocks::steady() - stopped);
     kingdom = start();
-    wait_for(PORT + 1);
-    fmt::print("loaded after {:.1f} s\n", clocks::steady() - stopped);
     crowd.enter();
     print("a restart, until all have their world again", clocks::steady() - stopped, "s", 20);
     print("memory, also while all enter at once", std::max(memory, kingdom->memory()), "MB", 500);
     fmt::print("{} calls and {} armies\n", crowd.calls(), crowd.marches());
-    for (const auto& [kind, bytes] : crowd.kinds()) fmt::print("  {} {:.1f} MB\n", kind, bytes / 1e6);
 }
 
 std::size_t number(std::string_view word) {

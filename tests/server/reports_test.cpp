@@ -11,6 +11,7 @@ namespace {
 /// Kinds of the messages about reports that have come since the last time.
 std::vector<std::string> told(Phone& phone) {
     std::vector<std::string> kinds;
+    phone.kingdom.gate.tell();
     phone.send(PingMessage{1});
     phone.next<PongMessage>([&](const std::string& kind, const std::string&) {
         if (kind.starts_with("report")) kinds.push_back(kind);
