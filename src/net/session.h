@@ -137,7 +137,7 @@ class PlayerSession : public Net, public CallLink {
     std::string muted_;  ///< a toast that the player has read elsewhere
     double muted_until_ = 0;
 
-    Connection heard_[8];
+    Connection heard_[8], foresees_;
     Task<> visiting_;
     Tasks working_;
 };

@@ -63,6 +63,20 @@ bool is_letter(char sign) {
     return (sign >= 'a' && sign <= 'z') || (sign >= '0' && sign <= '9') || sign == '_';
 }
 
+Id nearest(const GameState& state, std::string_view word) {
+    const MapObject* found = nullptr;
+    const auto distance = [home = state.home_pos()](const MapObject& object) {
+        return object.at().distance(home);
+    };
+    for (const MapObject& object : state.kingdom->objects) {
+        const bool is_meant = name_of(object.kind) == word || object.sub.text() == word;
+        if (is_meant && rules::obj_alive(object) && (!found || distance(object) < distance(*found)))
+            found = &object;
+    }
+    if (!found) throw std::runtime_error(text::filled("на карте нет «%s»", word));
+    return found->id;
+}
+
 void read_line(Script& script, std::string_view line) {
     const std::string_view first = take_word(line);
     if (first.empty()) return;
@@ -94,6 +108,24 @@ Script Script::parse(std::string_view text) {
         }
     }
     return script;
+}
+
+std::string with_targets(const GameState& state, std::string_view arguments) {
+    std::string written;
+    bool in_text = false;
+    for (std::size_t at = 0; at < arguments.size();) {
+        std::size_t end = at + 1;
+        if (arguments[at] == '"') in_text = !in_text;
+        const bool is_word = !in_text && arguments[at] >= 'a' && arguments[at] <= 'z';
+        while (is_word && end < arguments.size() && is_letter(arguments[end])) ++end;
+        const std::string_view word = arguments.substr(at, end - at);
+        if (is_word && word != "true" && word != "false")
+            written += '"' + std::string(nearest(state, word).text()) + '"';
+        else
+            written += word;
+        at = end;
+    }
+    return written;
 }
 
 ScriptedGame::ScriptedGame(Script script, Habits habits, Tell tell)
@@ -144,44 +176,12 @@ void ScriptedGame::reload() {
 }
 
 void ScriptedGame::obey(const Script::Line& line) {
-    const std::string arguments = with_targets(line.arguments);
+    const std::string arguments = with_targets(*state_, line.arguments);
     say(text::filled("> %s %s", line.action, arguments));
     const auto result = dispatch(*state_, line.action, arguments.empty() ? "[]" : arguments);
     if (!result) throw std::runtime_error(text::filled("%s %s: нет такого приказа", line.action, arguments));
     if (!result->ok) say(result->text.empty() ? "Нельзя" : result->text);
     rules::tick(*state_);
-}
-
-std::string ScriptedGame::with_targets(std::string_view arguments) const {
-    std::string written;
-    bool in_text = false;
-    for (std::size_t at = 0; at < arguments.size();) {
-        std::size_t end = at + 1;
-        if (arguments[at] == '"') in_text = !in_text;
-        const bool is_word = !in_text && arguments[at] >= 'a' && arguments[at] <= 'z';
-        while (is_word && end < arguments.size() && is_letter(arguments[end])) ++end;
-        const std::string_view word = arguments.substr(at, end - at);
-        if (is_word && word != "true" && word != "false")
-            written += '"' + std::string(nearest(word).text()) + '"';
-        else
-            written += word;
-        at = end;
-    }
-    return written;
-}
-
-Id ScriptedGame::nearest(std::string_view word) const {
-    const MapObject* found = nullptr;
-    const auto distance = [home = state_->home_pos()](const MapObject& object) {
-        return object.at().distance(home);
-    };
-    for (const MapObject& object : state_->kingdom->objects) {
-        const bool is_meant = name_of(object.kind) == word || object.sub.text() == word;
-        if (is_meant && rules::obj_alive(object) && (!found || distance(object) < distance(*found)))
-            found = &object;
-    }
-    if (!found) throw std::runtime_error(text::filled("на карте нет «%s»", word));
-    return found->id;
 }
 
 void ScriptedGame::tell_armies() const {

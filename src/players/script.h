@@ -35,6 +35,10 @@ struct Script {
     static Script parse(std::string_view text);
 };
 
+/// An action's arguments with the ids of those nearest objects in place of the bare words. Throws when the
+/// map has none.
+std::string with_targets(const GameState& state, std::string_view arguments);
+
 /// Plays a script, and tells all that the player would read. `tools/play_script` does so with a file.
 class ScriptedGame {
   public:
@@ -57,8 +61,6 @@ class ScriptedGame {
     void wait_until(std::int64_t at);
     void reload();
     void obey(const Script::Line& line);
-    std::string with_targets(std::string_view arguments) const;
-    Id nearest(std::string_view word) const;
     void tell_armies() const;
     void say(const std::string& text) const;
 
