@@ -74,9 +74,11 @@ class Inspection {
     void look_at_city(const GameState& player) {
         const MapObject* const own = realm_.city(player.uid);
         if (!own || own->at() != player.home_pos()) return note(player, "город стоит не там");
+        constexpr double FAR = 20;
         const Rect ground = city_zone::city_rect(own->at());
-        for (const MapObject* const other : realm_.home.kingdom.objects.of(ObjectKind::player))
-            if (other != own && city_zone::rect_gap(ground, city_zone::city_rect(other->at())) <= 0)
+        for (const MapObject* const other : realm_.home.kingdom.objects.near(own->at(), FAR))
+            if (other != own && other->kind == ObjectKind::player &&
+                city_zone::rect_gap(ground, city_zone::city_rect(other->at())) <= 0)
                 note(player, "город стоит на чужом");
     }
 

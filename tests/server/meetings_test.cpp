@@ -21,6 +21,7 @@ constexpr Troop FOOT{TroopType::infantry, 1}, RAM{TroopType::siege, 1};
 struct Neighbours : Stand {
     Answers answers;
     std::vector<std::string> alerts;
+    std::unordered_map<Id, Report> told;  ///< the last one of each player
     std::vector<Connection> heard;
 
     Neighbours() {
@@ -30,6 +31,8 @@ struct Neighbours : Stand {
         heard.push_back(realm.alerted.connect([this](Id uid, const std::string& text) {
             alerts.push_back(std::string(uid.text()) + ": " + text);
         }));
+        heard.push_back(realm.reported.connect(
+            [this](const GameState& player, const Report& report) { told[player.uid] = report; }));
     }
 
     GameState& settle(const char* uid, Id alliance = {}) {
@@ -231,15 +234,15 @@ TEST(Meetings, a_rally_takes_only_those_who_are_there) {
 
     const double before = land.soldiers(leader) + land.soldiers(member) - 500;
     land.arrive(leader, leader.marches[0].id);
-    for (GameState* const player : {&leader, &member}) {
-        ASSERT_FALSE(player->reports.empty());
-        EXPECT_EQ(player->reports[0].kind, ReportKind::afort);
-        EXPECT_EQ(player->reports[0].battle->rally_table.size(), 2U);
-        EXPECT_EQ(player->marches[0].phase, MarchPhase::back);
-    }
     double dead = 0;
-    for (const GameState* const player : {&leader, &member})
-        dead += army_size(player->reports[0].dead_rule) + army_size(player->reports[0].dead_no_bed);
+    for (const GameState* const player : {&leader, &member}) {
+        const Report& report = land.told[player->uid];
+        ASSERT_EQ(report.kind, ReportKind::afort);
+        EXPECT_EQ(report.battle->rally_table.size(), 2U);
+        EXPECT_EQ(report.battle->replay.groups_a.size(), 1U) << "they stand as one army";
+        EXPECT_EQ(player->marches[0].phase, MarchPhase::back);
+        dead += army_size(report.dead_rule) + army_size(report.dead_no_bed);
+    }
     EXPECT_EQ(land.soldiers(leader) + land.soldiers(member) + dead, before);
 }
 

@@ -63,10 +63,11 @@ void go_after(GameState& state, Id id, Vec2 there, Id beside, std::int64_t t) {
 }
 
 void follow(GameState& state, Id id, Vec2 there, Id beside, std::int64_t t) {
-    constexpr double MOVED = 0.6;
+    constexpr double MOVED = 0.6, FAR = 0.05;  // from far away, small steps of the target don't matter yet
     const March& march = *rules::march_by_id(state, id);
-    if (t - march.chase_at >= chase_pause() && there.distance(march.to) >= MOVED)
-        go_after(state, id, there, beside, t);
+    if (t - march.chase_at < chase_pause() || there.distance(march.to) < MOVED) return;
+    const Vec2 here = rules::march_pos(state, march, static_cast<double>(t));
+    if (there.distance(march.to) >= FAR * there.distance(here)) go_after(state, id, there, beside, t);
 }
 
 /// After another player's march.

@@ -1,6 +1,7 @@
 #include "server/services/meetings.h"
 
 #include "game/city/troops.h"
+#include "game/march/battle_report.h"
 #include "game/march/marches.h"
 #include "server/services/alliances.h"
 #include "server/services/city_visits.h"
@@ -80,6 +81,36 @@ class Meetings : public Service, public World {
     Market& market_;
 };
 
+/// How many battles of some kind there were since the server started. Each has one report that counts.
+class BattleCount : public Service {
+  public:
+    BattleCount(Realm& /*realm*/, std::string_view key, bool (*counts)(const Report&))
+        : key_(key), counts_(counts) {}
+
+    void reported(GameState& /*player*/, const Report& report) override {
+        count_ += report.side == ReportSide::attack && report.battle && counts_(report);
+    }
+    std::string_view status_key() const override { return key_; }
+    json::Raw status() const override { return {json::text(count_)}; }
+
+  private:
+    std::string_view key_;
+    bool (*counts_)(const Report&);
+    int count_ = 0;
+};
+
+bool is_of_rally(const Report& report) {
+    return !report.battle->rally_table.empty() && report.battle->rally_me == 0;
+}
+bool is_between_players(const Report& report) {
+    if (report.kind == ReportKind::field) return report.battle->role == FieldRole::att;
+    return report.kind == ReportKind::player || (is_of_rally(report) && report.kind != ReportKind::boss);
+}
+
 }  // namespace
 
-void let_players_meet(Realm& realm) { realm.meetings = &realm.add_service<Meetings>(); }
+void let_players_meet(Realm& realm) {
+    realm.meetings = &realm.add_service<Meetings>();
+    realm.add_service<BattleCount>("pvp_battles", is_between_players);
+    realm.add_service<BattleCount>("rally_battles", is_of_rally);
+}

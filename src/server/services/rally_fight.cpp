@@ -15,6 +15,7 @@
 #include "game/march/fight_places.h"
 #include "game/march/forecast.h"
 #include "game/march/marches.h"
+#include "game/march/report_head.h"
 #include "game/march/reports.h"
 #include "game/march/squads.h"
 #include "game/march/targets.h"
@@ -24,6 +25,30 @@
 namespace {
 
 int whole(double n) { return math::to_int(math::round(n)); }
+
+/// The battle as all members see it again: their squads stand as one army, so that groups of one kind count
+/// together.
+Replay replay_as_one(const BattleResult& result) {
+    std::vector<BattleGroup> army;
+    std::vector<std::size_t> places;  // in that army, by group
+    for (const BattleGroup& group : result.att) {
+        const auto same = std::ranges::find(army, group.key, &BattleGroup::key);
+        places.push_back(static_cast<std::size_t>(same - army.begin()));
+        if (same == army.end())
+            army.push_back({.key = group.key, .initial = group.initial});
+        else
+            same->initial += group.initial;
+    }
+    std::vector<BattleFrame> frames = result.frames;
+    for (BattleFrame& frame : frames) {
+        std::vector<int> sums(army.size());
+        for (std::size_t i = 0; i < frame.groups_a.size(); ++i) sums[places[i]] += frame.groups_a[i];
+        frame.groups_a = std::move(sums);
+        if (auto& group = frame.extras_a.crit_group; group)
+            group = static_cast<int>(places.at(static_cast<std::size_t>(*group)));
+    }
+    return replay_of(army, result.def, frames, result.log, SideKey::a);
+}
 
 /// A member with his squad, and what the fight has brought him.
 struct Fighter {
@@ -274,6 +299,9 @@ std::vector<RallyRow> RallyFight::table() const {
 /// Puts the wounded to bed, teaches the heroes, and gives every member his own report.
 void RallyFight::tell(LossKind kind, bool win, const std::string& title, const std::string& alert) {
     const std::vector<RallyRow> rows = table();
+    const Replay replay = replay_as_one(result_);
+    result_.frames.clear();
+    result_.log.clear();
     const std::string members = "Сбор альянса: " + text::join(names_, ", ");
     std::vector<std::string> marches;
     for (const Fighter& fighter : fighters_)
@@ -305,6 +333,7 @@ void RallyFight::tell(LossKind kind, bool win, const std::string& title, const s
              .race = player.race,
              .enemy = enemy_,
              .is_own = [i](const BattleGroup& group) { return group.squad == static_cast<int>(i); }});
+        battle.replay = replay;
         battle.slots = {slot_};
         battle.ring = fight_spot::fight_ring(target_.kind);
         battle.march = fighter.march;
@@ -319,6 +348,7 @@ void RallyFight::tell(LossKind kind, bool win, const std::string& title, const s
         report.battle = std::move(battle);
         rules::add_hero_exp(player, fighter.hero, fighter.exp);
         rules::add_report(player, std::move(report));
+        rules::keep_as_text(player.reports.front());  // fifty large ones at once
         holders_.realm.alerted(player.uid, alert);
     }
 }
