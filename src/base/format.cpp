@@ -38,6 +38,20 @@ std::string counted(int n, std::string_view one, std::string_view few, std::stri
     return filled("%d %s", n, is_many ? many : last == 1 ? one : few);
 }
 
+bool could_be(std::string_view text, std::string_view sentence) {
+    const std::size_t place = sentence.find('%');
+    if (place == std::string_view::npos) return text == sentence;
+    if (!text.starts_with(sentence.substr(0, place))) return false;
+    text.remove_prefix(place);
+    const bool is_number = sentence[place + 1] == 'd';
+    const std::string_view rest = sentence.substr(place + 2);
+    for (std::size_t length = 1; length <= text.size(); ++length) {
+        if (is_number && (text[length - 1] < '0' || text[length - 1] > '9')) return false;
+        if (could_be(text.substr(length), rest)) return true;
+    }
+    return false;
+}
+
 namespace detail {
 namespace {
 

@@ -36,6 +36,9 @@ struct Sentence;
 template <class... Values>
 std::string filled(std::type_identity_t<Sentence<Values...>> sentence, const Values&... values);
 
+/// Whether a text could be this sentence, filled. Its places are "%s" and "%d".
+bool could_be(std::string_view text, std::string_view sentence);
+
 namespace detail {
 
 enum class Kind { whole, real, text };

@@ -56,6 +56,23 @@ TEST(Format, FillsSentences) {
     EXPECT_EQ(text::filled("%s|%s", std::string_view("a\0b", 3), "").size(), 4u);
 }
 
+TEST(Format, TellsWhichSentenceWasFilled) {
+    const struct {
+        const char* text;
+        const char* sentence;
+        bool could_be;
+    } CASES[] = {
+        {"Эдгар: уровень 12", "%s: уровень %d", true},
+        {"Эдгар: уровень 12 и выше", "%s: уровень %d", false},
+        {": уровень 12", "%s: уровень %d", false},
+        {"Эдгар: уровень ", "%s: уровень %d", false},
+        {"Месть! Гнездо! Орда идёт", "%s! %s идёт", true},
+        {"Награда: дерево, 5", "Награда: %s", true},
+        {"Награда", "Награда", true},
+    };
+    for (const auto& c : CASES) EXPECT_EQ(text::could_be(c.text, c.sentence), c.could_be) << c.text;
+}
+
 TEST(Format, LeavesATableSentenceThatDoesNotFit) {
     int errors = 0;
     logs::set_sink([&](logs::Level level, std::string_view) { errors += level == logs::Level::error; });

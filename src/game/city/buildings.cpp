@@ -41,8 +41,7 @@ void end_build(GameState& state, std::size_t place, std::int64_t t) {
     state.buildings[entry.key] = entry.level;
     if (entry.key == rules::WALL) rules::wall_grow(state, wall_before, t);
     if (rules::is_production(entry.key)) state.collected_at[entry.key] = t;
-    state.toast({text::filled("Готово: %s, %d ур.", data().building_name(entry.key, state.race), entry.level),
-                 Toast::About::built});
+    state.toast(text::filled(Toast::BUILT, data().building_name(entry.key, state.race), entry.level));
     state.sound("built");
 }
 

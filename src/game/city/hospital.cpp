@@ -16,7 +16,7 @@ void end_heal(GameState& state, std::size_t, std::int64_t) {
     const std::int64_t total = rules::troops_total(healed);
     rules::add_to(state.troops, healed);
     state.stats[Counter::healed] += static_cast<double>(total);
-    state.toast({state.bw(text::filled("Госпиталь: вылечено %d", total)), Toast::About::healed});
+    state.toast(state.bw(text::filled(Toast::HEALED, "Госпиталь", total)));
 }
 
 /// Leaves out a soldier whose healing takes that resource, of the kind that has most of them.

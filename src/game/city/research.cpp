@@ -12,7 +12,7 @@ void end_research(GameState& state, std::size_t, std::int64_t) {
     state.research[entry.id] = entry.level;
     state.stats[Counter::research] += 1;
     const std::string& name = data().research.list.at(entry.id).name;
-    state.toast({text::filled("Исследование: %s, %d ур.", name, entry.level), Toast::About::researched});
+    state.toast(text::filled(Toast::RESEARCHED, name, entry.level));
 }
 
 }  // namespace

@@ -30,8 +30,7 @@ void end_train(GameState& state, std::size_t place, std::int64_t) {
     const TrainEntry entry = take_entry(state.train_queue, place);
     state.troops[entry.key] += entry.count;
     state.stats[Counter::trained] += entry.count;
-    state.toast({text::filled("Обучено: %s × %d", data().troop_name(entry.key.type, state.race), entry.count),
-                 Toast::About::trained});
+    state.toast(text::filled(Toast::TRAINED, data().troop_name(entry.key.type, state.race), entry.count));
     state.sound("done");
 }
 

@@ -111,7 +111,7 @@ void rules::defend(GameState& state, const IncomingRaid& raid, std::int64_t t) {
     const AiCity* const city = data().ai_city(raid.ai);
     if (!city) return;
     if (t < state.shield_until) {
-        state.toast({text::filled("Щит отразил атаку: %s", city->name), Toast::About::raid});
+        state.toast(text::filled("Щит отразил атаку: %s", city->name));
         return;
     }
     HeroId hero = defending_hero(state);

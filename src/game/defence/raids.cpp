@@ -90,7 +90,7 @@ void rules::launch_ai_attack(GameState& state, AiCityId id, std::int64_t t, std:
                               .why = why,
                               .path = std::move(path)});
     state.touch();
-    state.toast({text::filled("%s! %s идёт на ваш город", why, city->name), Toast::About::raid});
+    state.toast(text::filled(Toast::RAID, why, city->name));
 }
 
 void rules::offer_raids(const GameState& state, NextEvent& next) {

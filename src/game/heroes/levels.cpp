@@ -23,7 +23,7 @@ int rules::add_hero_exp(GameState& state, HeroId id, double amount) {
         record.experience -= hero_exp_need(state, id);
     const int level = record.level;
     if (level == before) return 0;
-    state.toast({text::filled("%s: уровень %d", hero->row.name, level), Toast::About::hero_level});
+    state.toast(text::filled(Toast::HERO_LEVEL, hero->row.name, level));
     for (const int opens : data().game.skills.slot_levels)
         if (before < opens && opens <= level)
             state.toast(text::filled("Открылась ячейка умения: %s — «Командиры» → «Умения»", hero->row.name));

@@ -142,7 +142,7 @@ std::string rules::give_reward(GameState& state, const Reward& reward) {
     for (const RewardPart& part : reward)
         if (std::string text = give_part(state, part); !text.empty()) given.push_back(std::move(text));
     std::string text = text::join(given, ", ");
-    if (!text.empty()) reward_toast(state, "Награда: " + text);
+    if (!text.empty()) reward_toast(state, text);
     return text;
 }
 
@@ -154,5 +154,6 @@ std::string rules::reward_text(const GameState& state, const Reward& reward) {
 }
 
 void rules::reward_toast(GameState& state, const std::string& text) {
-    state.call.after_ok([&state, text](const ActionResult&) { state.toast({text, Toast::About::reward}); });
+    state.call.after_ok(
+        [&state, text](const ActionResult&) { state.toast(text::filled(Toast::REWARD, text)); });
 }
