@@ -85,10 +85,10 @@ struct Canvas::Parts {
         FontFace::make_room();
         TextureData::make_room();
     }
-    /// What `frame` holds, with the canvas's background.
+    /// What `frame` holds, on black.
     void render(const Renderer::Target& target) {
         const Matrix to_pixels = frame.view().place * world.matrix();
-        renderer.draw(frame, target, {background, time, to_pixels.inverse()});
+        renderer.draw(frame, target, {BLACK, time, to_pixels.inverse()});
     }
 
     Drawing shoot(const Matrix& camera_view);
@@ -97,7 +97,6 @@ struct Canvas::Parts {
     Window& window;
     Item top, world;
     std::optional<Camera> camera;
-    Colour background = BLACK;
     std::uint32_t mask = ~0U;
     bool sharp = true;
 
@@ -145,11 +144,6 @@ Matrix Canvas::view() const { return parts->camera ? parts->camera->view(size())
 void Canvas::set_mask(std::uint32_t layers) {
     parts->mask = layers;
     changes.item();
-}
-
-void Canvas::set_background(const Colour& colour) {
-    parts->background = colour;
-    changes.pixels();
 }
 
 void Canvas::set_sharp(bool sharp) {

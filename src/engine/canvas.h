@@ -37,7 +37,6 @@ class Canvas {
 
     /// The layers of visibility that are drawn (`Item::set_mask`); at first all.
     void set_mask(std::uint32_t layers);
-    void set_background(const Colour& colour);
     /// Sharp frames have all pixels of the screen; others are drawn at `DESIGN` size and enlarged, which a
     /// weak phone does faster.
     void set_sharp(bool sharp);

@@ -20,12 +20,6 @@ void Image::set_part(const Rect& new_part) {
     redraw();
 }
 
-void Image::set_mirrored(bool across, bool down) {
-    mirrored[0] = across;
-    mirrored[1] = down;
-    redraw();
-}
-
 void Image::draw(Item& item, Vec2 size) {
     // A picture that is still being read has no proportions yet.
     if (picture.state() == Texture::State::LOADING && reading.done()) reading = redraw_when_read();
@@ -41,8 +35,6 @@ void Image::draw(Item& item, Vec2 size) {
         const Vec2 cut = (whole - size / std::max(across, down)) / 2;
         shown = {shown.left + cut.x, shown.top + cut.y, shown.right - cut.x, shown.bottom - cut.y};
     }
-    if (mirrored[0]) std::swap(rect.left, rect.right);
-    if (mirrored[1]) std::swap(rect.top, rect.bottom);
     item.draw_texture_part(picture, rect, shown);
 }
 

@@ -19,8 +19,6 @@ class Image : public Control {
     void set_fit(Fit fit);
     /// Shows only a part of the picture, given in its pixels.
     void set_part(const Rect& part);
-    /// Left to right, and top to bottom.
-    void set_mirrored(bool across, bool down);
 
   protected:
     void draw(Item& item, Vec2 size) override;
@@ -32,5 +30,4 @@ class Image : public Control {
     Task<> reading;
     Fit fit = Fit::INSIDE;
     std::optional<Rect> part;
-    bool mirrored[2] = {false, false};
 };
