@@ -21,11 +21,14 @@ struct Call : ActionResult {
 
     /// Nothing follows what was refused here.
     void after_ok(CallLink::Answer then, std::string fail_text = {}) const {
-        if (ok) sent.after_ok(std::move(then), std::move(fail_text), *this);
+        if (ok) SentCall(sent).after_ok(std::move(then), std::move(fail_text), *this);
     }
 };
 
 namespace action_detail {
+
+/// What had succeeded here may have been announced already: a refusal is always told.
+inline constexpr const char* REFUSED = "Королевство не разрешило это — действие отменено";
 
 /// Runs a rule with a tuple of arguments. One that answers neither a flag nor a result always succeeds.
 template <class Rule, class State, class Arguments>
@@ -101,6 +104,8 @@ struct Action {
         }
         const SentCall outer = std::exchange(state.call, sent);
         ActionResult result = action_detail::run(rule, state, arguments);
+        if (sent.link && result && !state.call.has_fail_text)
+            state.call.after_ok([](const ActionResult&) {}, action_detail::REFUSED);
         state.call = outer;
         return {std::move(result), sent};
     }

@@ -29,7 +29,8 @@ class CallLink {
     /// then been told.
     virtual int send_call(std::string_view method, std::string arguments) = 0;
     /// Files what follows when the call of that number is accepted, and what to say when it is refused
-    /// without a text.
+    /// without a text: the newest wish counts. Once there is an answer, or can't be any more, the link lets
+    /// go of all that.
     virtual void on_ack(int call, Answer accepted, std::string fail_text) = 0;
 };
 
@@ -37,11 +38,13 @@ class CallLink {
 struct SentCall {
     CallLink* link = nullptr;
     int number = 0;
+    bool has_fail_text = false;
 
     /// Runs what may only follow once the call is accepted, such as the announcement of a reward: when the
     /// kingdom's answer arrives, or at once where the rules decide. `fail_text` is for a refusal that has no
     /// text.
-    void after_ok(CallLink::Answer then, std::string fail_text = {}, const ActionResult& own = {}) const {
+    void after_ok(CallLink::Answer then, std::string fail_text = {}, const ActionResult& own = {}) {
+        has_fail_text |= !fail_text.empty();
         if (link)
             link->on_ack(number, std::move(then), std::move(fail_text));
         else

@@ -15,6 +15,7 @@ struct Player : CallLink {
     std::string sent;
     int calls = 0;
     std::map<int, std::vector<Answer>> waiting;
+    std::map<int, std::string> fail_texts;
 
     CallLink* link() { return online ? this : nullptr; }
     int send_call(std::string_view method, std::string arguments) override {
@@ -22,8 +23,9 @@ struct Player : CallLink {
         sent += std::string(method) + arguments;
         return ++calls;
     }
-    void on_ack(int number, Answer accepted, std::string) override {
+    void on_ack(int number, Answer accepted, std::string fail_text) override {
         waiting[number].push_back(std::move(accepted));
+        if (!fail_text.empty()) fail_texts[number] = std::move(fail_text);
     }
     void accept(int number, const ActionResult& result) {
         for (const Answer& then : waiting[number]) then(result);
@@ -46,11 +48,17 @@ std::string feast_why(const Player& player, const std::string&) {
     return player.food < 50 ? "Еды не хватит" : "";
 }
 
+bool beg(Player& player) {
+    player.call.after_ok([](const ActionResult&) {}, "Никто не подал");
+    return true;
+}
+
 void fast(Player& player) { player.food += 1; }
 bool is_full(const Player& player) { return player.food > 50; }
 
 constexpr Action EAT{"eat", &eat, nullptr, std::tuple{1.5}};
 constexpr Action FEAST{"feast", &feast, &feast_why};
+constexpr Action BEG{"beg", &beg};
 constexpr Action FAST{"fast", &fast, &is_full};
 constexpr NamedAction<Player> ACTIONS[] = {named_action<EAT>(), named_action<FEAST>(), named_action<FAST>()};
 
@@ -101,6 +109,19 @@ TEST(Action, what_follows_waits_for_the_answer_to_its_own_call) {
     player.waiting.clear();
     FEAST(player, "Лис").after_ok(note);
     EXPECT_TRUE(player.waiting.empty()) << "nothing follows what was refused";
+}
+
+TEST(Action, a_refusal_of_what_succeeded_here_has_a_text) {
+    Player player;
+    player.online = true;
+    EAT(player, 1);
+    EXPECT_FALSE(player.fail_texts[1].empty());
+    EAT(player, 1000);
+    EXPECT_TRUE(player.fail_texts[2].empty()) << "nobody believes that it succeeded";
+    BEG(player);
+    EXPECT_EQ(player.fail_texts[3], "Никто не подал") << "the rule knows better";
+    EAT(player, 1).after_ok([](const ActionResult&) {}, "Пусто");
+    EXPECT_EQ(player.fail_texts[4], "Пусто") << "so does who calls it";
 }
 
 TEST(Action, a_check_holds_on_both_ends) {
