@@ -23,6 +23,35 @@ void add(std::span<float> mix, std::span<const float> sound, float from, float t
     for (std::size_t i = 0; i < count; ++i) mix[i] += sound[i] * (from + step * static_cast<float>(i));
 }
 
+/// Keeps a mix that is too loud within what the device can play: all of it becomes quieter, at once, and
+/// grows again little by little. Waves that are merely cut off crack.
+class Limiter {
+  public:
+    void apply(std::span<float> mix) {
+        constexpr float CEILING = 0.98F;
+        constexpr float DUCK = 128, GROWS_BY = 1.0F / Audio::RATE;  // counted in pairs of samples
+        float peak = 0;
+        for (const float sample : mix) peak = std::max(peak, std::abs(sample));
+        const float allowed = peak > CEILING ? CEILING / peak : 1;
+        for (std::size_t i = 0; i + 1 < mix.size(); i += 2) {
+            volume = volume > allowed ? std::max(allowed, volume - (1 - allowed) / DUCK)
+                                      : std::min(allowed, volume + GROWS_BY);
+            mix[i] = bent(mix[i] * volume);
+            mix[i + 1] = bent(mix[i + 1] * volume);
+        }
+    }
+
+  private:
+    /// What is still too loud while the volume goes down.
+    static float bent(float sample) {
+        constexpr float STRAIGHT = 0.8F, REST = 1 - STRAIGHT;
+        const float over = std::abs(sample) - STRAIGHT;
+        return over <= 0 ? sample : std::copysign(STRAIGHT + REST * std::tanh(over / REST), sample);
+    }
+
+    float volume = 1;
+};
+
 /// An MP3 file in memory that is decoded piece by piece.
 class Stream {
   public:
@@ -191,6 +220,7 @@ struct Audio::Voice {
 
 struct Audio::Parts {
     std::array<Voice, EFFECTS> voices;
+    Limiter limiter;
     SDL_AudioDeviceID device = 0;
 };
 
@@ -243,5 +273,5 @@ void Audio::mix(std::span<float> samples) {
         voice.place += samples.size();
         if (voice.place >= voice.samples->size()) voice = {};
     }
-    for (float& sample : samples) sample = std::clamp(sample, -1.0f, 1.0f);
+    parts->limiter.apply(samples);
 }

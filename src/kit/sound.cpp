@@ -9,6 +9,8 @@ namespace {
 
 constexpr double MUSIC = -9, ENTERING = -40, SILENT = -60, CLICK = -8;
 constexpr double FADE_SECONDS = 1.5;
+/// Of one effect: several at once would only be louder.
+constexpr double LEAST_PAUSE = 0.1;
 
 std::string music_path(const std::string& theme) { return "assets/audio/music_" + theme + ".mp3"; }
 
@@ -28,6 +30,7 @@ Sound::Sound(Audio& audio, Controls& controls) : audio(audio) {
 }
 
 void Sound::play(const std::string& name, double db) {
+    if (frames::now() - played_at(name) < LEAST_PAUSE) return;
     times[name] = frames::now();
     if (logs_effects && name != "click") logs::info("SOUND {}", name);
     if (is_muted) return;

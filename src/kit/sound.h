@@ -17,9 +17,10 @@ class Sound {
     Sound(const Sound&) = delete;
     Sound& operator=(const Sound&) = delete;
 
-    /// `assets/audio/<name>.wav`. When too many sound already, it is left out.
+    /// `assets/audio/<name>.wav`. When too many sound already, or the same one has just begun, it is left
+    /// out.
     void play(const std::string& name, double db = 0);
-    /// When an effect was last asked for, heard or not, in seconds of `frames::now`.
+    /// When an effect last began, heard or not, in seconds of `frames::now`.
     double played_at(const std::string& name) const;
     static constexpr double NEVER = -1e9;
 

@@ -30,6 +30,28 @@ TEST(Audio, SixEffectsSoundAtOnce) {
     EXPECT_FALSE(audio.play(Audio::Effect::load("assets/audio/none.wav")));
 }
 
+TEST(Audio, GrowsQuieterInsteadOfCracking) {
+    // How sharply the wave bends at most, for its height: where it is cut off, one hears a crack.
+    const auto sharpness = [](int effects) {
+        Audio audio(Audio::Output::NONE);
+        const auto effect = Audio::Effect::load("assets/audio/done.wav");
+        for (int i = 0; i < effects; ++i) audio.play(effect);
+        float height = 0, bend = 0;
+        std::vector<float> block(2048), wave;
+        for (int i = 0; i < 40; ++i) {
+            audio.mix(block);
+            wave.insert(wave.end(), block.begin(), block.end());
+        }
+        for (std::size_t i = 2; i + 2 < wave.size(); ++i) {
+            height = std::max(height, std::abs(wave[i]));
+            bend = std::max(bend, std::abs(wave[i - 2] - 2 * wave[i] + wave[i + 2]));
+        }
+        EXPECT_LT(height, 1);
+        return bend / height;
+    };
+    EXPECT_LT(sharpness(6), 1.5 * sharpness(1));
+}
+
 TEST(Audio, MusicRepeatsWithoutASeam) {
     Audio audio(Audio::Output::NONE);
     Audio::Music& music = audio.music(0);
