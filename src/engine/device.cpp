@@ -53,3 +53,7 @@ const std::string& folders::external() {
 }
 
 bool open_address(const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; }
+
+void show_notice(const std::string& title, const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
+}

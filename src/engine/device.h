@@ -41,3 +41,6 @@ const std::string& external();
 
 /// Opens an address in the browser; false when there is none.
 bool open_address(const std::string& address);
+
+/// Tells the user something while there is no window of ours, and waits until he has read it.
+void show_notice(const std::string& title, const std::string& text);

@@ -8,6 +8,7 @@
 #include <csignal>
 #include <functional>
 
+#include "base/file_lock.h"
 #include "temporary_folder.h"
 
 using namespace std::string_literals;
@@ -28,6 +29,16 @@ class Files : public testing::Test {
     const TemporaryFolder folder;
     const std::string path = folder.path + "/сохранение.json";
 };
+
+TEST_F(Files, OneProgramAtATimeHasTheLock) {
+    std::optional<files::Lock> first(path), second(path);
+    EXPECT_TRUE(*first);
+    EXPECT_FALSE(*second);
+    files::replace(path, "the lock stands beside the file");
+    second.reset();
+    first.reset();
+    EXPECT_TRUE(files::Lock(path));
+}
 
 TEST_F(Files, ReplaceKeepsNothingOfTheOldFile) {
     const std::string large(300'000, '\0');

@@ -1,0 +1,13 @@
+#include "base/file_lock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+files::Lock::Lock(const std::string& path)
+    : file(::open((path + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)),
+      is_ours(file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0) {}
+
+files::Lock::~Lock() {
+    if (file >= 0) ::close(file);
+}

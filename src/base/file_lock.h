@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+namespace files {
+
+/// Keeps other programs from a file that two must not write. It ends with the program, however that ends.
+class Lock {
+  public:
+    /// Stands beside the file, as "<path>.lock". Where nothing can be written, nobody keeps us from it.
+    explicit Lock(const std::string& path);
+    ~Lock();
+    Lock(const Lock&) = delete;
+    Lock& operator=(const Lock&) = delete;
+
+    /// Whether we have it. Otherwise another program does.
+    explicit operator bool() const { return is_ours; }
+
+  private:
+    int file;
+    bool is_ours;
+};
+
+}  // namespace files
