@@ -51,9 +51,25 @@ TEST_F(FirstMinutes, a_new_player_looks_around_collects_and_builds) {
         EXPECT_TRUE(player.city().celebrating(rules::TOWN_HALL));
         player.wait(2);
         EXPECT_FALSE(player.city().celebrating());
+        session_app().closing();
     }
     Player again(folder.save());
     EXPECT_EQ(rules::building_level(again.game(), rules::TOWN_HALL), 2);
+}
+
+TEST_F(FirstMinutes, a_second_tap_buys_nothing) {
+    Player player(folder.save());
+    const Vec2 hall = player.seen_at(player.building(rules::TOWN_HALL).above(0.3));
+    player.tap(hall);
+    ASSERT_TRUE(player.seen("upgrade"));
+    const Vec2 button = player.seen("upgrade")->on_canvas().center();
+    player.press("close");
+    player.wait(1);
+    player.tap(hall);
+    player.touch(InputEvent::Kind::PRESS, button);
+    player.touch(InputEvent::Kind::RELEASE, button);
+    EXPECT_TRUE(player.seen("upgrade"));
+    EXPECT_TRUE(player.game().build_queue.empty());
 }
 
 TEST_F(FirstMinutes, the_city_follows_the_finger_back_from_its_edge) {

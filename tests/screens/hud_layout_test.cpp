@@ -20,7 +20,7 @@ const Phone PHONES[] = {{"desktop", 1600, 900, 0, {}},
                         {"hole in the corner", 2400, 1080, 420, {{40, 30, 130, 120}}},
                         {"small phone", 1280, 720, 320, {}}};
 constexpr const char* SCENES[] = {"hud_young",   "hud_grown",   "hud_builders", "hud_raid",
-                                  "hud_burning", "hud_kingdom", "hud_attack"};
+                                  "hud_burning", "hud_kingdom", "hud_attack",   "hud_lost"};
 
 void pick_up(const Phone& phone) {
     session_app().window.resize(phone.width, phone.height);
@@ -29,18 +29,9 @@ void pick_up(const Phone& phone) {
     device().cutouts = phone.holes;
 }
 
-/// What stands on the HUD, without what lies over all of it.
-std::vector<Control*> parts(const HudRoot& hud) {
-    std::vector<Control*> parts;
-    for (const auto& child : hud.children())
-        if (child->shown() && child->size().x < 0.9 * hud.size().x && !child->children().empty())
-            parts.push_back(child.get());
-    return parts;
-}
-
 void expect_order(HudRoot& hud, Vec2 screen) {
     constexpr double TOUCH = 4;
-    const std::vector<Control*> all = parts(hud);
+    const std::vector<Control*> all = hud.parts();
     for (const Control* const part : all) {
         const Rect here = part->on_canvas();
         EXPECT_TRUE(here.left >= -1 && here.top >= -1 && here.right <= screen.x + 1 &&
@@ -52,7 +43,8 @@ void expect_order(HudRoot& hud, Vec2 screen) {
     }
     for (const Label* const label : hud.all<Label>())
         if (label->shown() && label->min_size().x > 0 &&
-            label->look().width(label->text()) > label->size().x + 1 && label->name() == "number")
+            label->look().width(label->text()) > label->size().x + 1 &&
+            (label->name() == "number" || label->name() == "incoming_force"))
             ADD_FAILURE() << label->text() << " is cut";
 }
 

@@ -105,7 +105,6 @@ TEST_F(Season, sends_heroes_up_the_ladder) {
 }
 
 TEST_F(Season, tells_only_of_fights_that_the_kingdom_counts) {
-    constexpr double PATIENCE = 11;
     dev::Player& player = stage.settle(Race::orcs);
     give([](GameState& city) {
         ExpeditionState& record = city.daily.expedition.emplace();
@@ -124,23 +123,28 @@ TEST_F(Season, tells_only_of_fights_that_the_kingdom_counts) {
     fight_and_skip("stage_30");
     player.wait(0.5);
     EXPECT_TRUE(player.reads("Королевство спит"));
-    player.wait(PATIENCE);
+    EXPECT_FALSE(arena::layer(session_app().controls)) << "there was no such fight";
     EXPECT_TRUE(tells_tries(4));
 
-    kingdom.orders = {.lost = true};
+    kingdom.orders = {.after = 40};
     fight_and_skip("stage_30");
-    player.wait(PATIENCE);
+    player.wait(20, 1);
+    EXPECT_TRUE(player.reads("Ждём ответа королевства"));
+    player.press_text("К экспедиции");
     EXPECT_TRUE(player.windows().shows(window::events));
+    player.wait(20, 1);
+    EXPECT_TRUE(player.reads("Экспедиция, этап 30: поражение")) << "what counts is always told";
+    EXPECT_TRUE(tells_tries(3));
 
     kingdom.orders = {};
     dev::Player& again = stage.come();
     again.wait(2);
     open_expedition();
-    EXPECT_TRUE(tells_tries(4));
+    EXPECT_TRUE(tells_tries(3));
     const double now = again.screen.clock.now();
     again.screen.clock.freeze(now + day_left(now) - 2);
     again.wait(0.5);
-    EXPECT_TRUE(tells_tries(4));
+    EXPECT_TRUE(tells_tries(3));
     again.wait(2);
     EXPECT_TRUE(tells_tries(5)) << "it is past midnight";
 }

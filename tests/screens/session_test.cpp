@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "game/city/buildings.h"
+#include "game/city/troops.h"
 #include "screens/dev/stage.h"
 #include "screens/windows/account/list.h"
 #include "screens/windows/city/list.h"
+#include "screens/windows/season/list.h"
 #include "tests/screens/player.h"
 
 namespace {
@@ -61,6 +63,43 @@ TEST_F(Session, orders_are_tried_at_once_and_decided_by_the_kingdom) {
     player.wait(1);
     EXPECT_FALSE(rules::building_queue_entry(game, "town_hall"));
     EXPECT_TRUE(player.reads("Королевство спит"));
+}
+
+TEST_F(Session, a_refusal_without_a_text_is_told_too) {
+    dev::Player& player = stage.settle();
+    GameState& city = *kingdom.city();
+    city.buildings["barracks"] = 1;
+    city.touch();
+    player.wait(0.5);
+    player.windows().open(window::building, "barracks");
+    player.wait(0.5);
+    city.resources.clear();
+    player.press("train");
+    EXPECT_TRUE(player.reads("Обучение началось"));
+    player.wait(0.5);
+    EXPECT_TRUE(player.reads("Королевство не разрешило это"));
+    EXPECT_FALSE(rules::train_entry(player.game(), "barracks"));
+}
+
+TEST_F(Session, a_player_finds_no_choices_of_another_one) {
+    dev::Player& player = stage.settle();
+    const auto shows_expedition = [&] {
+        player.press("events");
+        player.wait(0.5);
+        const bool shows = player.reads("попыток сегодня");
+        player.press("close");
+        return shows;
+    };
+    player.windows().open(window::events, EventsTab::expedition);
+    player.wait(0.1);
+    player.press("close");
+    EXPECT_TRUE(shows_expedition());
+    kingdom.logout();
+    player.press("have_btn");
+    player.type("password", "12345678");
+    player.press("main_btn");
+    player.wait(2);
+    EXPECT_FALSE(shows_expedition());
 }
 
 TEST_F(Session, a_fire_is_out_when_the_kingdom_says_so) {

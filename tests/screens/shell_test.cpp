@@ -31,7 +31,7 @@ TEST_F(ShellTest, two_toasts_are_seen_at_most_and_none_is_repeated_at_once) {
 }
 
 TEST_F(ShellTest, toasts_keep_still_about_what_is_told_elsewhere) {
-    const Toast trained{"Обучено: Воины × 5", Toast::About::trained};
+    const Toast trained("Обучено: Воины × 5");
     shell.toasts.show(trained);
     player.wait(0.1);
     shell.toasts.hush({Toast::About::trained}, 2.5);
@@ -45,7 +45,7 @@ TEST_F(ShellTest, toasts_keep_still_about_what_is_told_elsewhere) {
 
     bool open = true;
     shell.toasts.fight_is_open = [&open] { return open; };
-    shell.toasts.show(Toast("Эдгар: уровень 5", Toast::About::hero_level));
+    shell.toasts.show("Эдгар: уровень 5");
     player.wait(1);
     EXPECT_FALSE(player.reads("Эдгар"));
     open = false;

@@ -64,7 +64,7 @@ class Windows : public testing::Test {
 
 TEST_F(Windows, follow_the_state_but_never_under_a_finger) {
     windows.open(LIST);
-    player.wait(0.1);
+    player.look();
     player.game().touch();
     player.wait(0.1);
     EXPECT_EQ(fills, 2);

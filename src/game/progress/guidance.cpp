@@ -60,7 +60,9 @@ QuestTarget to_collect(const GameState& state) {
         const double stored = rules::stored(state, key);
         if (stored > most) fullest = key, most = stored;
     }
-    return at_building(fullest.empty() ? FARM : fullest);
+    QuestTarget target = at_building(fullest.empty() ? FARM : fullest);
+    target.collects = true;
+    return target;
 }
 
 QuestTarget to_grow(const GameState& state) {

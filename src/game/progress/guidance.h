@@ -12,7 +12,8 @@ struct QuestTarget {
 
     Place place = Place::none;
     BuildingId building;
-    bool opens = false;  ///< the building's window is where it is done
+    bool opens = false;     ///< the building's window is where it is done
+    bool collects = false;  ///< what it has stored is asked for
     Id object;
     Vec2 cell;
     std::string toast;  ///< what the player is told when he goes there

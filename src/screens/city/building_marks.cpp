@@ -14,7 +14,8 @@ using Work = BuildingNews::Work;
 using Bubble = BuildingNews::Bubble;
 using Arrow = BuildingNews::Arrow;
 
-constexpr double SAFE_TOP = 96;     ///< nothing but plaques stands higher on the canvas
+constexpr double SAFE_TOP = 96;  ///< nothing but plaques stands higher on the canvas
+constexpr Vec2 BUBBLE{76, 86};
 constexpr double NAMES_FROM = 0.5;  ///< zoom below which a plaque shows only the level
 constexpr Colour LETTERS = Colour::hex("ffe7a8");
 
@@ -91,7 +92,7 @@ BuildingMarks::BuildingMarks(const city::Standing& building, const Layers& layer
       warning(
           &layers.warnings.add(box(UI::box({0.78F, 0.08F, 0.06F, 0.96F}, Colour::hex("ffd0c0"), 22, 3, 0)))) {
     bubble->set_name("bubble_" + std::string(key().text()));
-    bubble->set_min_size({76, 86});
+    bubble->set_min_size(BUBBLE);
     bubble->on_press = std::move(on_bubble);
     bubble_icon->set_position({14, 12});
 
@@ -163,6 +164,15 @@ void BuildingMarks::show_bubble(const BuildingNews& news, const Points& at) {
     if (news.bubble == Bubble::none) return;
     bubble_icon->set_texture(bubble_icon_of(news));
     put(*bubble, bubble_place(at.top, at.bob));
+    const Vec2 still = bubble_place(at.top, {});
+    bubble_area = Rect::sized(still.x, still.y, BUBBLE.x, BUBBLE.y);
+}
+
+void BuildingMarks::leave_to(const CityGuide& guide) {
+    constexpr Vec2 FREE{34, 34};  // around the point
+    if (!guide.arrow || (guide.collects && guide.building == key())) return;
+    if (bubble_area.overlaps(Rect::around(*guide.arrow - FREE, *guide.arrow + FREE)))
+        bubble->set_visible(false);
 }
 
 void BuildingMarks::show_arrow(const BuildingNews& news, const Points& at) {

@@ -20,6 +20,11 @@ class BuildingMarks {
 
     BuildingId key() const { return building.key; }
 
+    /// Around which point of the canvas its bubble sways; nothing while there is none.
+    std::optional<Vec2> bubble_point() const {
+        return bubble->shown() ? std::optional(bubble_area.center()) : std::nullopt;
+    }
+
     /// Its plot lies beyond the upper edge: what hangs there would seem to belong to another building.
     bool above_screen(const Canvas& canvas) const;
 
@@ -28,6 +33,9 @@ class BuildingMarks {
 
     /// The plaque gives way to the countdowns of other buildings, and to the bar at the bottom of the screen.
     void make_room(std::span<const BuildingMarks> all, const std::optional<Rect>& bottom_bar);
+
+    /// The bubble gives way to what the quest guide points at.
+    void leave_to(const CityGuide& guide);
 
   private:
     /// Of the building, on the canvas.
@@ -58,5 +66,5 @@ class BuildingMarks {
     ProgressBar* bar;
     Panel* warning;
 
-    Rect plaque_area, timer_area;
+    Rect plaque_area, timer_area, bubble_area;
 };

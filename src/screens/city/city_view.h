@@ -48,6 +48,8 @@ class CityView {
     Vec2 on_canvas(BuildingId key) const;
     /// Where the quest guide points at it; nothing for a building that has no place here.
     std::optional<Vec2> guide_point(BuildingId key) const;
+    /// The middle of the bubble with what it has stored, while there is one.
+    std::optional<Vec2> bubble_point(BuildingId key) const { return marks.bubble_point(key); }
     /// Glides to a building.
     void go_to(BuildingId key);
     /// Every building, the gate as "wall" first.

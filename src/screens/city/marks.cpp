@@ -35,6 +35,11 @@ void CityMarks::tap_bubble(BuildingId key) {
         action::collect(game, key);
 }
 
+std::optional<Vec2> CityMarks::bubble_point(BuildingId key) const {
+    const auto mark = std::ranges::find(marks, key, &BuildingMarks::key);
+    return mark == marks.end() ? std::nullopt : mark->bubble_point();
+}
+
 void CityMarks::update(double t, BuildingId celebrating) {
     if (frames::now() >= next_count) {
         beds_full = rules::hosp_full(game);
@@ -53,6 +58,7 @@ void CityMarks::update(double t, BuildingId celebrating) {
         const BuildingId key = marks[i].key();
         const bool warns = key == rules::HOSPITAL && beds_full && key != celebrating;
         marks[i].show(news[i], game, canvas, t, warns && !marks[i].above_screen(canvas));
+        if (guide) marks[i].leave_to(*guide);
     }
     for (BuildingMarks& mark : marks) mark.make_room(marks, host.bottom_bar());
 }

@@ -15,6 +15,9 @@ class CityMarks {
     /// Something has changed: the hospital's beds are counted again at once.
     void count_beds() { next_count = 0; }
 
+    /// The middle of a building's bubble on the canvas, while there is one.
+    std::optional<Vec2> bubble_point(BuildingId key) const;
+
     void set_visible(bool visible) { root.set_visible(visible); }
 
   private:

@@ -9,6 +9,7 @@
 struct CityGuide {
     BuildingId building;
     std::optional<Vec2> arrow;  ///< its tip on the screen, while the arrow is seen
+    bool collects = false;      ///< the building's bubble is meant
 };
 
 namespace city {

@@ -184,6 +184,23 @@ Player& in_kingdom(Stage& stage) {
     return player;
 }
 
+/// The name alone would fill the banner.
+Player& attacked(Stage& stage) {
+    Player& player = in_kingdom(stage);
+    GameState& game = player.game();
+    OtherMarch attack{.uid = "u2",
+                      .id = "m1",
+                      .name = "Рагнар Кровавый Топор Неугомонный",
+                      .hero = "Зугра",
+                      .tag = "ВОЛК",
+                      .count = 12'345};
+    attack.target = Id("p_" + std::string(game.uid.text()));
+    attack.arrive = game.now() + 50;
+    stage.kingdom.seen.marches = {attack};
+    player.wait(1);
+    return player;
+}
+
 }  // namespace
 
 dev::Scenes dev::hud_scenes() {
@@ -304,19 +321,11 @@ dev::Scenes dev::hud_scenes() {
              stage.player().wait(1);
          }},
         {"hud_kingdom", [](Stage& stage) { in_kingdom(stage); }},
-        {"hud_attack",
+        {"hud_attack", [](Stage& stage) { attacked(stage); }},
+        {"hud_lost",
          [](Stage& stage) {
-             Player& player = in_kingdom(stage);
-             GameState& game = player.game();
-             OtherMarch attack{.uid = "u2",
-                               .id = "m1",
-                               .name = "Рагнар Кровавый Топор",
-                               .hero = "Зугра",
-                               .tag = "ВОЛК",
-                               .count = 12'345};
-             attack.target = Id("p_" + std::string(game.uid.text()));
-             attack.arrive = game.now() + 50;
-             stage.kingdom.seen.marches = {attack};
+             Player& player = attacked(stage);
+             stage.kingdom.cut();
              player.wait(1);
          }},
         {"hud_recall",

@@ -46,12 +46,18 @@ void dev::Player::touch(Kind kind, Vec2 at, int finger) {
     wait(0.1);
 }
 
+void dev::Player::look() {
+    while (windows().is_open() && !windows().takes_fingers()) wait(0.1);
+}
+
 void dev::Player::tap(Vec2 at) {
+    look();
     touch(Kind::PRESS, at);
     touch(Kind::RELEASE, at);
 }
 
 void dev::Player::drag(Vec2 from, Vec2 to) {
+    look();
     touch(Kind::PRESS, from);
     for (const double k : {0.25, 0.5, 0.75, 1.0}) touch(Kind::MOVE, from.lerp(to, k));
     touch(Kind::RELEASE, to);

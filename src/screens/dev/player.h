@@ -25,6 +25,8 @@ class Player {
     void wait(double seconds, double frame = 0.1);
 
     void touch(InputEvent::Kind kind, Vec2 at, int finger = 0);
+    /// Until a window that has just opened minds his fingers. He does so before each tap and drag.
+    void look();
     void tap(Vec2 at);
     void drag(Vec2 from, Vec2 to);
     void back();

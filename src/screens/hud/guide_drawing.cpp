@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cmath>
+#include <limits>
 #include <vector>
 
 #include "kit/sprites.h"
@@ -11,7 +12,27 @@ namespace {
 constexpr Colour GOLD = Colour::hex("ffd34d"), RIM = Colour::hex("7a4a00");
 constexpr Colour GROUND{0.04F, 0.07F, 0.15F, 0.9F};
 
-double bob(double now) { return std::abs(std::sin(4 * now)) * 22; }
+constexpr double SWAY = 22, ABOVE = 52, LENGTH = 86;  ///< of the arrow
+constexpr double RING = 46, PULSE = 10, LINE = 6;
+constexpr double CAPTION = 22;
+
+double bob(double now) { return std::abs(std::sin(4 * now)) * SWAY; }
+
+// The bubble.
+constexpr double FACE_ROOM = 74, AFTER_TEXT = 20, HEIGHT = 64;
+
+double letters(const std::string& text) {
+    constexpr double LARGEST = 20, LEAST = 15, MOST_WIDTH = 700;
+    double size = LARGEST;
+    while (size > LEAST && UI::font_title.width(text, size) > MOST_WIDTH) --size;
+    return size;
+}
+
+double overlap(const Rect& a, const Rect& b) {
+    const double width = std::min(a.right, b.right) - std::max(a.left, b.left);
+    const double height = std::min(a.bottom, b.bottom) - std::max(a.top, b.top);
+    return width > 0 && height > 0 ? width * height : 0;
+}
 
 /// With its tip at the first point.
 void draw_arrow(Item& item, std::span<const Vec2> outline) {
@@ -28,16 +49,22 @@ void draw_arrow(Item& item, std::span<const Vec2> outline) {
 
 void guide_drawing::arrow_down(Item& item, Vec2 point, double now) {
     const double pulse = 0.5 + 0.5 * std::sin(5 * now);
-    item.draw_ring(point, 46 + 10 * pulse, {1, 0.86F, 0.3F, static_cast<float>(0.9 - 0.4 * pulse)}, 6);
-    const Vec2 tip = point - Vec2{0, 52 + bob(now)};
+    item.draw_ring(point, RING + PULSE * pulse, {1, 0.86F, 0.3F, static_cast<float>(0.9 - 0.4 * pulse)},
+                   LINE);
+    const Vec2 tip = point - Vec2{0, ABOVE + bob(now)};
     const std::array outline{tip,
                              tip + Vec2{-30, -40},
                              tip + Vec2{-12, -40},
-                             tip + Vec2{-12, -86},
-                             tip + Vec2{12, -86},
+                             tip + Vec2{-12, -LENGTH},
+                             tip + Vec2{12, -LENGTH},
                              tip + Vec2{12, -40},
                              tip + Vec2{30, -40}};
     draw_arrow(item, outline);
+}
+
+Rect guide_drawing::arrow_area(Vec2 point) {
+    constexpr double AROUND = RING + PULSE + LINE / 2;
+    return {point.x - AROUND, point.y - ABOVE - SWAY - LENGTH, point.x + AROUND, point.y + AROUND};
 }
 
 void guide_drawing::arrow_left(Item& item, Vec2 point, double now) {
@@ -52,34 +79,57 @@ void guide_drawing::arrow_left(Item& item, Vec2 point, double now) {
     draw_arrow(item, outline);
 }
 
-void guide_drawing::caption(Item& item, Vec2 point, const std::string& text) {
-    constexpr double SIZE = 22, BELOW = 72;
-    const Font font = UI::font_title;
-    const double width = font.width(text, SIZE), height = font.line_height(SIZE);
-    const Vec2 at = point + Vec2{-width / 2, BELOW};
-    item.draw_rect(Rect::sized(at.x - 12, at.y - 4, width + 24, height + 10), GROUND.with_alpha(0.85F));
-    const Vec2 baseline = at + Vec2{0, height - 4};
-    item.draw_string_outline(font, baseline, text, Item::Align::LEFT, -1, SIZE, 4, BLACK.with_alpha(0.8F));
-    item.draw_string(font, baseline, text, Item::Align::LEFT, -1, SIZE, Colour::hex("ffe08a"));
+Rect guide_drawing::caption_area(Vec2 point, const std::string& text) {
+    constexpr double BELOW = 72;
+    const Vec2 size{UI::font_title.width(text, CAPTION), UI::font_title.line_height(CAPTION)};
+    return Rect::sized(point.x - size.x / 2 - 12, point.y + BELOW - 4, size.x + 24, size.y + 10);
 }
 
-void guide_drawing::bubble(Item& item, Vec2 point, double screen, const std::string& text,
-                           const Texture& face_of) {
-    constexpr double LARGEST = 20, LEAST = 15, MOST_WIDTH = 700, HEIGHT = 64, BESIDE_TEXT = 90;
+void guide_drawing::caption(Item& item, Vec2 point, const std::string& text) {
+    const Rect box = caption_area(point, text);
+    item.draw_rect(box, GROUND.with_alpha(0.85F));
+    const Vec2 baseline{box.left + 12, box.bottom - 10};
     const Font font = UI::font_title;
-    double size = LARGEST;
-    while (size > LEAST && font.width(text, size) > MOST_WIDTH) --size;
-    const double width = font.width(text, size) + 4;
-    const double left = std::min(std::max(point.x + 70, 10.0), screen - width - 110);
-    const Vec2 at{left, std::max(point.y - 150, 10.0)};
-    const Rect box = Rect::sized(at.x, at.y, width + BESIDE_TEXT, HEIGHT);
+    item.draw_string_outline(font, baseline, text, Item::Align::LEFT, -1, CAPTION, 4, BLACK.with_alpha(0.8F));
+    item.draw_string(font, baseline, text, Item::Align::LEFT, -1, CAPTION, Colour::hex("ffe08a"));
+}
+
+Vec2 guide_drawing::bubble_size(const std::string& text) {
+    return {FACE_ROOM + UI::font_title.width(text, letters(text)) + AFTER_TEXT, HEIGHT};
+}
+
+Rect guide_drawing::free_place(Vec2 point, Vec2 size, Vec2 screen, std::span<const Rect> taken) {
+    constexpr double GAP = 10;
+    // The nearest one touches what keeps it from the point.
+    std::vector<double> lefts{point.x - size.x / 2}, tops{point.y - size.y / 2};
+    for (const Rect& one : taken) {
+        lefts.insert(lefts.end(), {one.left - GAP - size.x, one.right + GAP});
+        tops.insert(tops.end(), {one.top - GAP - size.y, one.bottom + GAP});
+    }
+    Rect best;
+    std::pair least{std::numeric_limits<double>::infinity(), 0.0};  // what it covers, then how far it is
+    for (const double left : lefts)
+        for (const double top : tops) {
+            const Rect place =
+                Rect::sized(math::clamp(left, GAP, std::max(GAP, screen.x - GAP - size.x)),
+                            math::clamp(top, GAP, std::max(GAP, screen.y - GAP - size.y)), size.x, size.y);
+            double covered = 0;
+            for (const Rect& one : taken) covered += overlap(place, one);
+            const std::pair cost{covered, place.center().distance(point)};
+            if (cost < least) least = cost, best = place;
+        }
+    return best;
+}
+
+void guide_drawing::bubble(Item& item, const Rect& place, const std::string& text, const Texture& face_of) {
     const Colour gold = Colour::hex("e7c46a");
-    item.draw_rect(box, GROUND);
-    item.draw_rect_outline(box, gold, 2);
-    const Vec2 head = at + Vec2{36, 32};
+    item.draw_rect(place, GROUND);
+    item.draw_rect_outline(place, gold, 2);
+    const Vec2 at{place.left, place.top}, head = at + Vec2{36, HEIGHT / 2};
     item.draw_circle(head, 26, gold);
     face(item, head, 23, face_of);
-    item.draw_string(font, at + Vec2{74, 40}, text, Item::Align::LEFT, -1, size, Colour::hex("fff1cf"));
+    item.draw_string(UI::font_title, at + Vec2{FACE_ROOM, 40}, text, Item::Align::LEFT, -1, letters(text),
+                     Colour::hex("fff1cf"));
 }
 
 void guide_drawing::face(Item& item, Vec2 centre, double radius, const Texture& face) {

@@ -1,6 +1,7 @@
 #include "screens/hud/guide_target.h"
 
 #include "game/city/buildings.h"
+#include "game/city/troops.h"
 
 namespace {
 
@@ -55,7 +56,9 @@ GuideTarget next_guide_target(const GameState& game, const GuideTarget& now, dou
 }
 
 bool is_under_way(const GameState& game, const QuestTarget& target) {
-    if (target.place == Place::building) return rules::building_queue_entry(game, target.building);
+    if (target.place == Place::building)
+        return rules::building_queue_entry(game, target.building) ||
+               (target.opens && rules::train_entry(game, target.building));
     if (target.place == Place::fog) return rules::scout_going(game);
     return std::ranges::any_of(game.marches, [&](const March& march) {
         return march.phase != MarchPhase::back && march.target == target.object;

@@ -21,7 +21,7 @@ bool is_led(const GameState& game);
 /// A new step on the way to a building has a text in `at.toast`.
 GuideTarget next_guide_target(const GameState& game, const GuideTarget& now, double seconds);
 
-/// Whether builders, an army or scouts are at it already.
+/// Whether builders, recruits, an army or scouts are at it already.
 bool is_under_way(const GameState& game, const QuestTarget& target);
 
 /// Whether it points at where this task is done.

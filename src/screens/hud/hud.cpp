@@ -9,6 +9,7 @@
 #include "game/heroes/heroes.h"
 #include "game/progress/guidance.h"
 #include "kit/sound.h"
+#include "kit/ui.h"
 #include "mapview/kingdom_map.h"
 #include "net/net.h"
 #include "screens/hud/minimap_place.h"
@@ -48,6 +49,16 @@ Column& add_side(Control& root) {
     return side;
 }
 
+Label& add_trouble(Control& root) {
+    constexpr double TOP = 70, HALF_WIDTH = 420;
+    Label& label = root.add(UI::outlined("", 24, Colour::hex("ffb04a")));
+    label.set_name("trouble");
+    label.place(Control::TOP_CENTER, {-HALF_WIDTH, TOP, HALF_WIDTH, TOP});
+    label.set_text_align(Align::CENTER, Align::CENTER);
+    label.set_visible(false);
+    return label;
+}
+
 }  // namespace
 
 Hud::Hud(Control& layer, Shell& shell)
@@ -64,6 +75,7 @@ Hud::Hud(Control& layer, Shell& shell)
       queues(side, shell, counts),
       armies(side, shell, counts),
       rookie(shell.hud, shell),
+      trouble(add_trouble(shell.hud)),
       incoming(shell.hud, shell),
       fire(shell.hud, shell),
       view_switch(shell.hud, shell),
@@ -145,15 +157,21 @@ void Hud::refresh_alarms() {
     wall.update();
     const std::vector<const OtherMarch*> hostile = rules::hostile_marches(game, shell.net.others());
     alarm.update(hostile, wall.live());
-    incoming.update(hostile, wall.live());
+    double top = trouble.visible() ? trouble.rect().bottom + GAP : BANNER_TOP;
+    incoming.update(hostile, wall.live(), top);
     rookie.refresh(!incoming.box().visible());
-    double top = BANNER_TOP;
     if (incoming.box().visible()) top = incoming.box().rect().bottom + GAP;
     if (wall.live())
         top = std::max(
             top, shell.hud.to_local(wall.box()->on_canvas().center()).y + wall.box()->size().y / 2 + GAP);
     const WallState& state = shown.look(game, shell.net.fights()).wall;
     fire.update(rules::wall_view(state, rules::wall_max(game), game.sys_time()), top);
+}
+
+void Hud::tell_trouble(const std::string& text) {
+    trouble.set_text(text);
+    trouble.set_visible(!text.empty());
+    next_refresh = 0;
 }
 
 /// It grows a level at a time; whatever else it does is no work of the player.

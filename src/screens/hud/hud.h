@@ -49,9 +49,13 @@ class Hud : public Guide {
 
     /// Where the arrow points, on the canvas.
     std::optional<Vec2> arrow_at() const { return arrow.point(); }
+    /// Where the mentor's tip stands on the canvas, while there is one.
+    std::optional<Rect> tip_at() const { return arrow.tip_place(); }
 
     /// What toasts must not cover.
-    std::vector<Control*> banners() const { return {&incoming.box(), &fire.box()}; }
+    std::vector<Control*> banners() const { return {&trouble, &incoming.box(), &fire.box()}; }
+    /// What is wrong with the connection, and since when; "" when all is well.
+    void tell_trouble(const std::string& text);
     /// Whether the banner tells of this raid already, so that a toast needn't.
     bool tells_of_raid() const;
     bool watches_wall() const { return is_held; }
@@ -113,6 +117,7 @@ class Hud : public Guide {
     QueueList queues;
     MarchColumn armies;
     RookieButton rookie;
+    Label& trouble;
     IncomingBanner incoming;
     FireBanner fire;
     ViewSwitch view_switch;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double WIDTH = 640, TOP = 80, ICON = 34, TIME = 64, MARGINS = 34, GAPS = 32;
+constexpr double WIDTH = 640, ICON = 34, TIME = 64, MARGINS = 34, GAP = 12;
 
 std::vector<Id> can_return(const GameState& game) {
     std::vector<Id> marches;
@@ -42,17 +42,17 @@ IncomingBanner::IncomingBanner(Control& root, Shell& shell)
     : shell(shell),
       banner(&root.add<Panel>(UI::box({0.4F, 0.05F, 0.04F, 0.94F}, Colour::hex("ff9a7a"), 12, 2, 8))) {
     banner->set_name("incoming_banner");
-    banner->place(Control::TOP_CENTER, {0, TOP, 0, TOP});
     banner->set_growth(Align::CENTER, Align::BEGIN);
     banner->set_visible(false);
     banner->on_tap = [this] { ask(); };
-    Row& row = banner->add<Row>(12);
+    Row& row = banner->add<Row>(GAP);
     row.add(UI::image(UI::tex("assets/sprites/ui/m_army.png"), {ICON, ICON}))
         .item()
         .set_tint({1, 0.82F, 0.75F});
-    text = &row.add(UI::label("", 21, WHITE));
-    text->set_name("incoming_label");
-    text->set_fit(Label::Fit::CUT);
+    who = &row.add(UI::label("", 21, WHITE));
+    who->set_fit(Label::Fit::CUT);
+    force = &row.add(UI::label("", 21, WHITE));
+    force->set_name("incoming_force");
     Panel& pill = row.add<Panel>(UI::box(BLACK.with_alpha(0.4F), CLEAR, 10, 0, 4));
     pill.set_input(Control::Input::IGNORE);
     pill.set_min_size({TIME, 0});
@@ -61,21 +61,28 @@ IncomingBanner::IncomingBanner(Control& root, Shell& shell)
     time->set_text_align(Align::CENTER, Align::CENTER);
 }
 
-void IncomingBanner::update(std::span<const OtherMarch* const> hostile, bool hidden) {
+void IncomingBanner::update(std::span<const OtherMarch* const> hostile, bool hidden, double top) {
     const std::optional<Incoming> next = next_attack(shell.game, hostile);
     banner->set_visible(next && !hidden);
     if (!next) return;
+    banner->place(Control::TOP_CENTER, {0, top, 0, top});
     time->set_text(text::fmt_time(next->left));
-    const double room = WIDTH - MARGINS - time->needed_width() - GAPS - ICON;
-    text->set_text(next->text);
-    text->set_tooltip(next->text);
-    text->set_min_size({std::min(text->look().width(next->text) + 2, room), 0});
+    attack = next->text;
+    // A long name gives way to the number of soldiers.
+    const std::size_t name_end = std::min(attack.find(" · "), attack.size());
+    const std::string name = attack.substr(0, name_end);
+    who->set_text(name);
+    who->set_tooltip(attack);
+    force->set_text(attack.substr(name_end));
+    const double room =
+        WIDTH - MARGINS - ICON - force->needed_width() - time->parent()->needed_width() - 3 * GAP;
+    who->set_min_size({std::min(who->look().width(name) + 2, room), 0});
 }
 
 /// What he can do now: everything is as it was when he asked.
 void IncomingBanner::ask() {
     const Vec2 screen = banner->controls()->size();
-    const std::string head = text->text(), left = time->text();
+    const std::string head = attack, left = time->text();
     Popup::Question question{.at = {screen.x / 2 - 194, screen.y / 2}, .head = head, .extra = situation()};
     if (const std::vector<Id> marches = can_return(shell.game); !marches.empty()) {
         const std::size_t n = marches.size();

@@ -19,7 +19,8 @@ class IncomingBanner {
   public:
     IncomingBanner(Control& root, Shell& shell);
 
-    void update(std::span<const OtherMarch* const> hostile, bool hidden);
+    /// `top` is where it stands on the HUD.
+    void update(std::span<const OtherMarch* const> hostile, bool hidden, double top);
     Control& box() const { return *banner; }
 
   private:
@@ -30,5 +31,6 @@ class IncomingBanner {
 
     Shell& shell;
     Panel* banner;
-    Label *text, *time;
+    std::string attack;  ///< all that is known of it
+    Label *who, *force, *time;
 };

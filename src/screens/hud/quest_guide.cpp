@@ -15,6 +15,7 @@
 #include "screens/hud/stories.h"
 #include "screens/shell/outlook.h"
 #include "screens/shell/popup.h"
+#include "screens/shell/safe_area.h"
 #include "screens/shell/toasts.h"
 #include "screens/windows/list.h"
 
@@ -85,7 +86,7 @@ void QuestGuide::goto_building(BuildingId key, bool pin) {
 
 std::optional<CityGuide> QuestGuide::in_city() const {
     if (target.at.place != Place::building) return {};
-    return CityGuide{target.at.building, at_plaque ? std::nullopt : at};
+    return CityGuide{target.at.building, at_plaque ? std::nullopt : at, target.at.collects};
 }
 
 void QuestGuide::update() {
@@ -94,7 +95,9 @@ void QuestGuide::update() {
         choose();
     }
     const std::optional<Vec2> before = std::exchange(at, find_point());
-    if (at || before) area.redraw();
+    if (!at && !before) return;
+    tip_box = find_tip_place();
+    area.redraw();
 }
 
 void QuestGuide::choose() {
@@ -111,6 +114,8 @@ void QuestGuide::look_for_advice() {
     const std::string text = advice(task->id, shell.game.race);
     if (text.empty() || !guides_to(shell.game, target, *task)) return;
     if (!at && !told.contains(task->id)) return;
+    // He speaks of something that is not there yet.
+    if (target.at.collects && !shell.outlook.city.bubble_point(target.at.building)) return;
     if (!told.contains(task->id)) told[task->id] = frames::now();
     const double first = told.get(task->id);
     if (frames::now() < first + TIP_LASTS) tip = text;
@@ -119,6 +124,7 @@ void QuestGuide::look_for_advice() {
 std::optional<Vec2> QuestGuide::find_point() {
     at_plaque = false;
     if (shell.windows.is_open() || shell.popup.shown() || shell.map.order()) return {};
+    if (!target.plaque && is_under_way(shell.game, target.at)) return {};
     if (!target.plaque) {
         const std::optional<Vec2> place = shell.outlook.on_map() ? on_map() : in_streets();
         if (!shows_way(place)) return place;
@@ -132,17 +138,26 @@ std::optional<Vec2> QuestGuide::find_point() {
 
 /// A newcomer who doesn't see where his task is done is led to the plaque: a tap on it brings him there.
 bool QuestGuide::shows_way(std::optional<Vec2> place) const {
-    if (place && Rect{0, 0, area.size().x, area.size().y}.contains(area.to_local(*place))) return false;
-    return is_led(shell.game) && target.at.seen() && !is_under_way(shell.game, target.at) &&
-           !shell.outlook.city.celebrating(target.at.building);
+    if (place && is_free(*place)) return false;
+    return is_led(shell.game) && target.at.seen() && !shell.outlook.city.celebrating(target.at.building);
+}
+
+/// What the HUD covers is as good as off the screen: a tap there means something else.
+bool QuestGuide::is_free(Vec2 place) const {
+    constexpr double AROUND = 40;
+    const Rect target = Rect::around(place - Vec2{AROUND, AROUND}, place + Vec2{AROUND, AROUND});
+    return area.on_canvas().contains(place) &&
+           std::ranges::none_of(shell.hud.parts(),
+                                [&](const Control* part) { return part->on_canvas().overlaps(target); });
 }
 
 std::optional<Vec2> QuestGuide::in_streets() const {
-    if (target.at.place != Place::building || rules::building_queue_entry(shell.game, target.at.building))
-        return {};
     const CityView& city = shell.outlook.city;
-    if (city.celebrating(target.at.building)) return {};
-    return city.guide_point(target.at.building);
+    const BuildingId building = target.at.building;
+    if (target.at.place != Place::building || city.celebrating(building)) return {};
+    if (target.at.collects)
+        if (const auto bubble = city.bubble_point(building)) return bubble;
+    return city.guide_point(building);
 }
 
 std::optional<Vec2> QuestGuide::on_map() {
@@ -169,17 +184,35 @@ std::string QuestGuide::caption() const {
     return object ? rules::obj_name(*object) : "";
 }
 
+std::optional<Rect> QuestGuide::tip_place() const {
+    const Rect here = area.on_canvas();
+    return tip_box ? std::optional(tip_box->moved({here.left, here.top})) : std::nullopt;
+}
+
+std::optional<Rect> QuestGuide::find_tip_place() const {
+    if (!at || tip.empty()) return {};
+    const Vec2 point = area.to_local(*at);
+    std::vector<Rect> taken{guide_drawing::arrow_area(point)};
+    constexpr Rect NAME{-90, 40, 90, 110};  // below a building
+    if (const std::string text = caption(); !text.empty())
+        taken.push_back(guide_drawing::caption_area(point, text));
+    else
+        taken.push_back(NAME.moved(point));
+    const Rect here = area.on_canvas();
+    for (const Control* const part : shell.hud.parts())
+        taken.push_back(part->on_canvas().moved({-here.left, -here.top}));
+    return guide_drawing::free_place(point, guide_drawing::bubble_size(tip), area.size(), taken);
+}
+
 void QuestGuide::draw(Item& item) const {
     if (!at) return;
     const Vec2 point = area.to_local(*at);
-    if (!tip.empty()) draw_bubble(item, point);
+    if (tip_box) {
+        const Id mentor = data().races[shell.game.race].start_hero;
+        guide_drawing::bubble(item, *tip_box, tip, UI::face_tex(mentor.text()));
+    }
     const double now = frames::now();
     if (at_plaque) return guide_drawing::arrow_left(item, point, now);
     guide_drawing::arrow_down(item, point, now);
     if (const std::string text = caption(); !text.empty()) guide_drawing::caption(item, point, text);
-}
-
-void QuestGuide::draw_bubble(Item& item, Vec2 point) const {
-    const Texture face = UI::face_tex(data().races[shell.game.race].start_hero.text());
-    guide_drawing::bubble(item, point, area.size().x, tip, face);
 }

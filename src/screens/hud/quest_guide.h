@@ -24,6 +24,8 @@ class QuestGuide {
     std::optional<CityGuide> in_city() const;
     /// The canvas point at which the arrow points; nothing while there is none.
     std::optional<Vec2> point() const { return at; }
+    /// Where the mentor's tip stands, while there is one.
+    std::optional<Rect> tip_place() const;
 
     /// Over the whole HUD: for what flies across it.
     Control& overlay() { return area; }
@@ -37,10 +39,11 @@ class QuestGuide {
     std::optional<Vec2> in_streets() const;
     std::optional<Vec2> on_map();
     bool shows_way(std::optional<Vec2> place) const;
+    bool is_free(Vec2 place) const;
+    std::optional<Rect> find_tip_place() const;
     std::string caption() const;
     void look_for_advice();
     void draw(Item& item) const;
-    void draw_bubble(Item& item, Vec2 point) const;
 
     Shell& shell;
     const Control& plaque;
@@ -53,5 +56,6 @@ class QuestGuide {
     double next_look = 0;
     OrderedMap<Id, double> told;  ///< when a tip was first given, by its task
     std::string tip;              ///< that is given now
+    std::optional<Rect> tip_box;
     Connection state_changed;
 };

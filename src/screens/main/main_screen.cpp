@@ -93,7 +93,6 @@ MainScreen::MainScreen(App& app, const Options& options)
       city(app.canvas, app.controls, game, sound, *this),
       map(app.canvas, game, *this),
       outlook(shell, city),
-      net_badge(hud_root.add(UI::outlined("", 24, Colour::hex("ffb04a")))),
       windows(app.controls, shell),
       popup(app.controls, shell),
       toasts(app.controls, shell),
@@ -143,22 +142,18 @@ void MainScreen::listen(const Options& options) {
         return false;
     };
     for (Control* const area : {&hud_layer, &windows.screen(), &popup.screen()}) explanations.cover(*area);
-    net_badge.place(Control::TOP_CENTER, {-420, 70, 420, 70});
-    net_badge.set_text_align(Align::CENTER, Align::CENTER);
-    net_badge.set_visible(false);
     popup.on_beside = [this](Vec2 at) { hud.tap_army(at); };
     windows.on_beside = [this](Vec2 at) { press_below(at); };
     freeze.on_freeze = [this](bool frozen) { outlook.freeze(frozen); };
     toasts.keep_below(*hud_root.find("items_btn"));
-    toasts.keep_below(net_badge);
     for (Control* const banner : hud.banners()) toasts.keep_below(*banner);
-    toasts.leave_out([this](const Toast& toast) {
-        return toast.text.ends_with(" идёт на ваш город") && hud.tells_of_raid();
-    });
+    toasts.leave_out(
+        [this](const Toast& toast) { return toast.about == Toast::About::raid && hud.tells_of_raid(); });
     toasts.fight_is_open = [this] { return hud.watches_wall(); };
     cards.show_card = [this](const Report& report) { hud.show_card(report); };
     toasts.leave_out([this](const Toast& toast) {
-        return toast.about == Toast::About::reward && windows.shows(window::summon);
+        // Its own card tells it, and how the fight ends.
+        return toast.about == Toast::About::reward && (windows.shows(window::summon) || in_arena);
     });
     session.on_hide_game = [this] { hide_game(); };
     session.on_new_game = [this, land = options.land](Race race) {
@@ -172,10 +167,7 @@ void MainScreen::listen(const Options& options) {
     hear(game.changed, [this] { changed = true; });
     hear(game.toast, [this](const Toast& toast) { toasts.show(toast); });
     hear(game.sound, [this](std::string_view name) { sound.play(std::string(name)); });
-    hear(session.trouble_changed, [this] {
-        net_badge.set_text(session.trouble());
-        net_badge.set_visible(!session.trouble().empty());
-    });
+    hear(session.trouble_changed, [this] { hud.tell_trouble(session.trouble()); });
     hear(shell.net.city_moved, [this](Vec2 from) { map.play_move(from); });
     hear(shell.net.entered, [this] { enter_kingdom(); });
     hear(frames::passed(), [this](double seconds) { pass(seconds); });

@@ -99,7 +99,6 @@ class MainScreen : CityHost, MapHost {
     CityView city;
     MapView map;
     Outlook outlook;
-    Label& net_badge;  ///< what is wrong with the connection, and since when
     WindowLayer windows;
     Popup popup;
     Toasts toasts;

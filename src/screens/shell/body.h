@@ -47,8 +47,8 @@ class Body : public Column {
     T& keep(const std::string& name, T first = {}) {
         return std::any_cast<T&>(kept.try_emplace(name, std::move(first)).first->second);
     }
-    /// One that also outlives the window: the player finds his choice again when he comes back. All windows
-    /// share the names.
+    /// One that also outlives the window: the player finds his choice again when he comes back, until his
+    /// session ends. All windows share the names.
     template <class T>
     T& remember(const std::string& name, T first = {}) {
         return std::any_cast<T&>(remembered().try_emplace(name, std::move(first)).first->second);

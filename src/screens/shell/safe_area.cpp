@@ -131,6 +131,14 @@ void HudRoot::fit() {
     if (std::exchange(row_out, fit.row_out) != row_out) resized();
 }
 
+std::vector<Control*> HudRoot::parts() const {
+    constexpr double ALL = 0.9;  // of its width
+    std::vector<Control*> parts;
+    for (const auto& child : children())
+        if (child->shown() && child->size().x < ALL * size().x) parts.push_back(child.get());
+    return parts;
+}
+
 void HudRoot::arrange(Vec2 size) {
     Control::arrange(size);
     std::vector<Control*> parts;

@@ -44,6 +44,9 @@ class HudRoot : public Control {
 
     void fit();
 
+    /// What stands on it now, without what lies over all of it.
+    std::vector<Control*> parts() const;
+
   protected:
     void arrange(Vec2 size) override;
 

@@ -151,6 +151,7 @@ void SessionScreens::show_account(AccountUI::Page page, const std::string& note)
         if (account->page() != page || !note.empty()) account->show_page(page, note);
         return;
     }
+    shell.windows.forget_player();
     account = show<AccountUI>(ACCOUNT_DEPTH, shell.net, page, note);
     account->done = [this](bool is_new) { account_done(is_new); };
 }

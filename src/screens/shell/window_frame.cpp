@@ -5,6 +5,7 @@
 
 #include "base/text.h"
 #include "engine/animation.h"
+#include "engine/frames.h"
 #include "kit/buttons.h"
 #include "kit/labels.h"
 #include "kit/sprites.h"
@@ -43,6 +44,7 @@ Rect window_layout::place(Vec2 screen, double content, bool footer, const std::o
 }
 
 WindowFrame::WindowFrame() : dim(&add<Control>()), frame(&add(UI::frame_panel())) {
+    set_input(Input::TAKE);
     dim->set_drawing([](Item& item, Vec2 size) {
         item.draw_rect({0, 0, size.x, size.y}, BLACK.with_alpha(0.6F));
     });
@@ -107,6 +109,13 @@ void WindowFrame::set_footer(std::unique_ptr<Control> footer) {
     pinned->set_visible(footer != nullptr);
     if (footer) pinned->add(std::move(footer));
     resized();
+}
+
+void WindowFrame::wait_for_fingers() { opened_at = frames::now(); }
+
+bool WindowFrame::takes_fingers() const {
+    constexpr double WAITS = 0.3;
+    return frames::now() >= opened_at + WAITS;
 }
 
 void WindowFrame::pop_in() {

@@ -33,6 +33,9 @@ class WindowFrame : public Control {
 
     /// Grows out of the screen.
     void pop_in();
+    /// A finger that was just about to tap something else means nothing in a window that has come in between.
+    void wait_for_fingers();
+    bool takes_fingers() const;
 
     Callback<void()> on_close;
     /// A tap on the dimmed screen.
@@ -40,8 +43,10 @@ class WindowFrame : public Control {
 
   protected:
     void arrange(Vec2 size) override;
+    bool covers(Vec2, Vec2) const override { return !takes_fingers(); }
 
   private:
+    double opened_at = -1;  ///< in seconds of `frames::now`
     Control* dim;
     Control* frame;
     Control* card_back;

@@ -69,6 +69,7 @@ void WindowLayer::show(std::string_view name, Fill fill, bool above) {
     const bool appears = !layer.visible() || frame.is_card();
     stack.push_back({name, std::move(fill), &frame.content().add<Body>(shell)});
     layer.set_visible(true);
+    frame.wait_for_fingers();
     refill(0);
     if (appears && is_open() && !frame.is_card()) on_appear(frame);
     switched();
@@ -102,6 +103,11 @@ void WindowLayer::close_all() {
         stack.erase(stack.begin());
     }
     close();
+}
+
+void WindowLayer::forget_player() {
+    close_all();
+    remembered.clear();
 }
 
 void WindowLayer::close(const Body& body) {

@@ -41,12 +41,16 @@ class WindowLayer {
     /// Goes back to the window from which it was opened, if there is one.
     void close();
     void close_all();
+    /// Somebody else may come: what the player has chosen in windows is no longer known.
+    void forget_player();
     /// That window, if it is still the open one.
     void close(const Body& body);
     /// That one is a card over the map.
     bool shows_card() const { return is_open() && frame.is_card(); }
 
     bool is_open() const { return !stack.empty(); }
+    /// It has been open for a moment.
+    bool takes_fingers() const { return frame.takes_fingers(); }
     template <class... Params>
     bool shows(const WindowKind<Params...>& kind) const {
         return is_open() && stack.back().name == kind.name;

@@ -10,6 +10,9 @@
 
 namespace {
 
+/// Whether the kingdom is being asked, also once the window is closed.
+using Busy = std::shared_ptr<bool>;
+
 /// The window may have been closed meanwhile, or opened anew.
 void show_error(Shell& shell, const std::string& error) {
     if (!shell.windows.shows(window::rename)) return;
@@ -17,11 +20,11 @@ void show_error(Shell& shell, const std::string& error) {
 }
 
 /// It goes on when the window is closed: the kingdom may have given the name already.
-Task<> ask_kingdom(Shell& shell, bool& is_busy, std::string name) {
-    is_busy = true;
+Task<> ask_kingdom(Shell& shell, Busy is_busy, std::string name) {
+    *is_busy = true;
     auto request = shell.net.ask(request::rename, name);
     const Reply answer = co_await std::move(request);
-    is_busy = false;
+    *is_busy = false;
     if (!answer) {
         show_error(shell, answer.text.empty() ? "Не удалось сменить имя" : answer.text);
         co_return;
@@ -31,7 +34,7 @@ Task<> ask_kingdom(Shell& shell, bool& is_busy, std::string name) {
     if (shell.windows.shows(window::rename)) show_own_profile(shell);
 }
 
-void rename(Shell& shell, bool& is_busy, const std::string& written) {
+void rename(Shell& shell, const Busy& is_busy, const std::string& written) {
     const std::string name = text::trim(written);
     if (shell.game.is_offline()) {
         if (const std::string error = rules::rename(shell.game, name); !error.empty())
@@ -40,7 +43,7 @@ void rename(Shell& shell, bool& is_busy, const std::string& written) {
         return show_own_profile(shell);
     }
     if (const std::string error = rules::name_check(name); !error.empty()) return show_error(shell, error);
-    if (!is_busy) shell.windows.screen().tasks().add(ask_kingdom(shell, is_busy, name));
+    if (!*is_busy) shell.windows.screen().tasks().add(ask_kingdom(shell, is_busy, name));
 }
 
 }  // namespace
@@ -49,7 +52,7 @@ void rename_window(Body& body) {
     body.set_title("Сменить имя");
     body.set_compact({820, 0});
     body.set_signature([] { return "rename"; });
-    bool& is_busy = body.remember("rename_busy", false);
+    const Busy is_busy = body.remember("rename_busy", std::make_shared<bool>(false));
     body.add(UI::label(text::filled("От %d до %d знаков: буквы, цифры, пробел, «-» и «_». Первая смена — "
                                     "бесплатно.",
                                     RULER_NAME_MIN, RULER_NAME_MAX),
@@ -70,6 +73,6 @@ void rename_window(Body& body) {
     Button& button = body.add(UI::gold_button("Сменить", nullptr, 26, 300));
     button.set_name("rename_ok");
     button.set_align(Align::CENTER, Align::BEGIN);
-    button.on_press = [&shell = body.shell, &is_busy, &field] { rename(shell, is_busy, field.text()); };
-    button.every(0, [&button, &is_busy] { button.set_enabled(!is_busy); });
+    button.on_press = [&shell = body.shell, is_busy, &field] { rename(shell, is_busy, field.text()); };
+    button.every(0, [&button, is_busy] { button.set_enabled(!*is_busy); });
 }

@@ -1,6 +1,11 @@
+#include "game/heroes/skill_hall.h"
+
 #include "base/format.h"
 #include "base/text.h"
 #include "content/game.h"
+#include "content/skills.h"
+#include "game/heroes/actions.h"
+#include "game/heroes/skill_cards.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
 #include "screens/windows/heroes/emblems.h"

@@ -110,18 +110,34 @@ class Showing : public Control {
 
     /// The button goes a frame before the card comes, so that the blurred picture doesn't show it.
     void pass() {
-        constexpr double WAITS = 10;  // for the kingdom
         if (!field.visible()) return;
         field.redraw();
+        const ArenaOutcome::Word word = outcome.word();
+        if (word == ArenaOutcome::Word::refused) return leave();
         if (second() <= end) return;
-        if (skip.visible()) {
+        if (word == ArenaOutcome::Word::awaited) {
+            if (!waiting) wait_for_word();
+        } else if (skip.visible() || waiting) {
             skip.set_visible(false);
-            ended = frames::now();
-        } else if (outcome.counts()) {
+            if (waiting) waiting->remove();
+        } else {
             show_result();
-        } else if (frames::now() > ended + WAITS) {
-            leave();
         }
+    }
+
+    void wait_for_word() {
+        skip.set_visible(false);
+        Panel& panel = add<Panel>(UI::box({0.05F, 0.07F, 0.15F, 0.94F}, Colour::hex("c9a050"), 16, 3, 30));
+        panel.place(CENTERED);
+        panel.set_growth(Align::CENTER, Align::CENTER);
+        Column& card = panel.add<Column>(14);
+        card.add(forms::centred(UI::label("Бой окончен. Ждём ответа королевства…", 24)));
+        auto back = UI::gold_button(
+            "К экспедиции", [this] { leave(); }, 26, 300);
+        back->set_name(ON);
+        back->set_align(Align::CENTER, Align::BEGIN);
+        card.add(std::move(back));
+        waiting = panel;
     }
 
     void leave() {
@@ -178,9 +194,10 @@ class Showing : public Control {
     const ArenaReplay replay;
     const ArenaOutcome outcome;
     const double rate, end;
-    double begins, ended = 0;
+    double begins;
     Control& field;
     Button& skip;
+    Handle<Control> waiting;  ///< says that there is no answer yet
 };
 
 }  // namespace

@@ -11,8 +11,9 @@ struct ArenaOutcome {
     bool win = false;
     int stars = 0;  ///< of a stage of the expedition
     Reward reward;  ///< empty when its stars had been won before
-    /// The kingdom has agreed. Until then the card waits, and in the end it doesn't come.
-    std::function<bool()> counts = [] { return true; };
+    /// What the kingdom says to it. Without its word there is no card, and one that was refused ends at once.
+    enum class Word : std::uint8_t { awaited, agreed, refused };
+    std::function<Word()> word = [] { return Word::agreed; };
 };
 
 /// A fight in the arena over the whole screen, and then its result. Nothing else is seen or heard meanwhile:

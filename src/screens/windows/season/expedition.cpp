@@ -17,9 +17,8 @@ constexpr std::size_t MOST_HEROES = 3;
 constexpr Vec2 MAP{1240, 300};
 constexpr int ROW = 10;
 
-/// What the player has chosen there. Another player begins anew.
+/// What the player has chosen there.
 struct Choice {
-    Id player;
     int stage = 0;
     std::vector<HeroId> heroes;
 };
@@ -27,8 +26,6 @@ struct Choice {
 Choice& choice_of(Body& body) {
     const GameState& game = body.game;
     Choice& choice = body.remember<Choice>("expedition");
-    const Id player = game.uid.empty() ? Id("offline") : game.uid;
-    if (choice.player != player) choice = {.player = player, .stage = 0, .heroes = {}};
     std::erase_if(choice.heroes, [&](HeroId hero) { return !game.heroes.contains(hero); });
     if (choice.heroes.empty())
         for (const auto& [hero, record] : game.heroes)
@@ -151,20 +148,32 @@ std::unique_ptr<Control> hero_card(Body& body, Choice& choice, HeroId id) {
 }
 
 void fight(Body& body, const Choice& choice) {
-    constexpr double ANSWERS_WITHIN = 20;
-    // A reward would give away how the fight ends. Its card tells it.
-    body.shell.toasts.hush({Toast::About::reward}, ANSWERS_WITHIN);
+    // Where no kingdom is asked, the reward is told before the fight is seen: it would give its end away.
+    constexpr double AT_ONCE = 0.1;
+    body.shell.toasts.hush({Toast::About::reward}, AT_ONCE);
     const Call call = action::expedition_fight(body.game, choice.stage, choice.heroes);
     if (!call) return body.shell.toasts.show(call.text);
     ExpeditionResult done;
     if (json::parse(call.got.text, done, {.form = Form::wire})) return;
-    const auto agreed = std::make_shared<bool>(false);
+
+    using Word = ArenaOutcome::Word;
+    const auto word = std::make_shared<Word>(Word::awaited);
+    // The link lets go of it unheard when the kingdom refuses.
+    const std::shared_ptr<void> let_go(nullptr, [word](void*) {
+        if (*word == Word::awaited) *word = Word::refused;
+    });
+    const std::string end =
+        text::filled("Экспедиция, этап %d: %s", choice.stage, done.win ? "победа" : "поражение");
+    Controls& controls = *body.controls();
     arena::open_replay(
-        body.shell, *body.controls(), std::move(done.replay),
-        {.win = done.win, .stars = done.stars, .reward = std::move(done.reward), .counts = [agreed] {
-             return *agreed;
+        body.shell, controls, std::move(done.replay),
+        {.win = done.win, .stars = done.stars, .reward = std::move(done.reward), .word = [word] {
+             return *word;
          }});
-    call.after_ok([agreed](const ActionResult&) { *agreed = true; });
+    call.after_ok([word, let_go, end, &controls, &toasts = body.shell.toasts](const ActionResult&) {
+        *word = Word::agreed;
+        if (!arena::layer(controls)) toasts.show(end);
+    });
 }
 
 std::unique_ptr<Control> team(Body& body, Choice& choice) {
