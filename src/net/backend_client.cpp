@@ -52,8 +52,8 @@ Task<BackendAnswer> backend_client::ask(Wire& wire, KingdomHost host, std::strin
 
 std::string backend_client::clean_error(std::string_view message) {
     std::string clean = text::trim(message);
-    constexpr std::string_view START = "Error: ";
-    if (clean.starts_with(START)) clean.erase(0, START.size());
+    constexpr std::string_view START = "Error:";
+    if (clean.starts_with(START)) clean = text::trim(std::string_view(clean).substr(START.size()));
     if (const auto place = clean.find(" at "); place != clean.npos && place > 0) clean.resize(place);
     return clean.empty() ? "Ошибка сервера" : text::capitalized(clean);
 }

@@ -48,7 +48,7 @@ void Mirror::attach(GameState& game, GameClock& clock) {
 void Mirror::restart() {
     arriving_.reset();
     has_heads_ = asks_heads_ = false;
-    is_timed_ = false;
+    time_.forget();
 }
 
 void Mirror::clear() {
@@ -70,16 +70,13 @@ void Mirror::clear() {
 
 // Time.
 
-/// Whole seconds arrive, some of them late: the one that was under way for the shortest time tells best.
 void Mirror::follow(std::int64_t now) {
-    const double ahead = static_cast<double>(now) - clocks::steady();
-    if (!is_timed_ || ahead > ahead_) ahead_ = ahead;
-    is_timed_ = true;
+    time_.hear(now, clocks::steady());
     pass();
 }
 
 void Mirror::pass() {
-    if (is_timed_) clock_->follow(clocks::steady() + ahead_);
+    if (time_.is_known()) clock_->follow(time_.at(clocks::steady()));
 }
 
 // The map.

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "game/state.h"
+#include "net/kingdom_time.h"
 #include "protocol/messages.h"
 
 /// The player's city and kingdom as the server has them, on his device. What the server tells replaces what
@@ -76,8 +77,7 @@ class Mirror : public World {
 
     GameState* game_ = nullptr;
     GameClock* clock_ = nullptr;
-    double ahead_ = 0;  ///< of the kingdom's time before the steady clock
-    bool is_timed_ = false;
+    KingdomTime time_;
 
     std::optional<Arriving> arriving_;
     std::optional<FieldMaskPack> forest_;  ///< the home map's, as it came

@@ -84,7 +84,8 @@ PlayerSession::PlayerSession(Wire& wire, SessionRules rules)
              }}),
       orders_([this](std::string text) {
           return state_ == State::open && socket_ && socket_->send(std::move(text));
-      }) {
+      }),
+      patience_(rules_.ping_wait, rules_.bytes_per_second) {
     login_name = account_.login_name();
     display = account_.display();
     local_port = rules_.stand_port;
@@ -102,6 +103,7 @@ PlayerSession::PlayerSession(Wire& wire, SessionRules rules)
     heard_[7] = chat_.noticed.connect([this](const std::string& text) {
         if (mirror_.game().has_game()) mirror_.game().toast(text);
     });
+    heard_[8] = chat_.opened.connect([this] { working_.add(refresh_group()); });
 }
 
 PlayerSession::~PlayerSession() { leave(); }
@@ -140,8 +142,21 @@ Task<Net::AccountAnswer> PlayerSession::sign_in(std::string login, std::string p
 Task<Net::AccountAnswer> PlayerSession::change_password(std::string old_one, std::string new_one) {
     auto asked = account_.change_password(std::move(old_one), std::move(new_one));
     AccountAnswer answer = co_await std::move(asked);
-    if (answer.ok) cut_others();
+    if (answer.ok) working_.add(outlive_others());
     co_return answer;
+}
+
+/// The kingdom tells sessions apart by the second in which they began. This one is still an old one where the
+/// sign-in with the new password was lost, or came within the same second.
+Task<> PlayerSession::outlive_others() {
+    for (int tries = 0; tries < 3; ++tries) {
+        auto renewing = account_.renew();
+        co_await std::move(renewing);
+        if (account_.has_cut()) break;
+        auto pause = wire_.pause(1);
+        co_await std::move(pause);
+    }
+    cut_others();
 }
 
 /// The kingdom ends all sessions that are older than this one, once it knows it. Until it has answered, it is
@@ -314,6 +329,7 @@ void PlayerSession::authenticate() {
         message.race = name_of(want_race_);
         message.name = want_name_.empty() ? "Правитель" : want_name_;
     }
+    patience_.begin(!message.forest.empty());
     socket_->send(message_text(message));
     asked_world_at_ = heard_at_ = watched_at_ = clocks::steady();
     pinged_at_ = 0;
@@ -356,9 +372,7 @@ PlayerSession::End PlayerSession::watch() {
     if (heard_at_ >= pinged_at_) pinged_at_ = 0;
     if (pinged_at_ > 0) {
         if (was_asleep) pinged_at_ = now;
-        const double wait =
-            std::max(rules_.ping_wait, static_cast<double>(world_bytes_) / rules_.bytes_per_second);
-        return now - pinged_at_ > wait ? lose("idle") : End::none;
+        return now - pinged_at_ > patience_.seconds() ? lose("idle") : End::none;
     }
     if (now - heard_at_ > rules_.ping_idle) {
         socket_->send(message_text(PingMessage{++pings_}));
@@ -391,7 +405,7 @@ PlayerSession::End PlayerSession::take(const std::string& text) {
         return use<WorldMessage>(text, [&](WorldMessage message) {
             asked_world_at_ = 0;
             world_wait_ = rules_.world_wait;
-            world_bytes_ = text.size();
+            patience_.take(message, text.size());
             is_watched_ = true;
             mirror_.take(std::move(message));
             status_changed("");

@@ -3,6 +3,7 @@
 #include "net/chat_rooms.h"
 #include "net/mirror.h"
 #include "net/orders.h"
+#include "net/patience.h"
 
 struct SessionRules {
     KingdomHost host;
@@ -95,6 +96,7 @@ class PlayerSession : public Net, public CallLink {
     Task<> wait_for_retry();
     void hang_up(State to);
     void kick(Kick why);
+    Task<> outlive_others();
     void cut_others();
     void after_entering();
     void forget_player();
@@ -125,7 +127,7 @@ class PlayerSession : public Net, public CallLink {
     // Of the connection, in seconds of the steady clock; 0: not now.
     double asked_world_at_ = 0, heard_at_ = 0, pinged_at_ = 0, watched_at_ = 0;
     double world_wait_ = 0;
-    std::size_t world_bytes_ = 0;
+    Patience patience_;
     int connections_ = 0;  ///< grows when one begins or ends
     int pings_ = 0, cut_ping_ = 0;
     std::optional<StateMessage> held_state_;  ///< the newest, until it may take effect
@@ -137,7 +139,7 @@ class PlayerSession : public Net, public CallLink {
     std::string muted_;  ///< a toast that the player has read elsewhere
     double muted_until_ = 0;
 
-    Connection heard_[8], foresees_;
+    Connection heard_[9], foresees_;
     Task<> visiting_;
     Tasks working_;
 };

@@ -101,7 +101,11 @@ TEST(Session, belongs_to_the_device_that_signed_in_last_and_to_the_newest_passwo
     kicked.reset();
     phone.session.stay_here();
     shore.run({&phone, &tablet}, [&] { return phone.entered == 2; });
+    // Sessions are told apart by the second in which they began.
+    const Task<> second = shore.wire.pause(1);
+    shore.run({&phone}, [&] { return second.done(); });
     ASSERT_TRUE(shore.run({&phone}, phone.session.change_password("password", "a new password")).ok);
+    shore.await_cut(phone);
     tablet.session.stay_here();
     std::optional<Net::SignIn> asked;
     const Connection asks = tablet.session.need_account.connect([&](Net::SignIn why) { asked = why; });

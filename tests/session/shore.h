@@ -5,9 +5,12 @@
 #include <filesystem>
 
 #include "backend/backend.h"
+#include "backend/troubles.h"
 #include "game/actions.h"
 #include "net/session.h"
 #include "server/gate.h"
+#include "server/rpc_store.h"
+#include "server/services/meetings.h"
 #include "tests/kingdom/tables.h"
 #include "tests/server/stand.h"
 
@@ -16,9 +19,11 @@ struct Shore {
     std::filesystem::path folder = make_folder();
     Wire wire;
     std::unique_ptr<Backend> backend = open_backend();
+    RpcStore store{wire,
+                   {"http://127.0.0.1:" + std::to_string(backend->port()), Keys::of_folder(folder).http}};
     Stand kingdom;
     int game_port = 0;
-    std::unique_ptr<Gate> gate = open_gate();
+    std::unique_ptr<Gate> gate;
 
     struct Device {
         GameClock clock;
@@ -38,6 +43,13 @@ struct Shore {
         }
     };
 
+    Shore() {
+        let_players_meet(kingdom.realm);
+        kingdom.realm.ask_alliance = [this](Id uid, std::string alliance) {
+            return ask_alliance({std::string(uid.text()), std::move(alliance)});
+        };
+        gate = open_gate();
+    }
     ~Shore() {
         gate.reset();
         backend.reset();
@@ -81,6 +93,17 @@ struct Shore {
         run({&device}, [&] { return device.entered > before; });
     }
 
+    /// The next request for that goes wrong at the backend.
+    void make_trouble(const Trouble& trouble) {
+        const auto asked = store.call("trouble", json::text(trouble));
+        run({}, [&] { return asked.done(); });
+    }
+
+    /// Lets the kingdom hear of the device's new password.
+    void await_cut(Device& device) {
+        run({&device}, [&] { return kingdom.realm.player(device.game.uid)->auth_min > 0; });
+    }
+
     void close_gate() { gate.reset(); }
     std::unique_ptr<Gate> open_gate() {
         const EntranceRules entrance{.session_key = Keys::of_folder(folder).session, .is_stand = true};
@@ -92,12 +115,29 @@ struct Shore {
     }
 
   private:
+    struct Member {
+        std::string uid, alliance;
+        static constexpr Fields fields{field("uid", &Member::uid), field("gid", &Member::alliance)};
+    };
+    struct Membership {
+        std::string name, tag;
+        static constexpr Fields fields{field("name", &Membership::name), field("tag", &Membership::tag)};
+    };
+    Task<std::optional<Realm::AllianceName>> ask_alliance(Member member) {
+        auto asked = store.call("ks_member", json::text(member));
+        const StoreAnswer answer = co_await std::move(asked);
+        Membership found;
+        if (!answer.ok() || json::parse(answer.body, found)) co_return std::nullopt;
+        co_return Realm::AllianceName{found.name, found.tag};
+    }
+
     static std::filesystem::path make_folder() {
         std::string path = std::filesystem::temp_directory_path() / "session_XXXXXX";
         return mkdtemp(path.data());
     }
     std::unique_ptr<Backend> open_backend() {
-        return std::make_unique<Backend>(wire, BackendRules{.folder = folder, .server_key = "a key"});
+        return std::make_unique<Backend>(
+            wire, BackendRules{.folder = folder, .server_key = "a key", .troubles = true});
     }
     SessionRules rules_of(const std::string& name, SessionRules rules) {
         rules.host = {.name = "localhost",

@@ -1,0 +1,230 @@
+#include "net/kingdom_time.h"
+#include "net/patience.h"
+#include "tests/session/strait.h"
+
+namespace {
+
+TEST(Trouble, is_told_in_clean_words) {
+    const std::pair<const char*, const char*> CASES[] = {
+        {"Error: bad tag at line 7", "Bad tag"},
+        {"  Error: альянс полон ", "Альянс полон"},
+        {"at last", "At last"},
+        {"Error: ", "Ошибка сервера"},
+        {"", "Ошибка сервера"},
+    };
+    for (const auto& [said, clean] : CASES) EXPECT_EQ(backend_client::clean_error(said), clean) << said;
+}
+
+TEST(KingdomTime, goes_on_steadily_whenever_its_seconds_come) {
+    KingdomTime time;
+    const struct {
+        std::int64_t now;
+        double at, reads;
+    } CASES[] = {{100, 0, 100.0}, {101, 0.2, 101.0}, {101, 1.0, 101.8}, {102, 1.15, 102.0}};
+    for (const auto& [now, at, reads] : CASES) {
+        time.hear(now, at);
+        EXPECT_NEAR(time.at(at), reads, 1e-9) << "at " << at;
+    }
+    time.forget();
+    time.hear(50, 2);
+    EXPECT_EQ(time.at(2), 50) << "another kingdom is earlier";
+}
+
+TEST(Patience, grows_with_what_may_be_under_way) {
+    const auto world = [](MapName map, int size, bool brings_forest) {
+        WorldMessage message;
+        message.map = map;
+        message.size = size;
+        if (brings_forest) message.forest_data.emplace();
+        return message;
+    };
+    const WorldMessage home = world(MapName::home, 1200, false),
+                       with_forest = world(MapName::home, 1200, true),
+                       small = world(MapName::home, 240, false), war = world(MapName::war, 240, false);
+    const struct {
+        const char* name;
+        bool has_forest;
+        std::vector<std::pair<const WorldMessage*, std::size_t>> worlds;
+        double seconds;
+    } CASES[] = {
+        {"a large world", true, {{&home, 700'000}}, 35},
+        {"a small world", true, {{&home, 299'999}}, 15},
+        {"the war first, the forest to come", false, {{&war, 9'000}}, 52.4288},
+        {"the war after the forest has come", false, {{&with_forest, 900'000}, {&war, 9'000}}, 15},
+        {"the war with the forest known", true, {{&war, 9'000}}, 15},
+        {"the war of a kingdom without a forest", false, {{&small, 9'000}, {&war, 9'000}}, 15},
+    };
+    for (const auto& [name, has_forest, worlds, seconds] : CASES) {
+        Patience patience(15, 20'000);
+        patience.begin(has_forest);
+        for (const auto& [message, bytes] : worlds) patience.take(*message, bytes);
+        EXPECT_DOUBLE_EQ(patience.seconds(), seconds) << name;
+    }
+}
+
+TEST(Trouble, leaves_a_login_to_whoever_registered_it_without_hearing_so) {
+    Shore shore;
+    Shore::Device anna(shore, "anna"), boris(shore, "boris");
+    const auto sign_up = [&](Shore::Device& device) {
+        return shore.run({&device}, device.session.sign_up("anna", "password"));
+    };
+    const Trouble lost{.operation = "/authenticate/email", .kind = Trouble::Kind::breaks};
+    shore.make_trouble(lost);
+    EXPECT_TRUE(sign_up(anna).no_connection);
+
+    // It is known to be taken, but the sign-in that follows is lost as well.
+    Trouble later = lost;
+    later.skip = 1;
+    shore.make_trouble(later);
+    EXPECT_TRUE(sign_up(anna).no_connection);
+
+    const auto answer = sign_up(anna);
+    EXPECT_TRUE(answer.ok) << answer.error;
+    EXPECT_EQ(sign_up(boris).error, "Логин занят — придумайте другой");
+}
+
+TEST(Trouble, with_a_new_password_still_shuts_out_who_has_the_old_one) {
+    Shore shore;
+    Shore::Device phone(shore, "phone"), tablet(shore, "tablet");
+    shore.arrive(tablet, "anna");
+    ASSERT_TRUE(shore.run({&phone}, phone.session.sign_in("anna", "password")).ok);
+    phone.session.enter();
+    shore.run({&phone, &tablet},
+              [&] { return phone.entered && tablet.session.state() == Net::State::kicked; });
+
+    shore.make_trouble({.operation = "/authenticate/email"});
+    const auto changed = shore.run({&phone}, phone.session.change_password("password", "a new password"));
+    EXPECT_TRUE(changed.ok) << changed.error;
+    shore.await_cut(phone);
+    tablet.session.stay_here();
+    shore.run({&phone, &tablet}, [&] { return !tablet.session.has_session(); });
+    EXPECT_EQ(phone.session.state(), Net::State::open);
+    EXPECT_TRUE(phone.session.has_session());
+}
+
+TEST(Trouble, is_told_when_the_kingdom_silently_refuses_what_the_player_saw_begin) {
+    Shore shore;
+    Shore::Device anna(shore, "anna");
+    shore.arrive(anna, "anna");
+    shore.kingdom.realm.player(anna.game.uid)->resources = {};
+    ASSERT_TRUE(action::start_train(anna.game, TroopType::infantry, 1, 5));
+    ASSERT_FALSE(anna.game.train_queue.empty());
+    shore.run({&anna}, [&] { return !anna.toasts.empty(); });
+    EXPECT_EQ(anna.toasts.back(), "Королевство отменило последнее действие");
+    shore.run({&anna}, [&] { return anna.game.train_queue.empty(); });
+
+    // What was refused here as well needs no words.
+    anna.toasts.clear();
+    EXPECT_FALSE(action::start_train(anna.game, TroopType::infantry, 5, 5));
+    static_cast<void>(shore.run({&anna}, anna.session.ask(request::report_heads)));
+    EXPECT_TRUE(anna.toasts.empty());
+}
+
+TEST(Trouble, of_slow_answers_never_takes_back_what_the_player_has_done) {
+    Shore shore;
+    Strait strait(shore);
+    shore.game_port = strait.port();
+    Shore::Device anna(shore, "anna");
+    const auto arrived = shore.run({&anna}, anna.session.sign_up("anna", "password"));
+    ASSERT_TRUE(arrived.ok) << arrived.error;
+    anna.session.enter(Race::humans, "Анна");
+    strait.run(anna, [&] { return anna.entered == 1; });
+
+    strait.is_calm = false;
+    ASSERT_TRUE(action::start_upgrade(anna.game, "town_hall"));
+    const GameState& city = *shore.kingdom.realm.player(anna.game.uid);
+    strait.run(anna, [&] { return !city.build_queue.empty(); });
+    int accepted = 0;
+    const auto trains = action::start_train(anna.game, TroopType::infantry, 1, 5);
+    ASSERT_TRUE(trains) << trains.text;
+    trains.after_ok([&](const ActionResult&) { ++accepted; });
+    strait.run(anna, [&] { return !city.train_queue.empty(); });
+
+    while (strait.carry_one(anna)) {
+        EXPECT_EQ(anna.game.build_queue.size(), 1u) << "after " << strait.kinds.back();
+        EXPECT_EQ(anna.game.train_queue.size(), 1u) << "after " << strait.kinds.back();
+    }
+    EXPECT_EQ(std::ranges::count(strait.kinds, StateMessage::KIND), 2);
+    EXPECT_EQ(accepted, 1);
+
+    // A question that nobody answers in time; what comes later is no answer to the next one.
+    const json::Raw late = [&] {
+        auto asked = anna.session.k("profile", "[\"\"]", 0.05);
+        strait.run(anna, [&] { return asked.done(); });
+        return asked.take();
+    }();
+    EXPECT_NE(late.text.find("Сервер не ответил"), std::string::npos) << late.text;
+    strait.is_calm = true;
+    auto asked = anna.session.ask(request::rename, std::string("Аня"));
+    strait.run(anna, [&] { return asked.done(); });
+    EXPECT_EQ(asked.take().text, "Имя изменено");
+}
+
+TEST(Trouble, of_a_line_that_breaks_amid_orders_ends_with_the_kingdoms_word) {
+    Shore shore;
+    Strait strait(shore);
+    shore.game_port = strait.port();
+    Shore::Device anna(shore, "anna");
+    ASSERT_TRUE(shore.run({&anna}, anna.session.sign_up("anna", "password")).ok);
+    anna.session.enter(Race::humans, "Анна");
+    strait.run(anna, [&] { return anna.entered == 1; });
+    const GameState& city = *shore.kingdom.realm.player(anna.game.uid);
+
+    // The first order arrives and its answer doesn't; the second one never arrives.
+    strait.is_calm = false;
+    ASSERT_TRUE(action::start_upgrade(anna.game, "town_hall"));
+    strait.run(anna, [&] { return !city.build_queue.empty(); });
+    ASSERT_TRUE(action::start_train(anna.game, TroopType::infantry, 1, 5));
+    auto asked = anna.session.ask(request::rename, std::string("Аня"));
+    strait.cut();
+    strait.is_calm = true;
+    strait.run(anna, [&] { return anna.entered == 2; });
+
+    ASSERT_TRUE(asked.done());
+    EXPECT_EQ(asked.take().text, "Нет связи с королевством");
+    EXPECT_EQ(anna.toasts.back(), "Связь прервалась — последние действия могли не дойти");
+    EXPECT_EQ(anna.game.build_queue.size(), 1u);
+    EXPECT_TRUE(anna.game.train_queue.empty());
+    EXPECT_TRUE(city.train_queue.empty());
+}
+
+TEST(Trouble, keeps_no_alliance_from_the_kingdom) {
+    Shore shore;
+    Shore::Device anna(shore, "anna"), boris(shore, "boris");
+    shore.arrive(anna, "anna");
+    shore.arrive(boris, "boris");
+    const auto alliance_of = [&](const Shore::Device& device) {
+        return shore.kingdom.realm.player(device.game.uid)->alliance.text();
+    };
+
+    const ActionResult founded = shore.run({&anna}, anna.session.alliance_create("Волки", "VLK"));
+    ASSERT_TRUE(founded) << founded.text;
+    const std::string wolves = anna.session.group().id;
+    EXPECT_EQ(alliance_of(anna), wolves);
+
+    // The kingdom is away while the other one joins.
+    shore.close_gate();
+    const auto known = shore.run({&boris}, boris.session.alliance_list("Вол"));
+    ASSERT_TRUE(known && known->size() == 1);
+    ASSERT_TRUE(shore.run({&boris}, boris.session.alliance_join(known->front().id)));
+    EXPECT_EQ(boris.session.group().tag, "VLK");
+    EXPECT_EQ(alliance_of(boris), "");
+    shore.gate = shore.open_gate();
+    shore.run({&anna, &boris}, [&] { return alliance_of(boris) == wolves; });
+    shore.run({&anna, &boris}, [&] {
+        return anna.session.is_joined(ChatRoom::alliance) && boris.session.is_joined(ChatRoom::alliance);
+    });
+    boris.session.say(ChatRoom::alliance, "Я с вами");
+    shore.run({&anna, &boris}, [&] { return !anna.session.history(ChatRoom::alliance).empty(); });
+    EXPECT_EQ(anna.session.history(ChatRoom::alliance).back().text, "Я с вами");
+
+    // It doesn't hear at first that he leaves, either.
+    shore.close_gate();
+    ASSERT_TRUE(shore.run({&boris}, boris.session.alliance_leave()));
+    EXPECT_TRUE(boris.session.history(ChatRoom::alliance).empty());
+    shore.gate = shore.open_gate();
+    shore.run({&anna, &boris}, [&] { return alliance_of(boris).empty(); });
+    EXPECT_EQ(alliance_of(anna), wolves);
+}
+
+}  // namespace
