@@ -18,7 +18,6 @@ void SettledKingdom::restart() {
     const std::string objects = json::text(kingdom.objects), queues = json::text(record);
     const bool is_read = !json::parse(objects, kingdom.objects) && !json::parse(queues, record);
     if (!is_read) throw std::logic_error("a kingdom does not read what it has written");
-    for (const MapObject& object : kingdom.objects) record.pass(object.id);
     reaper_.emplace(kingdom, record);
     filler_.emplace(kingdom, record);
 }

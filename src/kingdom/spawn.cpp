@@ -1,7 +1,6 @@
 #include "kingdom/spawn.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "content/world.h"
 
@@ -32,18 +31,6 @@ void spawn::add_province(Kingdom& kingdom, SpawnRecord& record, std::vector<MapO
         if (comes_back && is_live(object.kind)) object.home = uid, object.born = now;
         kingdom.objects.put(std::move(object));
     }
-}
-
-void SpawnRecord::pass(Id used) {
-    const std::string_view text = used.text();
-    const auto is_letter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
-    const char* const digits = std::ranges::find_if_not(text, is_letter);
-    const char* const end = text.data() + text.size();
-    std::int64_t number = 0;
-    const auto [stop, fault] = std::from_chars(digits, end, number);
-    const bool is_numbered = digits != text.data() && fault == std::errc() && stop == end;
-    if (is_numbered && number < std::numeric_limits<std::int64_t>::max())
-        next_id = std::max(next_id, number + 1);
 }
 
 void SpawnRecord::wait(const HomeDue& entry) {

@@ -64,9 +64,6 @@ struct SpawnRecord {
         field("spawn_n", &SpawnRecord::spawn_n),         field("spawn_q", &SpawnRecord::spawn_q),
         field("spawn_trail", &SpawnRecord::spawn_trail), field("home_q", &SpawnRecord::home_q)};
 
-    /// Keeps the ids of new objects clear of one that is in use. When a kingdom is loaded, all of them are
-    /// told.
-    void pass(Id used);
     Id new_id() { return Id("k" + std::to_string(next_id++)); }
     void wait(const HomeDue& entry);
 };
