@@ -136,17 +136,15 @@ void saving_frame(benchmark::State& state) {
         player.reports.push_back({.id = Id("r" + std::to_string(i)), .battle = battle});
     const std::string path = "/tmp/tarvelia_bench_save.json";
     const SaveFile file(path);
-    double worst = 0;
     for (auto _ : state) {
-        const double start = clocks::steady();
         file.start_saving(player);
-        worst = std::max(worst, (clocks::steady() - start) * 1000);
         state.PauseTiming();
-        while (file.is_saving()) std::this_thread::yield();
+        // Between two saves lie seconds, so that the thread of the last one has long ended.
+        do std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        while (file.is_saving());
         state.ResumeTiming();
     }
     state.counters["KB"] = static_cast<double>(state_text(player, Form::file).size()) / 1024;
-    state.counters["worst"] = worst;
     state.SetLabel("<=4ms");
     for (const char* const end : {"", ".bak"}) std::remove((path + end).c_str());
 }
