@@ -4,7 +4,7 @@
 #include <cstring>
 
 #include "content/data.h"
-#include "crowd/kingdom_life.h"
+#include "life/kingdom_life.h"
 
 // Plays a kingdom with simulated players, prints its diary, and at the end a digest of how it stands. Ends
 // with 1 when something did not hold that has to.

@@ -135,6 +135,16 @@ void MovingCities::begin() {
     const PlayerFacts facts{.aim_at = [this](Id object) { return realm_.is_needed(object); }};
     counts_.forest_objects = static_cast<int>(spawn::forest_out(land, realm_.spawn, t, facts).size());
 
+    std::string others;  // nobody moves these
+    for (const MapObject& object : land.objects) {
+        const bool is_moved = spawn::is_live(object.kind) || object.kind == ObjectKind::player;
+        const bool may_stand = object.kind == ObjectKind::gate || object.kind == ObjectKind::roam;
+        if (!is_moved && !may_stand && !is_open(*forest, object.at()))
+            others += text::filled(" %s (%d, %d)", object.id.text(), math::to_int(object.x),
+                                   math::to_int(object.y));
+    }
+    if (!others.empty()) logs::error("dalvorn: в лесу стоят{}", others);
+
     std::vector<GameState*> swallowed;
     for (const MapObject* const city : land.objects.of(ObjectKind::player))
         if (GameState* const player = realm_.player(city->uid);

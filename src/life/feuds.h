@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "crowd/phone.h"
+#include "life/phone.h"
 
 /// Something that simulated players do to each other, or for each other.
 struct Feud {

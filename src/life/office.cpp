@@ -1,4 +1,4 @@
-#include "crowd/office.h"
+#include "life/office.h"
 
 #include "base/format.h"
 #include "game/dispatch.h"

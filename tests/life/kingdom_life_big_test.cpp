@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "content/data.h"
-#include "crowd/kingdom_life.h"
+#include "life/kingdom_life.h"
 
 /// Two days of war, trade and treason, while the server forgets all five times.
 TEST(KingdomLife, loses_no_soldier_and_no_sack) {

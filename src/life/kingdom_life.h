@@ -3,7 +3,7 @@
 #include <functional>
 #include <map>
 
-#include "crowd/phone.h"
+#include "life/phone.h"
 #include "server/keeper.h"
 #include "server/memory_store.h"
 

@@ -1,4 +1,4 @@
-#include "crowd/phone.h"
+#include "life/phone.h"
 
 #include <stdexcept>
 

@@ -1,4 +1,4 @@
-#include "crowd/kingdom_life.h"
+#include "life/kingdom_life.h"
 
 #include <fmt/format.h>
 
@@ -6,10 +6,10 @@
 #include "base/format.h"
 #include "base/log.h"
 #include "content/heroes.h"
-#include "crowd/feuds.h"
-#include "crowd/inspection.h"
 #include "game/march/reports.h"
 #include "game/save.h"
+#include "life/feuds.h"
+#include "life/inspection.h"
 #include "players/wishes.h"
 #include "server/services/meetings.h"
 #include "staging/time.h"

@@ -1,4 +1,4 @@
-#include "crowd/feuds.h"
+#include "life/feuds.h"
 
 #include "content/game.h"
 #include "game/actions.h"

@@ -1,6 +1,7 @@
-#include "crowd/inspection.h"
+#include "life/inspection.h"
 
 #include "base/format.h"
+#include "content/game.h"
 #include "game/city/troops.h"
 #include "game/defence/assault.h"
 #include "game/march/fight.h"
@@ -85,11 +86,15 @@ class Inspection {
     void look_at(const GameState& player, const March& march) {
         const std::int64_t now = realm_.now();
         const std::string name(march.id.text());
-        const bool is_late = (march.phase == MarchPhase::out && march.arrive < now) ||
+        const bool travels = march.phase == MarchPhase::out || march.phase == MarchPhase::rally;
+        const bool is_late = (travels && march.arrive < now) ||
                              (march.phase == MarchPhase::back && march.back_end < now) ||
                              (march.phase == MarchPhase::work && march.work_end < now) ||
                              (march.phase == MarchPhase::fight && march.fight->end < now);
         if (march.phase == MarchPhase::srv || is_late) note(player, name + " ждёт того, что уже было");
+        const bool waits = rules::in_rally_army(march) && march.phase == MarchPhase::idle;
+        if (waits && now - march.idle_since > data().game.kingdom.rally_wait_s.back())
+            note(player, name + " ждёт сбора, который не выйдет");
         if (march.phase == MarchPhase::rally) look_at_squad(player, march);
         if (march.phase == MarchPhase::fight_join && !march.field_join.empty()) return;
         if (march.phase == MarchPhase::fight && march.fight->field_battle) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "crowd/office.h"
+#include "life/office.h"
 
 /// A simulated player's phone. It knows only what the kingdom has sent it, which can be old, and all that he
 /// does travels.

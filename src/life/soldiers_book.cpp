@@ -1,4 +1,4 @@
-#include "crowd/soldiers_book.h"
+#include "life/soldiers_book.h"
 
 #include "base/format.h"
 #include "game/city/troops.h"

@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "base/random.h"
-#include "crowd/soldiers_book.h"
+#include "life/soldiers_book.h"
 #include "server/answers.h"
 
 /// Takes the orders of simulated players, as texts and in the way of the kingdom's own server, and watches
