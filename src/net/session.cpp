@@ -190,8 +190,8 @@ void PlayerSession::forget_player() {
 // The connection.
 
 void PlayerSession::enter(Race race, const std::string& name) {
-    want_race_ = race;
-    want_name_ = name.empty() ? account_.display() : name;
+    want_race_ = race == Race::none ? rules_.comes_as : race;
+    want_name_ = !name.empty() ? name : !rules_.name.empty() ? rules_.name : account_.display();
     if (is_stand()) {
         account_.pretend(want_name_, rules_.stand_key);
     } else if (!account_.has_session()) {

@@ -10,6 +10,8 @@ struct SessionRules {
     std::string folder;          ///< for the file that keeps who has signed in
     int stand_port = 0;          ///< of a kingdom on this machine that tests things and knows no accounts
     std::string stand_key = {};  ///< with which that one believes a client
+    Race comes_as = Race::none;  ///< whoever is new there, and needs no account
+    std::string name = {};       ///< of his ruler
 
     // Seconds.
     double connects_for = 10;
@@ -42,7 +44,7 @@ class PlayerSession : public Net, public CallLink {
     Task<AccountAnswer> change_password(std::string old_one, std::string new_one) override;
     void logout() override;
     int lock_left(const std::string& login) const override { return account_.lock_left(login); }
-    bool has_session() const override { return account_.has_session(); }
+    bool has_session() const override { return is_stand() || account_.has_session(); }
 
     State state() const override { return state_; }
     double retry_in() const override;

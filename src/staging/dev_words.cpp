@@ -1,5 +1,7 @@
 #include "staging/dev_words.h"
 
+#include <algorithm>
+#include <array>
 #include <cstdlib>
 
 #include "base/text.h"
@@ -15,6 +17,13 @@ DevWords::DevWords(const std::vector<std::string>& given) {
 void DevWords::add(std::string_view word) {
     const std::size_t sign = word.find('=');
     words[std::string(word.substr(0, sign))] = sign == std::string_view::npos ? "" : word.substr(sign + 1);
+}
+
+bool DevWords::play_alone() const {
+    constexpr std::array ONLINE{"local", "kingdom", "name", "worldwait", "pingidle", "pingbps", "pingwait"};
+    return std::ranges::any_of(words, [&](const auto& word) {
+        return std::ranges::find(ONLINE, word.first) == ONLINE.end();
+    });
 }
 
 double DevWords::real(const std::string& key) const { return std::strtod(text(key).c_str(), nullptr); }

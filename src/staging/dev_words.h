@@ -12,6 +12,8 @@
 ///
 ///     ./run fresh race=elves blv=town_hall:5,farm:3 build=farm shot=town.png
 ///
+/// - `offline=1` goes on with the game that is saved on this device; nothing else may be said then.
+/// - `local=7400 kingdom=elves name=Анна` comes to a kingdom on this machine that needs no accounts.
 /// - `race` starts a new game when there is none, `fresh` in any case; else it is the player's own.
 /// - `stand` plays in a kingdom that lives within the program, from the account on.
 /// - `setup=wall_burn` stages a scene; `setup=approach` lets armies come to their targets (`trace=1`).
@@ -29,6 +31,8 @@ class DevWords {
     explicit DevWords(const std::vector<std::string>& words);
 
     bool empty() const { return words.empty(); }
+    /// Whether they ask for a game without others. Those that say how to come to a kingdom don't.
+    bool play_alone() const;
     bool has(const std::string& key) const { return words.contains(key); }
     /// "" for a bare or absent key.
     std::string text(const std::string& key) const { return words.get(key); }
