@@ -72,6 +72,6 @@ stop_servers() {
 
 leave_servers() {
     flock -n 9 || return 0 # somebody still plays
-    say "Saving the kingdom"
+    say "Saving the kingdom" || true # the terminal may have gone
     stop_servers
 }

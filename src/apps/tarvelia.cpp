@@ -5,6 +5,7 @@
 #include "base/file_lock.h"
 #include "content/races.h"
 #include "engine/device.h"
+#include "engine/frames.h"
 #include "net/session.h"
 #include "screens/dev/dev_view.h"
 #include "screens/dev/pictures.h"

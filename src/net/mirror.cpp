@@ -294,6 +294,7 @@ bool Mirror::take(const OthersMessage& message) {
             std::ranges::move(entry.frames, std::back_inserter(fight->frames));
             std::ranges::move(entry.events, std::back_inserter(fight->events));
             if (!entry.marches.empty()) fight->marches = std::move(entry.marches);
+            if (entry.over) fight->live = false;
         }
     } else {
         others = std::move(marches);

@@ -20,9 +20,9 @@ void DevWords::add(std::string_view word) {
 }
 
 bool DevWords::play_alone() const {
-    constexpr std::array ONLINE{"local", "kingdom", "name", "worldwait", "pingidle", "pingbps", "pingwait"};
-    return std::ranges::any_of(words, [&](const auto& word) {
-        return std::ranges::find(ONLINE, word.first) == ONLINE.end();
+    constexpr std::array ABOUT_THE_LINE{"name", "worldwait", "pingidle", "pingbps", "pingwait"};
+    return !has("kingdom") && !has("local") && std::ranges::any_of(words, [&](const auto& word) {
+        return std::ranges::find(ABOUT_THE_LINE, word.first) == ABOUT_THE_LINE.end();
     });
 }
 

@@ -6,6 +6,7 @@
 #include "content/skills.h"
 #include "game/heroes/actions.h"
 #include "game/heroes/skill_cards.h"
+#include "game/heroes/skill_hall.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
 #include "screens/windows/heroes/emblems.h"
