@@ -29,14 +29,19 @@ struct SoundStage : KitStage {
 
 }  // namespace
 
-TEST(Sound, SixOfSevenEffectsArePlayed) {
+TEST(Sound, AnEffectIsNotPlayedTwiceAtOnceAndSixAtMost) {
     own_settings("[sound]\nmusic_off=true\n");
-    SoundStage one, seven;
+    SoundStage one, many;
     one.sound.play("collect", -30);
-    for (int i = 0; i < 7; ++i) seven.sound.play("collect", -30);
+    for (int i = 0; i < 7; ++i) many.sound.play("collect", -30);
     const double alone = one.loudness();
     ASSERT_GT(alone, 0);
-    EXPECT_NEAR(seven.loudness() / alone, 6, 0.01);
+    EXPECT_NEAR(many.loudness() / alone, 1, 0.01);
+
+    SoundStage full;
+    const Audio::Effect effect = Audio::Effect::load("assets/audio/collect.wav");
+    for (int i = 0; i < Audio::EFFECTS; ++i) EXPECT_TRUE(full.audio.play(effect));
+    EXPECT_FALSE(full.audio.play(effect));
 }
 
 TEST(Sound, AThemeChangedDuringAFadeIsHeard) {
