@@ -55,7 +55,7 @@ void draw(const dev::Scene& scene, const Phone& phone, App& app, const std::stri
     dev::Stage stage(app, true);
     scene.stage(stage);
     do app.frame(0.01);
-    while (Texture::any_loading());
+    while (Texture::any_loading() || Texture::any_arriving());
     app.frame(0.01);
     const Picture picture = photo(phone, app);
     const std::string file = fmt::format("{}/{}/{}", folder, phone.name, scene.name);

@@ -1,5 +1,7 @@
 #include "kingdom/painted_land.h"
 
+#include <algorithm>
+
 #include "kingdom/kingdom.h"
 
 bool PaintedLand::fits(const Kingdom& kingdom) const {
@@ -7,4 +9,9 @@ bool PaintedLand::fits(const Kingdom& kingdom) const {
     return seed == kingdom.seed() && size == kingdom.size() && cells == TILE &&
            fmask == (forest ? forest->digest : "") &&
            geography::geo_ok({geo, geo_shape, geo_v}, kingdom.terrain());
+}
+
+bool PaintedLand::has(const Bridge& bridge) const {
+    const Vec2 middle = (bridge.a + bridge.b) / 2;
+    return std::ranges::any_of(bridges_in_ground, [middle](Vec2 p) { return p.distance(middle) < 1; });
 }

@@ -53,4 +53,6 @@ struct PaintedLand {
 
     /// Whether it was painted over this kingdom, with its present forest.
     bool fits(const Kingdom& kingdom) const;
+    /// Whether the ground shows this bridge.
+    bool has(const Bridge& bridge) const;
 };

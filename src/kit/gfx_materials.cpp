@@ -128,6 +128,42 @@ vec4 fragment(vec4 colour, vec2 uv) {
 )";
 
 // What is drawn is a mask: red where the soil is dry, green where it is basalt.
+// Repeats and offsets in cells hide each other's edges.
+constexpr const char* PAINTED_GROUND = R"(
+uniform sampler2D macro, weights, detail, variation, dirt;
+uniform float cells, zoom, mid, far;
+
+vec4 fragment(vec4 colour, vec2 uv) {
+    vec2 grain = uv * cells / 8.0;
+    vec4 shares = texture(weights, uv);
+    float worn = texture(dirt, uv).r;
+    shares.y += 1.6 * worn;
+    shares /= max(0.001, shares.x + shares.y + shares.z + shares.w);
+
+    const float SHARP = -0.35;
+    vec4 wide = texture(detail, grain / 3.0 + vec2(0.37, 0.61), SHARP);
+    vec4 shades = mix(texture(detail, grain, SHARP), wide, 0.7);
+    if (far > 0.0 && zoom < 0.6) {
+        vec4 coarse = mix(wide, texture(detail, grain / 9.0 + vec2(0.11, 0.83), SHARP), 0.65);
+        coarse = 0.5 + (coarse - 0.5) * mix(1.3, 2.0, smoothstep(0.15, 0.35, zoom));
+        shades = mix(shades, coarse, far * (1.0 - smoothstep(0.3, 0.6, zoom)));
+    }
+    float light = 2.0 * dot(shares, shades);
+
+    vec4 ground = texture(macro, uv);
+    float varied = texture(variation, uv * cells / 48.0).r;
+    vec3 seen = ground.rgb * (1.0 + 0.12 * (varied - 0.5));
+    float patches = mid * (2.0 * ground.a - 1.0) * mix(0.35, 1.0, smoothstep(0.15, 0.35, zoom)) *
+                    mix(1.0, 0.3, smoothstep(0.6, 1.0, zoom));
+    seen *= vec3(1.0 + 0.1 * patches, 1.0 + 0.075 * patches, 1.0);
+    seen = mix(seen, seen * vec3(1.06, 1.02, 0.86), 0.5 * smoothstep(0.55, 0.85, varied));
+    if (worn >= 0.001)
+        seen = mix(seen, vec3(0.64, 0.55, 0.34), 0.5 * clamp(1.8 * worn + 3.0 * (light - 1.0) - 0.15, 0.0, 1.0));
+    seen *= mix(1.0, light, 0.85 * smoothstep(0.05, 0.25, zoom));
+    return vec4(seen, colour.a * smoothstep(0.28, 0.3, zoom));
+}
+)";
+
 constexpr const char* SOIL = R"(
 uniform sampler2D dry_tex, bas_tex;
 uniform float reps;
@@ -195,6 +231,12 @@ Material grade() {
     return m;
 }
 
+Material painted_ground() {
+    Material m(PAINTED_GROUND);
+    m.set("zoom", 1);
+    return m;
+}
+
 Material soil() {
     Material m(std::string(GREY) + SOIL);
     m.set("reps", 20);
@@ -210,7 +252,8 @@ Material Gfx::mat(std::string_view name) {
     };
     // Never freed: at the end of the program the screen is gone before such a static would be.
     static const auto& known = *new std::vector<Entry>{
-        {"water", water()}, {"shadow", shadow()}, {"flag", flag()}, {"grade", grade()}, {"soil", soil()}};
+        {"water", water()}, {"shadow", shadow()}, {"flag", flag()},
+        {"grade", grade()}, {"soil", soil()},     {"painted_ground", painted_ground()}};
     const auto found =
         std::find_if(known.begin(), known.end(), [name](const Entry& e) { return e.name == name; });
     assert(found != known.end());

@@ -18,6 +18,10 @@ namespace Gfx {
 /// - shadow, the dark shape of a picture: `strength`, `blur`.
 /// - flag: waves as high as `amp` at its end, `len` from the pole; their `speed` and `phase`.
 /// - grade, for the ground: paler by `desat`, and multiplied by `warm`.
+/// - painted_ground: the colours of a whole land (`macro`) with the grain of four kinds of ground (`detail`),
+///   by their shares (`weights`) and by how worn it is (`dirt`); `variation` hides that the grain repeats.
+///   The land has so many `cells` a side; `mid` and `far` are the strengths of wide patches and of coarse
+///   grain.
 /// - soil: dry where the drawn mask is red, basalt where it is green. It needs the pictures `dry_tex` and
 ///   `bas_tex`, which repeat `reps` times over the mask.
 Material mat(std::string_view name);

@@ -70,10 +70,17 @@ MapBridges::MapBridges(const MapStage& stage) : item(&stage.layers.marks) {
     const double tile = stage.land.tile;
     for (const WaterLine& line : stage.land.kingdom.terrain().lines())
         for (const Bridge& bridge : line.bridges) {
-            Item& one = bridges.emplace_back(&item);
+            Item& one = ways.emplace_back(&bridge, line.ridge, Item(&item)).item;
             if (line.ridge)
                 draw_pass(one, bridge, tile);
             else
                 draw_bridge(one, bridge, tile);
         }
+}
+
+/// Painted ground has its own worn ways, and perhaps bridges.
+void MapBridges::update(const MapFrame& frame) {
+    item.set_visible(!frame.is_far());
+    if (std::exchange(paint, frame.paint) == frame.paint) return;
+    for (Way& way : ways) way.item.set_visible(!paint || (!way.is_pass && !paint->has(*way.bridge)));
 }

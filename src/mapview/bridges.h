@@ -9,9 +9,15 @@ void draw_bridge(Item& item, const Bridge& bridge, double tile);
 class MapBridges : public MapPainter {
   public:
     explicit MapBridges(const MapStage& stage);
-    void update(const MapFrame& frame) override { item.set_visible(!frame.is_far()); }
+    void update(const MapFrame& frame) override;
 
   private:
+    struct Way {
+        const Bridge* bridge;
+        bool is_pass;
+        Item item;
+    };
     Item item;
-    std::vector<Item> bridges;
+    std::vector<Way> ways;
+    const PaintedLand* paint = nullptr;  ///< for which they are shown
 };

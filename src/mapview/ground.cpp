@@ -79,15 +79,17 @@ void MapGround::read_ahead() {
 }
 
 void MapGround::update(const MapFrame& frame) {
-    shore.set_visible(!(land.is_big && frame.is_far()));
-    thicket.set_visible(!frame.is_far());  // from there they would be dots
+    soil.set_visible(!frame.paint);
+    paths.set_visible(!frame.paint);
+    shore.set_visible(!frame.paint && !(land.is_big && frame.is_far()));
+    thicket.set_visible(!frame.paint && !frame.is_far());  // from there they would be dots
     if (std::exchange(world, frame.world) != frame.world) draw_paths();
 }
 
 void MapGround::draw_land() {
     const double around = std::max(60.0, land.is_big ? 0.7 * land.kingdom.size() : 0) * land.tile;
-    soil.draw_rect(land.area().grown(around), SEA);
-    soil.draw_rect(land.area().grown(0.7 * land.tile), SAND);
+    sea.draw_rect(land.area().grown(around), SEA);
+    sea.draw_rect(land.area().grown(0.7 * land.tile), SAND);
     const Texture green = grass();
     if (!green) return soil.draw_rect(land.area(), BARE_GROUND);
     soil.draw_texture_rect(green, land.area(), true);

@@ -102,6 +102,7 @@ MapKingdomView::MapKingdomView(const MapStage& stage) : stage(stage), item(&stag
 void MapKingdomView::update(const MapFrame& frame) {
     item.set_visible(frame.is_far());
     if (!frame.is_far()) return;
+    for (Item* const part : {&veils, &mountains, &waters}) part->set_visible(!frame.paint);
     const MapLand& land = stage.land;
     if (forest != land.kingdom.forest_version()) draw_land();
     if (std::exchange(world, frame.world) == frame.world) return;

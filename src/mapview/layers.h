@@ -16,6 +16,7 @@ struct MapLayers {
 
     Item ground{&root};
     Item soil{&root};
+    Item painted{&root};  ///< ground that covers all of that
     Item water{&root};
     Item marks{&root};  ///< what lies on the ground: bridges, borders
     Item scenery{&root};

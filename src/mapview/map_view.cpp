@@ -22,6 +22,7 @@
 #include "mapview/objects.h"
 #include "mapview/order_preview.h"
 #include "mapview/own_land.h"
+#include "mapview/painted_ground.h"
 #include "mapview/pictures.h"
 #include "mapview/raids.h"
 #include "mapview/scenery.h"
@@ -87,6 +88,8 @@ void MapView::resume() {
 void MapView::make_painters() {
     painters.clear();
     land.emplace(game);
+    frame.paint = nullptr;
+    paint.emplace(*land);
     ++frame.world;
     badges.emplace(layers.badges, places);
     labels.emplace(layers, places, *land);
@@ -96,6 +99,7 @@ void MapView::make_painters() {
     auto ground_colours = std::make_unique<MapSoil>(stage);
     soil = ground_colours.get();
     add(std::move(ground_colours));
+    add(std::make_unique<MapPaintedGround>(stage, *paint));
     add(std::make_unique<MapWater>(stage));
     add(std::make_unique<MapBridges>(stage));
     add(std::make_unique<MapAreas>(stage));
@@ -343,11 +347,13 @@ void MapView::pass(double seconds) {
 
     const double start = clocks::steady();
     frame.now = game.sys_time();
-    look_for_fights();
-    look_for_news();
     frame.zoom = own_camera.zoom;
     frame.level = zoom_level();
     frame.view = view();
+    paint->look(frame.view, frame.zoom);
+    if (const PaintedLand* const now = paint->set(); std::exchange(frame.paint, now) != now) ++frame.world;
+    look_for_fights();
+    look_for_news();
     if (frame.is_new) {
         places.begin(frame.view);
         if (!faded.empty()) places.faded = to_world(faded);

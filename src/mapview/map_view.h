@@ -13,6 +13,7 @@
 #include "mapview/host.h"
 #include "mapview/kingdom_map.h"
 #include "mapview/labels.h"
+#include "mapview/land_paint.h"
 #include "mapview/lens.h"
 #include "mapview/soil.h"
 #include "mapview/taps.h"
@@ -88,6 +89,9 @@ class MapView : public KingdomMap {
     /// The colours of its lands, over all of it; absent until they are painted.
     Texture land_tints() const { return soil ? soil->tints() : Texture(); }
 
+    /// What the ground has on it, if it is painted. Only with a land.
+    const LandPaint& ground_paint() const { return *paint; }
+
     /// The clock by which the drawing moves, in seconds.
     void set_clock(double seconds) { frame.t = seconds; }
 
@@ -115,6 +119,7 @@ class MapView : public KingdomMap {
 
     MapLayers layers;
     std::optional<MapLand> land;
+    std::optional<LandPaint> paint;
     FramePlaces places;
     std::optional<MapBadges> badges;
     std::optional<MapLabels> labels;

@@ -2,6 +2,7 @@
 
 #include "effects/frame_places.h"
 #include "game/defence/wall_fight.h"
+#include "kingdom/painted_land.h"
 #include "mapview/land.h"
 #include "mapview/layers.h"
 
@@ -18,6 +19,8 @@ struct MapFrame {
     Rect view;        ///< what is seen
     bool fx_low = false;
     bool has_pictures = false;  ///< they have been read: see `map_pictures`
+    /// The painted ground, or null where there is none. Whatever it shows needn't be drawn.
+    const PaintedLand* paint = nullptr;
 
     /// What is fought over now: bands and behemoths show it themselves.
     std::vector<Id> fought;

@@ -118,6 +118,8 @@ void add_peaks(const Leg& leg, int key, double half_width, bool is_wall, double 
         }
 }
 
+bool is_meant(const WaterLine& ridge, ridges::Part part) { return part == ridges::Part::all || ridge.wall; }
+
 }  // namespace
 
 bool ridges::is_open(const WaterLine& ridge, Vec2 p) {
@@ -136,12 +138,12 @@ ridges::PeakLook ridges::peak(double chance) {
     return {picture ? picture : map_picture("mountain"), math::lerp(0.9, 1.6, chance * chance)};
 }
 
-void ridges::add_mountains(const MapLand& land, const Rect& area, std::vector<Standing>& to) {
+void ridges::add_mountains(const MapLand& land, Part part, const Rect& area, std::vector<Standing>& to) {
     constexpr double REACH = 3;
     if (!map_picture("mountain")) return;
     const Rect around = area.grown(REACH);
     for (int number = 1; const WaterLine& ridge : land.kingdom.terrain().ridges()) {
-        for (std::size_t i = 0; i + 1 < ridge.points.size(); ++i)
+        for (std::size_t i = 0; is_meant(ridge, part) && i + 1 < ridge.points.size(); ++i)
             if (around.contains((ridge.points[i] + ridge.points[i + 1]) / 2))
                 add_leg(land, ridge, leg(ridge.points, ridge.closed, i), number * 1000 + static_cast<int>(i),
                         area, to);
@@ -149,11 +151,12 @@ void ridges::add_mountains(const MapLand& land, const Rect& area, std::vector<St
     }
 }
 
-std::vector<Item> ridges::scree(const MapLand& land, Item& parent) {
+std::vector<Item> ridges::scree(const MapLand& land, Part part, Item& parent) {
     constexpr Colour STONES{0.42F, 0.38F, 0.33F, 0.7F}, ASHES{0.16F, 0.13F, 0.13F, 0.75F};
     constexpr std::size_t LEGS = 16;
     std::vector<Item> pieces;
     for (const WaterLine& ridge : land.kingdom.terrain().ridges()) {
+        if (!is_meant(ridge, part)) continue;
         const Colour colour = ridge.wall ? ASHES : STONES, clear = colour.with_alpha(0);
         Triangles triangles;
         const auto band = [&](const Leg& leg, double from, double to, const Colour& first,

@@ -21,11 +21,14 @@ struct PeakLook {
 };
 PeakLook peak(double chance);
 
+/// Which ridges are meant: painted ground shows all but the throne's wall.
+enum class Part { all, wall };
+
 /// The mountains that stand within an area, which is given in cells.
-void add_mountains(const MapLand& land, const Rect& area, std::vector<Standing>& to);
+void add_mountains(const MapLand& land, Part part, const Rect& area, std::vector<Standing>& to);
 
 /// The scree under them, in pieces that are drawn only when they are in sight.
-std::vector<Item> scree(const MapLand& land, Item& parent);
+std::vector<Item> scree(const MapLand& land, Part part, Item& parent);
 
 /// Coloured triangles that are drawn at once.
 struct Triangles {

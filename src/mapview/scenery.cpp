@@ -16,12 +16,17 @@ constexpr int MOST_STRIPS = 400;
 }  // namespace
 
 MapScenery::MapScenery(const MapStage& stage) : land(stage.land), props(land), item(&stage.layers.scenery) {
-    if (land.is_ring) scree_pieces = ridges::scree(land, scree);
+    if (land.is_ring) scree_pieces = ridges::scree(land, ridges::Part::all, scree);
 }
 
 void MapScenery::update(const MapFrame& frame) {
     item.set_visible(!frame.is_far());
     if (frame.is_far() || !frame.has_pictures) return;
+    if (const bool now = frame.paint; std::exchange(is_painted, now) != now) {
+        strips.clear();
+        done = 0;
+        if (land.is_ring) scree_pieces = ridges::scree(land, part(), scree);
+    }
     const Window seen = window_of(frame.view);
     if (std::exchange(window, seen) != seen) done = 0;  // also when this frame's time is not enough for it
     if (done == frame.world) return;
@@ -43,6 +48,8 @@ MapScenery::Window MapScenery::window_of(const Rect& view) const {
     return {{place(view.left, -REACH, WIDTH), place(view.top, -REACH, HEIGHT)},
             {place(view.right, REACH, WIDTH), place(view.bottom, REACH, HEIGHT)}};
 }
+
+ridges::Part MapScenery::part() const { return is_painted ? ridges::Part::wall : ridges::Part::all; }
 
 Rect MapScenery::area_of(Place place) const {
     return Rect::sized(place.column * WIDTH, place.row * HEIGHT, WIDTH, HEIGHT);
@@ -68,8 +75,8 @@ bool MapScenery::refresh(Place place, std::uint64_t world) {
 void MapScenery::record(Place place, Strip& strip) {
     standing.clear();
     const Rect area = area_of(place);
-    if (land.is_ring) ridges::add_mountains(land, area, standing);
-    props.add(area, standing);
+    if (land.is_ring) ridges::add_mountains(land, part(), area, standing);
+    if (!is_painted) props.add(area, standing);
 
     strip.shadows.clear();
     standing::draw_shadows(strip.shadows, standing);

@@ -4,6 +4,7 @@
 
 #include "mapview/painter.h"
 #include "mapview/props.h"
+#include "mapview/ridges.h"
 
 /// All that stands on the land and cannot be touched. It is recorded in strips, so that what stands nearer
 /// covers what stands farther off; strips are made when they come into sight, a few in each frame, and stay
@@ -38,6 +39,7 @@ class MapScenery : public MapPainter {
     };
 
     Window window_of(const Rect& view) const;
+    ridges::Part part() const;
     Rect area_of(Place place) const;
     /// Whether it had to be recorded.
     bool refresh(Place place, std::uint64_t world);
@@ -50,6 +52,8 @@ class MapScenery : public MapPainter {
     std::vector<Item> scree_pieces;
 
     std::unordered_map<Place, Strip, PlaceHash> strips;
+    bool is_painted = false;  ///< the ground shows all but the throne's wall
+
     Window window{};
     std::uint64_t done = 0;          ///< the state of the world for which the whole window is recorded
     std::vector<Standing> standing;  ///< of the strip that is being recorded

@@ -40,6 +40,11 @@ MapSoil::MapSoil(const MapStage& stage)
     mask = Picture(side / 2, side / 2);
 }
 
+void MapSoil::update(const MapFrame& frame) {
+    tint.set_visible(!frame.paint);
+    soil.set_visible(!frame.paint);
+}
+
 void MapSoil::work() {
     // What is finished goes to the graphics chip in a frame of its own.
     if (biome && !biome->is_done()) {

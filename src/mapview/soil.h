@@ -8,7 +8,7 @@
 class MapSoil : public MapPainter {
   public:
     explicit MapSoil(const MapStage& stage);
-    void update(const MapFrame&) override {}
+    void update(const MapFrame& frame) override;
     void work() override;
 
     /// The colours of the lands over the whole kingdom, once they are painted.

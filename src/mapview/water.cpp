@@ -17,7 +17,9 @@ MapWater::MapWater(const MapStage& stage)
 }
 
 /// The whole kingdom has rivers of its own, for those who look at it from afar.
-void MapWater::update(const MapFrame& frame) { rivers.set_visible(!(land.is_big && frame.is_far())); }
+void MapWater::update(const MapFrame& frame) {
+    rivers.set_visible(!frame.paint && !(land.is_big && frame.is_far()));
+}
 
 void MapWater::add_river(const WaterLine& river) {
     std::vector<Vec2> points;

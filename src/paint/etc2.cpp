@@ -337,7 +337,7 @@ std::uint64_t Packer::pack_colours(const Block& block) {
     mean = each(mean, [](int v) { return (v + PIXELS / 2) / PIXELS; });
     int life = 0;
     for (const Rgb p : pixels) life += (p - mean).squared();
-    const int bit = worth(life, 4000, 4), new_word = bit * NEW_WORD, known_word = bit * KNOWN_WORD;
+    const int bit = worth(life, 8000, 4), new_word = bit * NEW_WORD, known_word = bit * KNOWN_WORD;
     // The two best heads with picks of their own, then with those that are known.
     struct Head {
         int error = WORST;  ///< with its price, but without that of the picks

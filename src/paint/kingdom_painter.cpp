@@ -149,9 +149,10 @@ class KingdomPainter {
     void write_maps() {
         using Kind = ChipPicture::Kind;
         const Patterns patterns;
+        // Only the far view is ever drawn smaller than it is, and what repeats.
         const std::function<void()> works[] = {
             [&] { write("overview", for_chip(far_, Kind::blocks)); },
-            [&] { write("splat_macro", for_chip(ground_.colours, Kind::blocks)); },
+            [&] { write("splat_macro", for_chip(ground_.colours, Kind::blocks, false)); },
             [&] { write("splat_weights", for_chip(ground_.weights, Kind::plain, false)); },
             [&] { write("splat_dirt", for_chip(ground_.dirt, Kind::grey, false)); },
             [&] { write("splat_detail", for_chip(patterns.kinds, Kind::plain)); },

@@ -42,9 +42,10 @@ Grid<float> blurred(Grid<float> g, int radius, int times) {
 /// has pushed it, little and much.
 std::array<float, TONES> tones_at(const Terrain& terrain, float x, float y) {
     constexpr float FAR[] = {2, 6, 12, 20, 32, 48};
+    const float scale = std::min(1.f, static_cast<float>(terrain.size()) / 800);
     std::array<float, TONES> sum{};
     for (int n = 0; n < std::ssize(FAR); ++n) {
-        const float far = FAR[n], wide = 7 + far;
+        const float far = FAR[n] * scale, wide = 7 + far;
         const Palette p = palette_of(terrain, {x + far * noise(x / wide, y / wide, 20 + n, 2),
                                                y + far * noise(x / wide, y / wide, 30 + n, 2)});
         const float v[] = {p.sun.r,  p.sun.g,   p.sun.b,   p.lush.r,  p.lush.g, p.lush.b, p.soil.r,  p.soil.g,

@@ -165,7 +165,8 @@ void Renderer::use_own(const Frame::Batch& batch, const Target& target, const Su
                 if (!parameter.texture) break;
                 glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
                 Sheet* const sheet = TextureData::of(parameter.texture)->place(true).sheet;
-                bind(unit, sheet->name, samplers[Sheet::Reading{2, parameter.repeats}.number()]);
+                const std::uint8_t filter = sheet->has_copies() ? 2 : 1;
+                bind(unit, sheet->name, samplers[Sheet::Reading{filter, parameter.repeats}.number()]);
                 sheet->refresh();
                 glUniform1i(uniform, unit++);
                 break;

@@ -59,6 +59,7 @@ class Sheet {
     bool write_some(const ChipPicture& picture, double until);
     /// Fills it from another sheet's part.
     void copy(const Sheet& from, int x, int y);
+    bool has_copies() const { return copies > 0; }
     /// Makes the smaller copies of a single picture anew if its pixels changed.
     void refresh();
 

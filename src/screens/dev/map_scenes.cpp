@@ -1,6 +1,10 @@
+#include <filesystem>
+
+#include "base/files.h"
 #include "kingdom/settled_kingdom.h"
 #include "mapview/pictures.h"
 #include "nav/nav_grid.h"
+#include "paint/kingdom_painter.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 #include "staging/land.h"
@@ -56,6 +60,7 @@ Kingdom& settled(int side) {
 
 /// One of those who live there.
 MapView& in_kingdom(Stage& stage, int side) {
+    LandPaint::tried.clear();
     Player& player = stage.alone({"race=humans"});
     GameState& game = player.game();
     static std::map<int, NavGrid> grids;
@@ -68,6 +73,42 @@ MapView& in_kingdom(Stage& stage, int side) {
     game.alliance_tag = "ВОЛК";
     staging::reveal_all(game);
     return dev::look_out(player);
+}
+
+/// Painted ground around a place, as long as the program runs.
+class PaintedPlace {
+  public:
+    PaintedPlace(const Kingdom& kingdom, Vec2 place)
+        : folder(std::filesystem::temp_directory_path() / "painted.XXXXXX") {
+        if (!mkdtemp(folder.data())) throw files::Error(folder, errno);
+        paint::paint_kingdom(kingdom, {.folder = folder, .around = place});
+    }
+    PaintedPlace(const PaintedPlace&) = delete;
+    PaintedPlace& operator=(const PaintedPlace&) = delete;
+    ~PaintedPlace() { std::filesystem::remove_all(folder); }
+    std::string set() const { return folder + '/' + files::list(folder).front(); }
+
+  private:
+    std::string folder;
+};
+
+/// Where a river leaves through the mountains.
+void painted(Stage& stage, double zoom) {
+    constexpr int SIDE = 1200;
+    const Kingdom& kingdom = settled(SIDE);
+    const Vec2 place = kingdom.terrain().ridges().front().gaps.front();
+    static const PaintedPlace ground(kingdom, place);
+    MapView& map = in_kingdom(stage, SIDE);
+    LandPaint::tried = ground.set();
+    map.setup();
+    map.center_on(place);
+    zoom_to(stage, map, zoom);
+    map.ground_paint().finish();
+    wait_for_land(stage);
+}
+template <int PERMILLE>
+void painted(Stage& stage) {
+    painted(stage, PERMILLE / 1000.0);
 }
 
 template <int SIDE, int PERMILLE>
@@ -211,6 +252,12 @@ dev::Scenes dev::map_scenes() {
         {"map_kingdom240_bridge", &before<240, ObjectKind::gate, 9>},
         {"map_kingdom240_throne", &before<240, ObjectKind::gate, 13>},
         {"map_kingdom240_holy", &before<240, ObjectKind::holy, 0>},
+        {"map_painted_1600", &painted<1600>},
+        {"map_painted_1000", &painted<1000>},
+        {"map_painted_600", &painted<600>},
+        {"map_painted_300", &painted<300>},
+        {"map_painted_200", &painted<200>},
+        {"map_painted_120", &painted<120>},
         {"map_kingdom1200", &home_in<1200, 600>},
         {"map_kingdom1200_wide", &home_in<1200, 121>},
         {"map_kingdom1200_far", &home_in<1200, 60>},

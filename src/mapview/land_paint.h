@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "engine/texture.h"
+#include "kingdom/painted_land.h"
+#include "mapview/land.h"
+
+/// The painted ground of the land that the map shows. It alone knows whether there is one; its pictures are
+/// in memory as far as the map needs them.
+class LandPaint {
+  public:
+    explicit LandPaint(const MapLand& land);
+
+    /// A folder with a set that is taken before all others, if it fits: to try one out.
+    static inline std::string tried;
+
+    /// The set in use, or null where the ground is not painted, or not to be seen yet.
+    const PaintedLand* set() const { return is_accepted_ && picture("overview") ? &set_ : nullptr; }
+    /// Changes with the set.
+    int version() const { return version_; }
+
+    /// Below this zoom the far view shows all.
+    static constexpr double NEAR = 0.3;
+    /// Sees to what the map needs for a view, which is in map pixels.
+    void look(const Rect& view, double zoom);
+
+    /// Reads at once what is still on its way: to see the map as it will be.
+    void finish() const;
+
+    /// Tiles from the first to the last one, these outside.
+    struct Window {
+        int left = 0, top = 0, right = 0, bottom = 0;
+        bool has(int x, int y) const { return x >= left && x < right && y >= top && y < bottom; }
+        bool empty() const { return left >= right || top >= bottom; }
+        bool operator==(const Window&) const = default;
+    };
+    /// Those that are in sight, and their neighbours; none from afar.
+    const Window& window() const { return window_; }
+
+    /// A picture of the set, by its name without the ending. Absent when there is none; what is still being
+    /// read can already be drawn.
+    Texture picture(const std::string& name) const;
+    Texture tile(int x, int y) const { return picture(tile_name(x, y)); }
+
+  private:
+    static std::string tile_name(int x, int y);
+    void find_set();
+    void open(const std::string& folder);
+    Window window_for(const Rect& view, double zoom) const;
+    void want_pictures(Vec2 middle);
+
+    const MapLand& land_;
+    std::uint64_t forest_ = ~std::uint64_t{0};  ///< its version when the set was looked for
+    std::string folder_;
+    PaintedLand set_;
+    bool is_accepted_ = false;
+    int version_ = 0;
+    Window window_;
+    Vec2 middle_;             ///< the tile there
+    double empty_since_ = 0;  ///< of the window
+    std::unordered_map<std::string, Texture> pictures_;
+};

@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "base/chip_picture.h"
+#include "base/files.h"
+#include "base/json_writer.h"
+#include "engine/frames.h"
+#include "game/city/sight.h"
+#include "game/new_game.h"
+#include "kit/sprites.h"
+#include "mapview/map_view.h"
+#include "nav/nav_grid.h"
+#include "tests/base/temporary_folder.h"
+#include "tests/engine/stage.h"
+
+namespace {
+
+/// A kingdom whose ground is green from near and red from afar, with a blue tile in its middle.
+class PaintedGround : public testing::Test {
+  protected:
+    static constexpr int MIDDLE = 3;  // the tile's number in both directions
+
+    static void SetUpTestSuite() {
+        use_data(Data::load("data"));
+        UI::fonts();
+        stage_window().resize(480, 270);
+    }
+    static void TearDownTestSuite() { stage_window().resize(1600, 900); }
+
+    PaintedGround() {
+        new_game(game, Race::humans);
+        game.settle_on(kingdom, grid);
+        game.home_cell = Vec2{10, 10};
+        rules::reveal(game, {140, 140}, 90);
+        stage().set_mask(~MapLayers::TEXTS);
+
+        const Geography marks = geography::of(kingdom.terrain());
+        land.geo = marks.geo, land.geo_shape = marks.geo_shape, land.geo_v = marks.geo_v;
+        if (kingdom.forest()) land.fmask = kingdom.forest()->digest;
+        land.seed = kingdom.seed(), land.size = kingdom.size();
+        add("overview", RED);
+        add("splat_macro", GREEN);
+        add("splat_weights", {1, 0, 0, 0});
+        add("splat_detail", {0.5F, 0.5F, 0.5F, 0.5F});
+        add("splat_var", {0.5F, 0.5F, 0.5F, 1});
+        add("t_3_3", BLUE);
+        write();
+        LandPaint::tried = folder.path;
+    }
+    ~PaintedGround() override {
+        LandPaint::tried.clear();
+        stage().set_mask(~0U);
+    }
+
+    void add(const std::string& name, const Colour& colour) {
+        const Pixel pixel = colour.pixel();
+        std::string bytes;
+        for (int i = 0; i < 64; ++i)
+            for (const std::uint8_t part : {pixel.r, pixel.g, pixel.b, pixel.a})
+                bytes += static_cast<char>(part);
+        const ChipPicture picture{ChipPicture::Kind::plain, 8, 8, 1, bytes};
+        files::replace(folder.path + '/' + name + ".ctex", picture.pack());
+        land.files[name + ".ctex"].chip = picture.weight();
+    }
+    void write() { files::replace(folder.path + "/manifest.json", json::text(land)); }
+
+    /// What the map shows of a cell where nothing stands.
+    Pixel seen(Vec2 cell, double zoom) {
+        view.emplace(stage(), game, host);
+        view->setup();
+        view->set_active(true);
+        view->center_on(cell);
+        view->set_camera(view->lens().zoomed(view->camera(), zoom / view->camera().zoom));
+        frames::pass(0.02);
+        view->ground_paint().finish();
+        for (int i = 0; i < 3; ++i) frames::pass(0.02);
+        stage().draw(100);
+        const Vec2 at = view->to_canvas(cell) * stage().scale();
+        return stage().picture().at(static_cast<int>(at.x), static_cast<int>(at.y));
+    }
+
+    const TemporaryFolder folder;
+    PaintedLand land;
+    Kingdom kingdom{7, 240, 2};
+    NavGrid grid{kingdom};
+    GameClock clock;
+    GameState game{clock};
+    MapHost host;
+    std::optional<MapView> view;
+};
+
+/// Clouds and light change a colour, but not which one it is.
+char main_part(Pixel p) { return p.r > p.g && p.r > p.b ? 'r' : p.g > p.b ? 'g' : 'b'; }
+
+TEST_F(PaintedGround, shows_grain_and_tiles_from_near_and_one_picture_from_afar) {
+    const double tile = PaintedLand::TILE;
+    const Vec2 inside = Vec2{MIDDLE + 0.5, MIDDLE + 0.5} * tile,
+               beside = Vec2{MIDDLE + 1.5, MIDDLE + 0.5} * tile;
+    EXPECT_EQ(main_part(seen(inside, 1)), 'b');
+    EXPECT_EQ(main_part(seen(beside, 1)), 'g');
+    EXPECT_EQ(main_part(seen(beside, 0.2)), 'r');
+}
+
+TEST_F(PaintedGround, is_not_taken_from_a_set_for_another_land) {
+    land.fmask = "0123456789ab";
+    write();
+    const Vec2 inside = Vec2{MIDDLE + 0.5, MIDDLE + 0.5} * PaintedLand::TILE;
+    EXPECT_NE(main_part(seen(inside, 1)), 'b');
+    EXPECT_EQ(view->ground_paint().set(), nullptr);
+}
+
+}  // namespace
