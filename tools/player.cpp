@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <set>
 
+#include "base/action.h"
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/format.h"
@@ -249,6 +250,8 @@ class Player {
         if (sent.number == 0) return;
         const SentCall outer = std::exchange(game_.call, sent);
         const auto result = dispatch(game_, action, arguments);
+        if (result && result->ok && !game_.call.has_fail_text)
+            game_.call.after_ok([](const ActionResult&) {}, action_detail::REFUSED);
         game_.call = outer;
         if (!result) return say("Такого приказа нет");
         if (result->ok)

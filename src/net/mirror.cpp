@@ -101,6 +101,8 @@ bool Mirror::take(WorldMessage message) {
             if (!arriving.land->adopt_forest(*forest_)) forest_.reset();
         }
     }
+    // His city may move before he has entered at all.
+    if (arriving_ && !arriving_->message.moved) message.moved = false;
     arriving.message = std::move(message);
     follow(arriving.message.now);
     arriving_ = std::move(arriving);

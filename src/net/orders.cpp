@@ -16,10 +16,6 @@ void Orders::on_ack(int number, CallLink::Answer accepted, std::string fail_text
     if (!fail_text.empty()) call->second.fail_text = std::move(fail_text);
 }
 
-void Orders::foresee(int number) {
-    if (const auto call = calls_.find(number); call != calls_.end()) call->second.is_foreseen = true;
-}
-
 int Orders::ask(std::string_view method, std::string arguments) {
     RequestMessage message;
     message.seq = sent_ + 1;
@@ -43,9 +39,7 @@ void Orders::take(const AckMessage& message) {
     const auto found = calls_.extract(message.seq);
     const Call call = found ? std::move(found.mapped()) : Call{};
     if (!message.ok) {
-        std::string why = message.text.empty() ? call.fail_text : message.text;
-        // He would be left to wonder where it has gone.
-        if (why.empty() && call.is_foreseen) why = "Королевство отменило последнее действие";
+        const std::string& why = message.text.empty() ? call.fail_text : message.text;
         if (!why.empty()) refused(why);
         return;
     }

@@ -17,8 +17,6 @@ class Orders {
     /// Answers the number of the call, or 0 when it could not be sent.
     int call(std::string_view method, std::string arguments);
     void on_ack(int number, CallLink::Answer accepted, std::string fail_text);
-    /// The player has already seen what the call will do.
-    void foresee(int number);
 
     /// The number of a request, or 0. Its answer is fetched with `take_answer`.
     int ask(std::string_view method, std::string arguments);
@@ -43,7 +41,6 @@ class Orders {
     struct Call {
         std::vector<CallLink::Answer> accepted;
         std::string fail_text;
-        bool is_foreseen = false;
     };
 
     Send send_;

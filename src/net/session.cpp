@@ -111,9 +111,6 @@ PlayerSession::~PlayerSession() { leave(); }
 void PlayerSession::attach(GameState& game, GameClock& clock) {
     mirror_.attach(game, clock);
     game.net = this;
-    foresees_ = game.changed.connect([this, &game] {
-        if (game.call.link == this) orders_.foresee(game.call.number);
-    });
 }
 
 void PlayerSession::pass() {

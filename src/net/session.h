@@ -141,7 +141,7 @@ class PlayerSession : public Net, public CallLink {
     std::string muted_;  ///< a toast that the player has read elsewhere
     double muted_until_ = 0;
 
-    Connection heard_[9], foresees_;
+    Connection heard_[9];
     Task<> visiting_;
     Tasks working_;
 };

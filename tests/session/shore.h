@@ -18,7 +18,8 @@
 struct Shore {
     std::filesystem::path folder = make_folder();
     Wire wire;
-    std::unique_ptr<Backend> backend = open_backend();
+    std::unique_ptr<Backend> backend = open_backend(0);
+    const int backend_port = backend->port();
     RpcStore store{wire,
                    {"http://127.0.0.1:" + std::to_string(backend->port()), Keys::of_folder(folder).http}};
     Stand kingdom;
@@ -104,6 +105,9 @@ struct Shore {
         run({&device}, [&] { return kingdom.realm.player(device.game.uid)->auth_min > 0; });
     }
 
+    void close_backend() { backend.reset(); }
+    void reopen_backend() { backend = open_backend(backend_port); }
+
     void close_gate() { gate.reset(); }
     std::unique_ptr<Gate> open_gate() {
         const EntranceRules entrance{.session_key = Keys::of_folder(folder).session, .is_stand = true};
@@ -135,15 +139,14 @@ struct Shore {
         std::string path = std::filesystem::temp_directory_path() / "session_XXXXXX";
         return mkdtemp(path.data());
     }
-    std::unique_ptr<Backend> open_backend() {
+    std::unique_ptr<Backend> open_backend(int port) {
         return std::make_unique<Backend>(
-            wire, BackendRules{.folder = folder, .server_key = "a key", .troubles = true});
+            wire, BackendRules{
+                      .folder = folder, .server_key = "a key", .server = {.port = port}, .troubles = true});
     }
     SessionRules rules_of(const std::string& name, SessionRules rules) {
-        rules.host = {.name = "localhost",
-                      .server_key = "a key",
-                      .backend_port = backend->port(),
-                      .game_port = game_port};
+        rules.host = {
+            .name = "localhost", .server_key = "a key", .backend_port = backend_port, .game_port = game_port};
         rules.folder = folder / (name + "_");
         rules.pause_unit = 0.01;
         return rules;

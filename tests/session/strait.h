@@ -42,6 +42,11 @@ class Strait {
         return false;
     }
     void cut() { ferries_.clear(); }
+    /// Speaks in the kingdom's name.
+    template <class Message>
+    void say(const Message& message) {
+        for (Ferry& ferry : ferries_) ferry.device.send(message_text(message));
+    }
 
     std::vector<std::string> kinds;  ///< of the messages that were let through one by one
 

@@ -110,7 +110,7 @@ TEST(Trouble, is_told_when_the_kingdom_silently_refuses_what_the_player_saw_begi
     ASSERT_TRUE(action::start_train(anna.game, TroopType::infantry, 1, 5));
     ASSERT_FALSE(anna.game.train_queue.empty());
     shore.run({&anna}, [&] { return !anna.toasts.empty(); });
-    EXPECT_EQ(anna.toasts.back(), "Королевство отменило последнее действие");
+    EXPECT_EQ(anna.toasts.back(), "Королевство не разрешило это — действие отменено");
     shore.run({&anna}, [&] { return anna.game.train_queue.empty(); });
 
     // What was refused here as well needs no words.
@@ -186,6 +186,78 @@ TEST(Trouble, of_a_line_that_breaks_amid_orders_ends_with_the_kingdoms_word) {
     EXPECT_EQ(anna.game.build_queue.size(), 1u);
     EXPECT_TRUE(anna.game.train_queue.empty());
     EXPECT_TRUE(city.train_queue.empty());
+}
+
+TEST(Trouble, of_a_kingdom_that_lets_nobody_in_is_read_until_it_does) {
+    Shore shore;
+    Strait strait(shore);
+    shore.game_port = strait.port();
+    Shore::Device anna(shore, "anna");
+    std::vector<std::string> told;
+    const Connection heard =
+        anna.session.status_changed.connect([&](const std::string& status) { told.push_back(status); });
+    ASSERT_TRUE(shore.run({&anna}, anna.session.sign_up("anna", "password")).ok);
+    strait.is_calm = false;
+    anna.session.enter(Race::humans, "Анна");
+    strait.run(anna, [&] { return !shore.kingdom.realm.players().empty(); });
+    strait.say(ErrorMessage{.text = "В королевстве нет места"});
+    strait.run(anna, [&] { return anna.session.state() == Net::State::off; });
+    EXPECT_EQ(told.back(), "В королевстве нет места");
+    strait.is_calm = true;
+    strait.run(anna, [&] { return anna.entered == 1; });
+    EXPECT_EQ(told.back(), "");
+}
+
+TEST(Trouble, with_the_backend_leaves_the_kingdom_alone_and_the_chat_comes_back) {
+    Shore shore;
+    Shore::Device anna(shore, "anna"), boris(shore, "boris");
+    shore.arrive(anna, "anna");
+    shore.arrive(boris, "boris");
+    const auto all_hear = [&] {
+        return anna.session.is_joined(ChatRoom::world) && boris.session.is_joined(ChatRoom::world);
+    };
+    shore.run({&anna, &boris}, all_hear);
+    shore.play({&anna, &boris}, 1);  // by then she sees his city
+    EXPECT_TRUE(anna.session.say(ChatRoom::world, "Раз"));
+    shore.run({&anna, &boris}, [&] { return boris.session.history(ChatRoom::world).size() == 1; });
+
+    shore.close_backend();
+    shore.run({&anna, &boris}, [&] { return !anna.session.is_joined(ChatRoom::world); });
+    EXPECT_FALSE(anna.session.say(ChatRoom::world, "Два"));
+    EXPECT_TRUE(action::start_upgrade(anna.game, "town_hall"));
+
+    shore.reopen_backend();
+    shore.run({&anna, &boris}, all_hear);
+    boris.game.pname = "anna";  // he says that he is somebody else
+    EXPECT_TRUE(boris.session.say(ChatRoom::world, "Три"));
+    shore.run({&anna, &boris}, [&] { return anna.session.history(ChatRoom::world).size() > 1; });
+    const auto lines = anna.session.history(ChatRoom::world);
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(lines.back().text, "Три");
+    EXPECT_EQ(lines.back().ruler, "boris");
+    EXPECT_EQ(anna.entered, 1);
+}
+
+TEST(Mirror, lets_a_player_in_whose_city_moves_before_he_has_seen_it) {
+    Stand kingdom;
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    int entered = 0;
+    const Connection heard = mirror.entered.connect([&] { ++entered; });
+
+    const Kingdom& land = kingdom.realm.home.kingdom;
+    WorldMessage world{.seed = land.seed(), .size = land.size(), .map_v = land.map_v(), .now = Stand::START};
+    const StateMessage state{Stand::START, 0, Written<SaveState>(kingdom.join("u1"))};
+    mirror.take(world);
+    world.moved = true;
+    mirror.take(world);
+    mirror.take_state(state);
+    EXPECT_EQ(entered, 1);
+    mirror.take(world);
+    mirror.take_state(state);
+    EXPECT_EQ(entered, 1);
 }
 
 TEST(Trouble, keeps_no_alliance_from_the_kingdom) {
