@@ -13,6 +13,9 @@ bool is_digit(char sign) { return sign >= '0' && sign <= '9'; }
 
 /// Length of the character at `at`, or 0 when its bytes make none.
 std::size_t character_length(const char* at, const char* end) {
+    // Russian letters: most of all texts.
+    const auto byte = [at](int i) { return static_cast<unsigned char>(at[i]); };
+    if (end - at >= 2 && byte(0) >= 0xC2 && byte(0) <= 0xDF && (byte(1) & 0xC0) == 0x80) return 2;
     std::size_t length = 0;
     const char32_t character = text::next({at, static_cast<std::size_t>(end - at)}, length);
     return character == text::BROKEN && length == 1 ? 0 : length;
