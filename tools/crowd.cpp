@@ -31,17 +31,20 @@ So many players enter a new kingdom at once. PLAYING of them call every 5 second
 one floods the kingdom with calls; the others look on.
 )";
 constexpr int CALL_EVERY = 5, MARCH_EVERY = 60;  ///< seconds
-constexpr double SETTLING = 20;  ///< seconds before it counts: a new kingdom gets to know its map
+constexpr double SETTLING = 20;    ///< seconds before it counts: a new kingdom gets to know its map
+constexpr double RETRY_PAUSE = 3;  ///< seconds until a phone tries again
 constexpr int REPORTS = 40, REPORT_BYTES = 4000;  ///< as after a day
 
 // What runs beside this program.
 
-/// Work in a process of its own, which ends when it is told to or with its owner.
+/// Work in a process of its own, which ends when it is told to or with its owner. It shares the memory that
+/// its owner had when it was made, so one that is measured is made early, and waits until it shall begin.
 class Child {
   public:
     template <class Work>
-    explicit Child(Work work) : process_(::fork()) {
+    explicit Child(Work work, bool waits = false) : process_(::fork()) {
         if (process_ != 0) return;
+        if (waits) std::raise(SIGSTOP);
         int status = 1;
         try {
             status = work();
@@ -54,11 +57,14 @@ class Child {
     Child(const Child&) = delete;
     Child& operator=(const Child&) = delete;
 
+    void begin() const { ::kill(process_, SIGCONT); }
+
     /// Answers its exit status.
     int stop() {
         if (process_ <= 0) return 0;
         int status = 0;
         ::kill(process_, SIGTERM);
+        begin();  // else it would never hear of it
         ::waitpid(std::exchange(process_, 0), &status, 0);
         return status;
     }
@@ -132,7 +138,8 @@ struct Player {
     Task<> task;
     bool plays = false, floods = false;
     bool has_world = false;
-    std::size_t bytes = 0;  ///< that have come
+    bool has_forest = false;  ///< for good, as a phone that keeps it
+    std::size_t bytes = 0;    ///< that have come
 
     int seq = 0;
     double called_at = 0;  ///< when the call that waits for its answer was made; 0: none
@@ -237,13 +244,14 @@ class Crowd {
                                                          .protocol = PROTOCOL_VERSION,
                                                          .version = "1.36",
                                                          .build = CLIENT_BUILD,
+                                                         .forest = player.has_forest ? forest_ : "",
                                                          .race = "humans",
                                                          .others_parts = true}));
             while (player.socket->state() == WebSocket::State::open) {
                 while (const auto text = player.socket->take()) hear(player, *text);
                 co_await player.socket->news();
             }
-            co_await wire_.pause(0.5);  // the kingdom is still starting
+            co_await wire_.pause(RETRY_PAUSE);  // the kingdom is still starting
         }
     }
 
@@ -251,7 +259,8 @@ class Crowd {
         player.bytes += text.size();
         const std::string_view kind = message_kind(text);
         if (kind == WorldMessage::KIND) {
-            player.has_world = true;
+            player.has_world = player.has_forest = true;
+            if (forest_.empty()) forest_ = forest_of(text);
             if (player.plays) look_around(player, text);
         } else if (kind == StateMessage::KIND && player.plays && player.state.race == Race::none) {
             StateMessage message;
@@ -262,6 +271,15 @@ class Crowd {
                 answers_.push_back(clocks::steady() - player.called_at);
             player.called_at = 0;
         }
+    }
+
+    /// Its signature.
+    static std::string forest_of(const std::string& text) {
+        WorldMessage world;
+        FieldMaskPack forest;
+        if (json::parse(text, world, {.form = Form::wire}) || !world.forest_data) return "";
+        if (world.forest_data->read(forest)) return "";
+        return forest.digest + ':' + forest.reach_digest;
     }
 
     static void look_around(Player& player, const std::string& text) {
@@ -322,6 +340,7 @@ class Crowd {
     Wire wire_;
     const std::string url_;
     std::list<Player> players_;
+    std::string forest_;
     std::vector<double> answers_;
     int marches_ = 0;
 };
@@ -341,10 +360,8 @@ void measure(std::size_t count, std::size_t playing, double seconds) {
     const Keys keys = Keys::of_folder(folder);
     const Child backend([&] { return run_backend(folder, BACKEND_PORT); });
     wait_for(BACKEND_PORT);
-    const auto start = [&] {
-        return std::make_unique<Child>([&] { return run_kingdom(keys, BACKEND_PORT, PORT); });
-    };
-    auto kingdom = start();
+    const auto run = [&] { return run_kingdom(keys, BACKEND_PORT, PORT); };
+    Child kingdom(run), restarted(run, true);
     Crowd crowd(count, playing, keys.session, PORT);
 
     fmt::print("{:<58}{:>9} {:<10}{:>7}\n",
@@ -352,21 +369,21 @@ void measure(std::size_t count, std::size_t playing, double seconds) {
     fmt::print("all have entered a new kingdom within {:.1f} s\n", crowd.enter());
     crowd.grow();
     crowd.play(SETTLING);
-    const double before = kingdom->worked();
+    const double before = kingdom.worked();
     crowd.play(seconds);
-    const double worked = kingdom->worked() - before;
+    const double worked = kingdom.worked() - before;
     print("99 of 100 calls are answered within", crowd.answered_within(0.99) * 1000, "ms", 50);
     print("share of one core", worked / seconds * 100, "%", 15);
     print("sent to one who only looks on, in a minute", crowd.seen() / seconds * 60 / 1000, "KB", 400);
-    const double memory = kingdom->memory();
+    const double memory = kingdom.memory();
 
     crowd.leave();
     const double stopped = clocks::steady();
-    if (kingdom->stop() != 0) fmt::print("the kingdom has not ended well\n");
-    kingdom = start();
+    if (kingdom.stop() != 0) fmt::print("the kingdom has not ended well\n");
+    restarted.begin();
     crowd.enter();
     print("a restart, until all have their world again", clocks::steady() - stopped, "s", 20);
-    print("memory, also while all enter at once", std::max(memory, kingdom->memory()), "MB", 500);
+    print("memory, also while all enter at once", std::max(memory, restarted.memory()), "MB", 500);
     fmt::print("{} calls and {} armies\n", crowd.calls(), crowd.marches());
 }
 
