@@ -22,11 +22,12 @@ struct Inflater : z_stream {
 
 }  // namespace
 
-std::string pack(std::string_view bytes) {
+std::string pack(std::string_view bytes, Effort effort) {
     uLongf size = compressBound(bytes.size());
     std::string stream(size, '\0');
-    const int result = compress(reinterpret_cast<Bytef*>(stream.data()), &size,
-                                reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
+    const int result = compress2(reinterpret_cast<Bytef*>(stream.data()), &size,
+                                 reinterpret_cast<const Bytef*>(bytes.data()), bytes.size(),
+                                 effort == Effort::fast ? Z_BEST_SPEED : Z_DEFAULT_COMPRESSION);
     if (result != Z_OK) throw std::bad_alloc();
     stream.resize(size);
     return stream;

@@ -8,7 +8,9 @@
 /// Bytes packed into a zlib stream (RFC 1950).
 namespace zip {
 
-std::string pack(std::string_view bytes);
+enum class Effort { small, fast };  ///< whether the stream shall be short, or there soon
+
+std::string pack(std::string_view bytes, Effort effort = Effort::small);
 
 /// Nothing when the stream is broken or cut off, when something follows it, or when more than `limit` bytes
 /// come out.

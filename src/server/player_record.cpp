@@ -26,7 +26,7 @@ std::string without_reports(GameState& player) {
 
 std::shared_ptr<const Report::Text> without_replay(const Report::Text& text) {
     Report report;
-    static_cast<void>(json::parse(text.text, report, {.form = Form::store}));
+    static_cast<void>(json::parse(text.whole(), report, {.form = Form::store}));
     if (report.battle) report.battle->replay = {};
     rules::keep_as_text(report);
     return report.text;
@@ -55,13 +55,13 @@ PlayerRecord PlayerRecord::of(GameState& player, const std::string& salt) {
 
 std::size_t PlayerRecord::size() const {
     std::size_t size = state.size();
-    for (const auto& report : reports) size += report->text.size() + 1;
+    for (const auto& report : reports) size += report->size + 1;
     return size;
 }
 
 std::string PlayerRecord::item() const {
     std::string list;
-    for (const auto& report : reports) (list.empty() ? list : list += ',') += report->text;
+    for (const auto& report : reports) (list.empty() ? list : list += ',') += report->whole();
     return "{\"uid\":" + json::text(uid) + ",\"salt\":" + json::text(salt) +
            ",\"state\":" + with_reports(state, list) + "}";
 }
@@ -70,7 +70,7 @@ std::string PlayerRecord::part(const Reports& stored) const {
     PlayerPart part{.state = {state}, .salt = salt};
     for (const auto& report : reports) {
         const bool is_stored = std::ranges::find(stored, report) != stored.end();
-        part.reports.push_back({is_stored ? json::text(report->id) : report->text});
+        part.reports.push_back({is_stored ? json::text(report->id) : report->whole()});
     }
     return json::text(part, Form::store);
 }

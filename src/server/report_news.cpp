@@ -31,8 +31,11 @@ void ReportNews::tell() {
         new_[held.uid].push_back({held.report, realm_.player(held.uid)->reports_v});
         return true;
     });
-    for (const auto& [uid, reports] : std::exchange(new_, {}))
+    for (const auto& [uid, reports] : std::exchange(new_, {})) {
         if (Client* const client = clients_.of(uid)) tell(*client, reports);
+        // Now rather than all at once when they are saved.
+        for (Report& report : realm_.player(uid)->reports) rules::keep_as_text(report);
+    }
 }
 
 void ReportNews::tell(Client& client, const std::vector<New>& reports) {

@@ -166,6 +166,6 @@ TEST(PlayerRecord, gives_up_replays_before_anything_else) {
     record.slim();
     EXPECT_LE(record.size(), RECORD_LIMIT);
     EXPECT_EQ(record.reports.size(), 10U);
-    EXPECT_EQ(record.reports[0]->text, anna.reports[0].text->text) << "the newest is whole";
+    EXPECT_EQ(record.reports[0], anna.reports[0].text) << "the newest is whole";
     EXPECT_EQ(state_text(anna, Form::store), whole) << "he keeps all";
 }

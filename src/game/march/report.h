@@ -142,10 +142,14 @@ struct Report {
 
     /// The whole report, where thousands are kept and hardly anybody looks: see `rules::keep_as_text`.
     struct Text {
+        explicit Text(const Report& report);
+        std::string whole() const;
+
         Id id;
-        std::string text;
-        bool read = false;
-        std::int64_t hold_until = 0;
+        std::string packed;
+        std::size_t size;  ///< of the whole text
+        bool read;
+        std::int64_t hold_until;
     };
     std::shared_ptr<const Text> text;
 

@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "base/text.h"
+#include "base/zip.h"
 #include "game/march/reports.h"
 
 namespace {
@@ -32,11 +33,22 @@ bool is_text_new(const Report& report) {
 
 }  // namespace
 
+Report::Text::Text(const Report& report) : id(report.id), read(report.read), hold_until(report.hold_until) {
+    const std::string text = json::text(report, Form::store);
+    size = text.size();
+    packed = zip::pack(text, zip::Effort::fast);
+    packed.shrink_to_fit();
+}
+
+std::string Report::Text::whole() const {
+    return zip::unpack(packed, size).value();  // we packed it
+}
+
 void Report::write_json(json::Writer& out) const {
-    if (is_text_new(*this)) return out.raw(text->text);
+    if (is_text_new(*this)) return out.raw(text->whole());
     if (!text) return json::write_fields(out, *this);
     Report whole;
-    static_cast<void>(json::parse(text->text, whole));  // we wrote it
+    static_cast<void>(json::parse(text->whole(), whole));  // we wrote it
     whole.read = read;
     whole.hold_until = hold_until;
     json::write_fields(out, whole);
@@ -91,9 +103,9 @@ Report rules::headed_report(const ReportHeader& head) {
 
 void rules::keep_as_text(Report& report) {
     if (is_text_new(report)) return;
-    const Report::Text text{report.id, json::text(report, Form::store), report.read, report.hold_until};
+    auto text = std::make_shared<const Report::Text>(report);
     report = headed_report(report_head(report));
-    report.text = std::make_shared<const Report::Text>(text);
+    report.text = std::move(text);
 }
 
 void rules::mark_read(GameState& state, Id id) {
