@@ -32,6 +32,10 @@ class MapHost {
     /// A new army for a target, or for a cell.
     virtual void open_march(const MarchTarget& /*target*/, MarchKind, Vec2 /*cell*/ = {}) {}
     virtual void open_scout(Vec2 /*cell*/) {}
+    /// The player's alliance takes land there, with a flag or a fort.
+    virtual void take_land(ObjectKind, Vec2 /*cell*/) {}
+    /// It has a fort already, and can have one only.
+    virtual bool has_fort() const { return false; }
 
     /// A question beside a point of the canvas.
     struct Choice {

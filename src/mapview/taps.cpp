@@ -79,6 +79,13 @@ void MapTaps::ask_about_cell(Vec2 cell, Vec2 on_canvas) {
     if (is_revealed && !is_forest)
         choices.push_back(
             {"Новый отряд сюда", "green", [this, cell] { host.open_march({}, MarchKind::move, cell); }});
+    if (is_revealed && !game.is_offline() && !game.alliance.empty() && game.map_id == MapName::home) {
+        choices.push_back(
+            {"Поставить флаг альянса", "gold", [this, cell] { host.take_land(ObjectKind::flag, cell); }});
+        if (!host.has_fort() && rules::in_territory(game, cell))
+            choices.push_back({"Заложить крепость альянса", "gold",
+                               [this, cell] { host.take_land(ObjectKind::afort, cell); }});
+    }
     if (!is_revealed) choices.push_back({"Разведать", "gold", [this, cell] { host.open_scout(cell); }});
     host.ask(on_canvas, std::move(head), std::move(choices));
 }

@@ -3,6 +3,7 @@
 #include "base/json_reader.h"
 #include "content/bonuses.h"
 #include "content/kinds.h"
+#include "game/map_name.h"
 #include "protocol/reply.h"
 
 /// An entry of an alliance's log.
@@ -36,15 +37,18 @@ struct AllianceView {
         std::int64_t power = 0;
         int level = 0;  ///< of the town hall
         Race race = Race::none;
+        MapName map = MapName::home;  ///< on which his city stands, at that cell
         double x = 0, y = 0;
         bool online = false;
         std::int64_t room = 0, cap = 0;  ///< for reinforcements: free places, and all of them
 
-        static constexpr Fields fields{field("uid", &Member::uid),     field("name", &Member::name),
-                                       field("power", &Member::power), field("level", &Member::level),
-                                       field("race", &Member::race),   field("x", &Member::x),
-                                       field("y", &Member::y),         field("online", &Member::online),
-                                       field("room", &Member::room),   field("cap", &Member::cap)};
+        static constexpr Fields fields{
+            field("uid", &Member::uid),       field("name", &Member::name),
+            field("power", &Member::power),   field("level", &Member::level),
+            field("race", &Member::race),     field("map", &Member::map, omit_empty),
+            field("x", &Member::x),           field("y", &Member::y),
+            field("online", &Member::online), field("room", &Member::room),
+            field("cap", &Member::cap)};
     };
 
     /// An army that gathers before it leaves.

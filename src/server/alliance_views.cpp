@@ -66,6 +66,7 @@ AllianceView::Member AllianceViews::member(const GameState& player) const {
             .power = city ? math::to_int<std::int64_t>(city->power) : 0,
             .level = rules::building_level(player, rules::TOWN_HALL),
             .race = player.race,
+            .map = player.map_id,
             .x = home.x,
             .y = home.y,
             .online = is_online_(player.uid),

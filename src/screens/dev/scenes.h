@@ -34,6 +34,8 @@ Scenes march_scenes();
 Scenes battle_scenes();
 /// What armies do, meet and report.
 Scenes army_window_scenes();
+/// Alliances, and what their members do together.
+Scenes alliance_scenes();
 /// Heroes, cards and chests, and how the ruler shows himself.
 Scenes hero_scenes();
 /// The newcomers' path, the kingdom's events, and the arena.
@@ -52,6 +54,7 @@ inline Scenes all_scenes() {
     add(map_scenes());
     add(march_scenes());
     add(battle_scenes());
+    add(alliance_scenes());
     add(hero_scenes());
     add(season_scenes());
     return all;

@@ -285,6 +285,50 @@ Task<ActionResult> StandIn::fetch_report(Id id) {
     co_return ActionResult{};
 }
 
+// The player's alliance.
+
+Task<std::optional<std::vector<AllianceRow>>> StandIn::alliance_list(std::string) {
+    const Manner manner = orders;
+    co_await frames::after(manner.after);
+    if (!inside || manner.lost || !manner.refusal.empty()) co_return std::nullopt;
+    co_return seen.alliances;
+}
+
+Task<std::string> StandIn::change_group(AllianceGroup group) {
+    const Manner manner = orders;
+    co_await frames::after(manner.after);
+    if (!inside || manner.lost) co_return "Нет связи с сервером";
+    if (!manner.refusal.empty()) co_return manner.refusal;
+    seen.group = std::move(group);
+    seen.alliance = {};
+    city()->alliance = Id(seen.group.id);
+    city()->alliance_tag = seen.group.tag;
+    city()->touch();
+    alliance_changed();
+    co_return "";
+}
+
+Task<ActionResult> StandIn::alliance_create(std::string name, std::string tag) {
+    auto changing = change_group({.id = "a_new", .name = std::move(name), .tag = std::move(tag), .count = 1});
+    const std::string refused = co_await std::move(changing);
+    co_return refused.empty() ? ActionResult{true, "Альянс создан", {}} : ActionResult::refused(refused);
+}
+
+Task<ActionResult> StandIn::alliance_join(Id alliance) {
+    const auto row = std::ranges::find(seen.alliances, alliance, &AllianceRow::id);
+    if (row == seen.alliances.end()) co_return ActionResult::refused("Такого альянса нет");
+    auto changing = change_group({std::string(row->id.text()), row->name, row->tag, row->count + 1});
+    const std::string refused = co_await std::move(changing);
+    co_return refused.empty() ? ActionResult{true, "Вы в альянсе", {}} : ActionResult::refused(refused);
+}
+
+Task<ActionResult> StandIn::alliance_leave() {
+    auto changing = change_group({});
+    const std::string refused = co_await std::move(changing);
+    co_return refused.empty() ? ActionResult{true, "Вы вышли из альянса", {}}
+                              : ActionResult::refused(refused);
+}
+
 std::span<const ChatMessage> StandIn::history(ChatRoom room) const {
     const auto found = seen.chat.find(room);
     return found == seen.chat.end() ? std::span<const ChatMessage>() : found->second;
@@ -332,11 +376,14 @@ Task<> StandIn::carry_out(int call) {
         player->toast(why);
 }
 
-Task<json::Raw> StandIn::k(std::string /*method*/, std::string /*arguments*/, double wait_s) {
+Task<json::Raw> StandIn::k(std::string method, std::string arguments, double wait_s) {
     if (!inside) co_return refusal("Нет связи с королевством");
+    asked.emplace_back(method, std::move(arguments));
     const Manner manner = orders;
     co_await frames::after(manner.lost ? wait_s : std::min(manner.after, wait_s));
     if (manner.lost || manner.after > wait_s) co_return refusal("Сервер не ответил");
+    if (const auto answer = answers.find(method); answer != answers.end() && manner.refusal.empty())
+        co_return json::Raw{answer->second};
     const Reply reply{manner.refusal.empty(), manner.refusal, {}};
     co_return json::Raw{json::text(reply, Form::wire)};
 }

@@ -38,11 +38,17 @@ class StandIn : public Net, public CallLink {
         std::vector<OtherMarch> marches;
         std::vector<FightView> fights;
         AllianceView alliance;
+        AllianceGroup group;
         std::vector<AllianceRow> alliances;
         std::map<ChatRoom, std::vector<ChatMessage>> chat;
         int unread = 0;
     };
     Seen seen;
+
+    /// What the kingdom answers to requests, by their methods; others are just agreed to.
+    std::map<std::string, std::string> answers;
+    /// Those that it was asked, as they came: "gate_back" and its arguments.
+    std::vector<std::pair<std::string, std::string>> asked;
 
     /// The player's city as the kingdom has it, or null. `touch` sends what was changed.
     GameState* city();
@@ -68,9 +74,12 @@ class StandIn : public Net, public CallLink {
     std::span<const OtherMarch> others() const override { return seen.marches; }
     std::span<const FightView> fights() const override { return seen.fights; }
     const AllianceView& alliance() const override { return seen.alliance; }
-    Task<std::optional<std::vector<AllianceRow>>> alliance_list(std::string) override {
-        co_return seen.alliances;
-    }
+    const AllianceGroup& group() const override { return seen.group; }
+    /// All of them are answered as `orders` tells, too.
+    Task<std::optional<std::vector<AllianceRow>>> alliance_list(std::string name) override;
+    Task<ActionResult> alliance_create(std::string name, std::string tag) override;
+    Task<ActionResult> alliance_join(Id alliance) override;
+    Task<ActionResult> alliance_leave() override;
     std::span<const ChatMessage> history(ChatRoom room) const override;
     int unread() const override { return seen.unread; }
     bool say(ChatRoom room, const std::string& text) override;
@@ -92,6 +101,8 @@ class StandIn : public Net, public CallLink {
         std::string fail_text;
     };
 
+    /// What is refused, or "" once the player belongs to that alliance.
+    Task<std::string> change_group(AllianceGroup group);
     AccountAnswer checked(const std::string& login, const std::string& password);
     void connect();
     Task<> find_kingdom();

@@ -342,6 +342,16 @@ void MainScreen::open_march(const MarchTarget& target, MarchKind kind, Vec2 cell
 
 void MainScreen::open_scout(Vec2 cell) { windows.open(window::scout, cell); }
 
+void MainScreen::take_land(ObjectKind kind, Vec2 cell) {
+    const auto ask = [](Net& net, Toasts& toasts, ObjectKind kind, Vec2 cell) -> Task<> {
+        auto asked =
+            net.ask(kind == ObjectKind::afort ? request::place_fort : request::place_flag, cell.x, cell.y);
+        const Reply answer = co_await std::move(asked);
+        toasts.show(answer.text);
+    };
+    windows.screen().tasks().add(ask(shell.net, toasts, kind, cell));
+}
+
 void MainScreen::ask(Vec2 at, std::string head, std::vector<Choice> choices) {
     Popup::Question question{.at = at, .head = std::move(head)};
     for (Choice& choice : choices)

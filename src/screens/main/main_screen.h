@@ -75,6 +75,8 @@ class MainScreen : CityHost, MapHost {
     void open_object(Id object, std::vector<Id> selected) override;
     void open_march(const MarchTarget& target, MarchKind kind, Vec2 cell) override;
     void open_scout(Vec2 cell) override;
+    void take_land(ObjectKind kind, Vec2 cell) override;
+    bool has_fort() const override { return shell.net.alliance().fort.has_value(); }
     void ask(Vec2 at, std::string head, std::vector<Choice> choices) override;
 
     bool just_closed() const;

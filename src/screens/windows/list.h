@@ -7,6 +7,7 @@
 // "Пока недоступно".
 
 #include "screens/windows/account/list.h"
+#include "screens/windows/alliance/list.h"
 #include "screens/windows/army/list.h"
 #include "screens/windows/city/list.h"
 #include "screens/windows/heroes/list.h"

@@ -11,6 +11,7 @@
 #include "mapview/object_look.h"
 #include "screens/shell/safe_area.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/alliance/site_buttons.h"
 #include "screens/windows/army/card_places.h"
 #include "screens/windows/army/list.h"
 #include "screens/windows/army/object_page.h"
@@ -105,6 +106,11 @@ void add_buttons(const ObjectPage& page, const ObjectOrder& order, const Selecte
     } else {
         row.add(UI::gold_button(order.caption, open, 28, 300)).set_name("go");
     }
+    const ObjectKind kind = page.object.kind;
+    const bool calls_allies =
+        kind == ObjectKind::boss || kind == ObjectKind::shrine || kind == ObjectKind::flag;
+    if (calls_allies && !body.game.is_offline() && !body.game.alliance.empty())
+        row.add(rally_button(body, id, "Сбор альянса"));
 }
 
 /// A card beside the target leaves the map, and the marches on it, to be seen.

@@ -11,10 +11,11 @@
 #include "kit/ui.h"
 #include "mapview/colours.h"
 #include "mapview/object_look.h"
+#include "screens/windows/alliance/list.h"
+#include "screens/windows/alliance/site_buttons.h"
 #include "screens/windows/army/list.h"
 #include "screens/windows/army/object_page.h"
 #include "screens/windows/army/parts.h"
-#include "screens/windows/season/list.h"
 
 namespace {
 
@@ -56,10 +57,14 @@ void tell_own_soldiers(const ObjectPage& page, std::int64_t own) {
         page.say(text::filled("Ваших войск в гарнизоне: %s", text::fmt(static_cast<double>(own))), UI::GREEN);
 }
 
-/// Who can call an army of several players together.
-void tell_caller(const ObjectPage& page) {
+/// Members of an alliance can call each other; who is none, reads who can.
+void add_rally(const ObjectPage& page, const char* caption) {
     const GameState& game = page.game();
-    if (!game.is_offline() && !game.alliance.empty()) return;
+    if (!game.is_offline() && !game.alliance.empty()) {
+        page.lines.add(rally_button(page.body, page.object.id, caption))
+            .set_align(Align::BEGIN, Align::CENTER);
+        return;
+    }
     page.say(game.is_offline() ? "Сбор альянса — в королевстве онлайн." : "Сбор объявляет участник альянса.",
              UI::DIM);
 }
@@ -163,6 +168,7 @@ void tell_gate(const ObjectPage& page) {
                               "гарнизон, тем вернее он устоит.",
                               text::fmt(static_cast<double>(gate.cap))),
                  UI::DIM);
+        page.lines.add(garrison_buttons(page.body, page.object, gate.mine > 0));
         return;
     }
     page.say(
@@ -173,13 +179,13 @@ void tell_gate(const ObjectPage& page) {
         page.say("Врата Трона берут только в Битву за Трон", REFUSED);
         return;
     }
-    if (!game.is_offline() && game.alliance.empty() && window::alliance)
+    if (!game.is_offline() && game.alliance.empty())
         page.lines
             .add(UI::yellow_button("Альянс",
                                    [&shell = page.body.shell] { shell.windows.open(window::alliance); }))
             .set_align(Align::BEGIN, Align::CENTER);
     else
-        tell_caller(page);
+        add_rally(page, "Сбор альянса на проход");
 }
 
 void tell_holy(const ObjectPage& page) {
@@ -197,13 +203,14 @@ void tell_holy(const ObjectPage& page) {
                               "альянса.",
                               text::fmt(static_cast<double>(site.cap))),
                  UI::DIM);
+        page.lines.add(garrison_buttons(page.body, page.object, site.mine > 0));
         return;
     }
     page.say(
         "Святыню берут только сбором альянса: победа над гарнизоном — бонус вашему альянсу. Одинаковые "
         "бонусы нескольких святынь не складываются.",
         UI::DIM);
-    tell_caller(page);
+    add_rally(page, "Сбор альянса на святыню");
 }
 
 std::optional<ObjectOrder> tell_flag(const ObjectPage& page) {
@@ -234,12 +241,17 @@ void tell_fort(const ObjectPage& page) {
     tell_building(page);
     page.say(text::filled("Гарнизон — войска участников (%d) и стража:", fort.donors.size()));
     page.add_army(rules::obj_army(game, fort));
-    if (rules::is_ally(game, fort.alliance)) return tell_own_soldiers(page, own_soldiers(game, fort));
+    if (rules::is_ally(game, fort.alliance)) {
+        const std::int64_t own = own_soldiers(game, fort);
+        tell_own_soldiers(page, own);
+        page.lines.add(garrison_buttons(page.body, fort, own > 0));
+        return;
+    }
     page.say(
         "Крепость берут только сбором альянса: победа над гарнизоном разбивает его и сбивает прочность "
         "на число уцелевших (не меньше 1000). На нуле крепость разрушена.",
         UI::DIM);
-    if (game.is_offline() || game.alliance.empty()) page.say("Сбор объявляет участник альянса.", UI::DIM);
+    add_rally(page, "Сбор альянса на крепость");
 }
 
 std::optional<ObjectOrder> tell_shrine(const ObjectPage& page) {
@@ -266,6 +278,7 @@ std::optional<ObjectOrder> tell_shrine(const ObjectPage& page) {
             "Святилище вашего лагеря. Чужие альянсы и королевства-соперники приходят штурмом и сборами "
             "— чем больше гарнизон, тем вернее оно устоит.",
             UI::DIM);
+        page.lines.add(garrison_buttons(page.body, shrine, false));
         return {};
     }
     page.say(text::filled("Победа — святилище вашего лагеря и альянса: бонус, %d очков лагерю и альянсу, %d "

@@ -14,6 +14,4 @@ namespace window {
 inline constexpr WindowKind rookie{"rookie", &rookie_window};
 inline constexpr WindowKind events{"events", &events_window};
 
-inline constexpr WindowKind<> alliance{"alliance"};
-
 }  // namespace window

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <set>
+
+#include "kit/buttons.h"
+#include "net/net.h"
+#include "screens/shell/body.h"
+#include "screens/shell/toasts.h"
+#include "screens/shell/window_layer.h"
+
+/// What these windows have asked for and nobody has answered yet, by the names of the buttons.
+using Errands = std::shared_ptr<std::set<std::string>>;
+
+template <class Answer, class Then>
+Task<> errand(Toasts& toasts, Errands errands, std::string name, Task<Answer> asked, Then then) {
+    const Answer answer = co_await std::move(asked);
+    errands->erase(name);
+    toasts.show(answer.ok || !answer.text.empty() ? answer.text : "Не получилось — попробуйте ещё раз");
+    then(answer);
+}
+
+/// Pressing the button asks for something: `ask` gives the task. It goes on when the window closes, and the
+/// player is always told how it ended; `then` follows only while the window is open. Until the answer the
+/// button rests, also in a window opened anew. `refusal` is why it can't be pressed, or "".
+template <class Ask, class Then>
+void make_errand(Body& body, Button& button, Ask ask, Then then, std::string refusal = {}) {
+    const Errands errands = body.remember("errands", std::make_shared<std::set<std::string>>());
+    const std::string name(button.name());
+    button.on_press = [&body, errands, name, ask, then] {
+        if (!errands->insert(name).second) return;
+        Shell& shell = body.shell;
+        shell.windows.screen().tasks().add(errand(shell.toasts, errands, name, ask(), body.while_open(then)));
+    };
+    const auto show = [&button, errands, name, refusal = std::move(refusal)] {
+        if (errands->contains(name))
+            button.set_enabled(false);
+        else
+            UI::why(button, refusal);
+    };
+    show();
+    button.every(0, show);
+}
