@@ -159,7 +159,7 @@ TEST_P(HeroWindows, lead_from_the_first_chest_to_the_last_star) {
         EXPECT_TRUE(player.reads("Ёж Иглович"));
         EXPECT_TRUE(player.reads("Имя уже меняли"));
 
-        player.wait(60, 1);
+        session_app().closing();
         heroes = json::text(game.heroes);
         skills = json::text(game.skills);
     }
