@@ -40,6 +40,7 @@ void pick_up(const Phone& phone, App& app) {
     device().system = phone.density > 0 ? "Android" : "Linux";
     device().density = phone.density;
     device().cutouts = phone.holes;
+    device().keyboard_height = 0;
 }
 
 Picture photo(const Phone& phone, App& app) {

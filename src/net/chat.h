@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "base/id.h"
 
@@ -18,4 +19,12 @@ struct ChatMessage {
     std::string id;       ///< empty for news of the alliance
     std::string uid;      ///< of the sender
     std::string tag;      ///< of his alliance, or empty
+
+    /// The time in seconds since 1970; 0 when nobody can read it.
+    std::int64_t sent_at() const;
 };
+
+inline constexpr int LONGEST_CHAT_LINE = 200;  ///< in characters
+
+/// What is sent of a typed text: one line, without the blanks around it, and no longer than allowed.
+std::string chat_line(std::string_view typed);

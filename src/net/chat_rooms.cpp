@@ -17,7 +17,7 @@ struct ChannelLine {
 namespace {
 
 constexpr std::size_t KEPT = 100;
-constexpr int LOADED = 30, LONGEST = 200;
+constexpr int LOADED = 30;
 constexpr std::array RETRY_PAUSES{3, 5, 10, 20, 30};
 
 struct Content {
@@ -93,6 +93,7 @@ void ChatRooms::clear() {
     close();
     for (Room& room : rooms_) room.lines.clear();
     room_of(ChatRoom::alliance).target.clear();
+    notes_.clear();
 }
 
 bool ChatRooms::is_joined(ChatRoom room) const {
@@ -136,6 +137,7 @@ void ChatRooms::enter_alliance(const std::string& group) {
     Room& room = room_of(ChatRoom::alliance);
     if (room.target == group) return;
     room = {group, {}, {}};
+    notes_.forget(ChatRoom::alliance);
     std::erase_if(joining_, [](const auto& waiting) { return waiting.second == ChatRoom::alliance; });
     join(ChatRoom::alliance);
     changed(ChatRoom::alliance);
@@ -187,12 +189,14 @@ Task<> ChatRooms::load_history(ChatRoom room) {
     std::ranges::stable_sort(lines, {}, &ChatMessage::time);
     if (lines.size() > KEPT) lines.erase(lines.begin(), lines.end() - KEPT);
     room_of(room).lines = std::move(lines);
+    notes_.loaded(room, room_of(room).lines);
     changed(room);
 }
 
 void ChatRooms::add(ChatRoom room, ChatMessage line) {
     std::vector<ChatMessage>& lines = room_of(room).lines;
     if (!line.id.empty() && std::ranges::find(lines, line.id, &ChatMessage::id) != lines.end()) return;
+    notes_.heard(room, line);
     lines.push_back(std::move(line));
     if (lines.size() > KEPT) lines.erase(lines.begin());
     changed(room);
@@ -217,12 +221,14 @@ ChatMessage ChatRooms::line_of(const ChannelLine& line) const {
             .tag = ruler.tag};
 }
 
-bool ChatRooms::say(ChatRoom room, const std::string& text, const Ruler& as) {
-    const Content content{text::cut(text::trim(text), LONGEST), as.name, as.tag};
+bool ChatRooms::say(ChatRoom room, const std::string& text, const Ruler& as, std::int64_t now) {
+    const Content content{chat_line(text), as.name, as.tag};
     if (content.text.empty() || !is_joined(room)) return false;
     const Sent envelope{
         std::to_string(++envelopes_), {}, SayCall{room_of(room).channel, json::text(content, Form::wire)}};
-    return socket_->send(json::text(envelope, Form::wire));
+    if (!socket_->send(json::text(envelope, Form::wire))) return false;
+    notes_.said(room, content.text, now);
+    return true;
 }
 
 void ChatRooms::tell(const std::string& text, std::string time) {

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "net/account.h"
-#include "net/chat.h"
+#include "net/chat_notes.h"
 #include "wire/web_socket.h"
 
 /// The chat of the world and that of the player's alliance. It comes back by itself when its line is lost.
@@ -18,8 +18,12 @@ class ChatRooms {
         std::function<bool(const std::string& name)> is_taken;
     };
 
-    ChatRooms(Wire& wire, KingdomHost host, Account& account, Directory directory)
-        : wire_(wire), host_(std::move(host)), account_(account), directory_(std::move(directory)) {}
+    ChatRooms(Wire& wire, KingdomHost host, Account& account, Directory directory, ChatNotes& notes)
+        : wire_(wire),
+          host_(std::move(host)),
+          account_(account),
+          directory_(std::move(directory)),
+          notes_(notes) {}
 
     void open();
     void close();
@@ -32,7 +36,8 @@ class ChatRooms {
     std::span<const ChatMessage> history(ChatRoom room) const { return room_of(room).lines; }
     /// Whether a line would be heard.
     bool is_joined(ChatRoom room) const;
-    bool say(ChatRoom room, const std::string& text, const Ruler& as);
+    /// `now` is the kingdom's time.
+    bool say(ChatRoom room, const std::string& text, const Ruler& as, std::int64_t now);
     /// News of the alliance, which the kingdom tells.
     void tell(const std::string& text, std::string time);
 
@@ -61,6 +66,7 @@ class ChatRooms {
     KingdomHost host_;
     Account& account_;
     Directory directory_;
+    ChatNotes& notes_;
     std::array<Room, 2> rooms_{Room{"world", {}, {}}, Room{}};
     std::optional<WebSocket> socket_;
     int envelopes_ = 1;

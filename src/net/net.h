@@ -7,7 +7,7 @@
 #include "base/signal.h"
 #include "base/task.h"
 #include "content/kinds.h"
-#include "net/chat.h"
+#include "net/chat_notes.h"
 #include "protocol/messages.h"
 #include "protocol/requests.h"
 
@@ -139,12 +139,13 @@ class Net {
 
     /// What was said lately, the newest last.
     virtual std::span<const ChatMessage> history(ChatRoom) const { return {}; }
-    virtual int unread() const { return 0; }
     /// Whether a line would be heard there.
     virtual bool is_joined(ChatRoom) const { return false; }
     /// False when there is nobody to hear it.
     virtual bool say(ChatRoom, const std::string& /*text*/) { return false; }
     Signal<> chat_changed;
+    /// What the player hasn't read, and what he has said and not yet heard.
+    ChatNotes chat_notes;
 
     /// The player's city stands elsewhere now, and stood at that cell before.
     Signal<Vec2> city_moved;

@@ -81,7 +81,8 @@ PlayerSession::PlayerSession(Wire& wire, SessionRules rules)
                  return land &&
                         std::ranges::any_of(land->objects.of(ObjectKind::player),
                                             [&](const MapObject* city) { return city->name == name; });
-             }}),
+             }},
+            chat_notes),
       orders_([this](std::string text) {
           return state_ == State::open && socket_ && socket_->send(std::move(text));
       }),
@@ -566,7 +567,7 @@ Task<> PlayerSession::ask_heads() {
 
 bool PlayerSession::say(ChatRoom room, const std::string& text) {
     const GameState& game = mirror_.game();
-    return chat_.say(room, text, {game.pname, game.alliance_tag});
+    return chat_.say(room, text, {game.pname, game.alliance_tag}, game.now());
 }
 
 Task<std::optional<std::vector<AllianceRow>>> PlayerSession::alliance_list(std::string name) {

@@ -295,6 +295,7 @@ TEST_F(InKingdom, allies_are_asked_and_enemies_told) {
     open("embassy");
     player.press_text("Просить подкрепление");
     EXPECT_TRUE(player.reads("Просьба ушла в чат альянса"));
+    player.wait(1);
     ASSERT_FALSE(stage.kingdom.seen.chat[ChatRoom::alliance].empty());
     const std::string& asked = stage.kingdom.seen.chat[ChatRoom::alliance].back().text;
     EXPECT_NE(asked.find("посольство примет ещё 1000 бойцов"), std::string::npos) << asked;

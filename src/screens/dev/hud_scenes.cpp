@@ -136,14 +136,6 @@ void meet_hero(Stage& stage) {
     wait<MILLISECONDS>(player);
 }
 
-/// Pictures reach the graphics chip while frames are drawn, and the way into the city waits for them.
-void wait_for(Player& player, const char* part) {
-    const auto reads = [] { return Texture::any_loading() || Texture::any_arriving(); };
-    constexpr int ENOUGH = 100;
-    for (int quiet = 0; quiet < ENOUGH && !player.seen(part); quiet = reads() ? 0 : quiet + 1)
-        player.app.frame(0.02);
-}
-
 /// Beside the map, with so many armies; the first ones are selected.
 template <int ARMIES, int SELECTED>
 Player& beside_map(Stage& stage) {
@@ -165,7 +157,7 @@ Player& beside_map(Stage& stage) {
 /// In a kingdom, with an alliance and everything that others do.
 Player& in_kingdom(Stage& stage) {
     Player& player = stage.settle();
-    wait_for(player, "nav_bottom");
+    dev::wait_for(player, "nav_bottom");
     GameState& game = player.game();
     StandIn::Seen& seen = stage.kingdom.seen;
     seen.chat[ChatRoom::world] = {
@@ -174,7 +166,7 @@ Player& in_kingdom(Stage& stage) {
          .time = "1"},
         {.text = "Продаю каменоломню, дорого", .ruler = "Полный Мешок", .time = "2"}};
     seen.chat[ChatRoom::alliance] = {{.text = "Форт «Северный» под атакой!", .time = "3", .system = true}};
-    seen.unread = 120;
+    for (int i = 0; i < 120; ++i) stage.kingdom.chat_notes.heard(ChatRoom::world, {});
     seen.alliance.help = 3;
     game.uid = "u7";
     game.alliance = "a1";
@@ -202,6 +194,13 @@ Player& attacked(Stage& stage) {
 }
 
 }  // namespace
+
+void dev::wait_for(Player& player, const char* part) {
+    const auto reads = [] { return Texture::any_loading() || Texture::any_arriving(); };
+    constexpr int ENOUGH = 100;
+    for (int quiet = 0; quiet < ENOUGH && !player.seen(part); quiet = reads() ? 0 : quiet + 1)
+        player.app.frame(0.02);
+}
 
 dev::Scenes dev::hud_scenes() {
     return {

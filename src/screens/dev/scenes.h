@@ -16,6 +16,9 @@ struct Scene {
 
 using Scenes = std::vector<Scene>;
 
+/// Until pictures are read, and the player sees the control of that name.
+void wait_for(Player& player, const char* part);
+
 /// Screens before the game, and what interrupts it.
 Scenes session_scenes();
 /// Windows, popups and toasts as such.
@@ -41,6 +44,9 @@ Scenes hero_scenes();
 /// The newcomers' path, the kingdom's events, and the arena.
 Scenes season_scenes();
 
+/// What players say to each other.
+Scenes chat_scenes();
+
 /// All there are: each subject has its own list.
 inline Scenes all_scenes() {
     Scenes all;
@@ -57,6 +63,7 @@ inline Scenes all_scenes() {
     add(alliance_scenes());
     add(hero_scenes());
     add(season_scenes());
+    add(chat_scenes());
     return all;
 }
 

@@ -1,5 +1,7 @@
 #include "screens/dev/stand_in.h"
 
+#include <fmt/chrono.h>
+
 #include <algorithm>
 #include <array>
 
@@ -334,10 +336,32 @@ std::span<const ChatMessage> StandIn::history(ChatRoom room) const {
     return found == seen.chat.end() ? std::span<const ChatMessage>() : found->second;
 }
 
+bool StandIn::is_joined(ChatRoom room) const {
+    return inside && (room == ChatRoom::world || !player->alliance.empty());
+}
+
 bool StandIn::say(ChatRoom room, const std::string& text) {
-    seen.chat[room].push_back({.text = text, .name = login_name, .time = "9", .mine = true});
-    chat_changed();
+    ChatMessage line{.text = chat_line(text), .name = login_name, .ruler = player->pname, .mine = true};
+    if (line.text.empty() || !is_joined(room)) return false;
+    chat_notes.said(room, line.text, player->now());
+    if (!orders.lost) answering.add(spread(room, std::move(line)));
     return true;
+}
+
+Task<> StandIn::spread(ChatRoom room, ChatMessage line) {
+    co_await frames::after(std::max(orders.after, 1e-3));
+    talk(room, std::move(line));
+}
+
+void StandIn::talk(ChatRoom room, ChatMessage line) {
+    constexpr std::size_t KEPT = 100;
+    if (line.id.empty() && !line.system) line.id = "line" + std::to_string(++lines);
+    if (line.time.empty()) line.time = fmt::format("{:%FT%TZ}", fmt::gmtime(player->now()));
+    chat_notes.heard(room, line);
+    std::vector<ChatMessage>& said = seen.chat[room];
+    said.push_back(std::move(line));
+    if (said.size() > KEPT) said.erase(said.begin());
+    chat_changed();
 }
 
 int StandIn::send_call(std::string_view method, std::string arguments) {

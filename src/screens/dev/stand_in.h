@@ -41,7 +41,6 @@ class StandIn : public Net, public CallLink {
         AllianceGroup group;
         std::vector<AllianceRow> alliances;
         std::map<ChatRoom, std::vector<ChatMessage>> chat;
-        int unread = 0;
     };
     Seen seen;
 
@@ -49,6 +48,9 @@ class StandIn : public Net, public CallLink {
     std::map<std::string, std::string> answers;
     /// Those that it was asked, as they came: "gate_back" and its arguments.
     std::vector<std::pair<std::string, std::string>> asked;
+
+    /// Somebody says that; the player hears it at once.
+    void talk(ChatRoom room, ChatMessage line);
 
     /// The player's city as the kingdom has it, or null. `touch` sends what was changed.
     GameState* city();
@@ -81,7 +83,7 @@ class StandIn : public Net, public CallLink {
     Task<ActionResult> alliance_join(Id alliance) override;
     Task<ActionResult> alliance_leave() override;
     std::span<const ChatMessage> history(ChatRoom room) const override;
-    int unread() const override { return seen.unread; }
+    bool is_joined(ChatRoom room) const override;
     bool say(ChatRoom room, const std::string& text) override;
 
     int send_call(std::string_view method, std::string arguments) override;
@@ -107,6 +109,7 @@ class StandIn : public Net, public CallLink {
     void connect();
     Task<> find_kingdom();
     Task<> carry_out(int call);
+    Task<> spread(ChatRoom room, ChatMessage line);
     void lose(std::string_view why);
     void close(State to);
     void pass(double seconds);
@@ -129,6 +132,6 @@ class StandIn : public Net, public CallLink {
     Task<> connecting;
     Tasks answering;
     std::map<int, Order> waiting;  ///< by the numbers of their calls
-    int calls = 0;
+    int calls = 0, lines = 0;
     Connection passed;
 };

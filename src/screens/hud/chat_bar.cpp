@@ -5,6 +5,7 @@
 #include "net/net.h"
 #include "screens/hud/chat_lines.h"
 #include "screens/hud/plaque.h"
+#include "screens/windows/chat/chat_panel.h"
 
 namespace {
 
@@ -16,6 +17,8 @@ constexpr double BESIDE_SECTIONS = 8;
 ChatBar::ChatBar(Control& root, Shell& shell) : shell(shell), bar(&root.add<Panel>(hud_box(UI::EDGE))) {
     bar->set_name("chat_bar");
     bar->place(Control::BOTTOM_LEFT, PLACE);
+
+    bar->on_tap = [&shell](Vec2) { shell.chat.open(); };
 
     Row& row = bar->add<Row>(14);
     Control& icon = row.add(UI::spacer(48, 48));
@@ -50,7 +53,7 @@ void ChatBar::refresh() {
         lines[i]->set_text(shown[i].text);
         lines[i]->set_colour(shown[i].colour);
     }
-    const std::string unread = unread_text(shell.net.unread());
+    const std::string unread = unread_text(shell.net.chat_notes.unread());
     badge->set_visible(!unread.empty());
     count->set_text(unread);
 }

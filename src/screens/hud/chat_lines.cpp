@@ -5,16 +5,11 @@
 
 #include "base/text.h"
 #include "kit/palette.h"
+#include "screens/windows/chat/chat_text.h"
 
 namespace {
 
 constexpr std::size_t LINES = 3;
-
-std::string sender(const ChatMessage& message) {
-    if (!message.ruler.empty()) return message.ruler;
-    if (!message.name.empty()) return message.name;
-    return message.mine ? "Вы" : "Правитель";
-}
 
 struct Newest {
     const ChatMessage* message;
@@ -29,8 +24,7 @@ void add_last(std::vector<Newest>& to, std::span<const ChatMessage> messages, Ch
 ChatLine line(const Newest& newest) {
     const ChatMessage& message = *newest.message;
     const bool ours = newest.room == ChatRoom::alliance;
-    return {(ours ? "[Альянс] " : "[Королевство] ") +
-                (message.system ? message.text : sender(message) + ": " + message.text),
+    return {(ours ? "[Альянс] " : "[Королевство] ") + chat_text::summary(message),
             ours ? Colour::hex("f3b6d6") : UI::CREAM};
 }
 

@@ -87,13 +87,14 @@ MainScreen::MainScreen(App& app, const Options& options)
             popup,   sound,
             quality, hud_root,
             map,     hud,
-            outlook},
+            outlook, chat},
       quality(app.canvas),
       pacing(app),
       city(app.canvas, app.controls, game, sound, *this),
       map(app.canvas, game, *this),
       outlook(shell, city),
       windows(app.controls, shell),
+      chat(app.controls, shell),
       popup(app.controls, shell),
       toasts(app.controls, shell),
       session(app.controls, shell),
@@ -115,6 +116,7 @@ MainScreen::MainScreen(App& app, const Options& options)
             frame.pop_in();
         };
         hud.on_cover = [this](Control& splash) { freeze.cover(splash); };
+        chat.on_cover = [this](Control& panel) { freeze.cover(panel); };
     }
 
     hud_root.add<Minimap>(map, [this] { return hud.has_room_for_map(); }).set_position({20, 270});
@@ -233,6 +235,7 @@ void MainScreen::resume_game() {
 
 void MainScreen::hide_game() {
     opening.end();
+    chat.close();
     arena::close(app.controls);
     in_arena = false;
     hud_layer.set_visible(false);
@@ -306,6 +309,7 @@ void MainScreen::go_back() {
     if (!session.interrupts()) {
         if (in_arena) return arena::go_on(app.controls);
         if (popup.shown()) return popup.hide();
+        if (chat.is_open()) return chat.close();
         if (windows.is_open()) return windows.close();
         if (outlook.on_map()) return show_screen(View::city);
     }
@@ -366,4 +370,6 @@ std::optional<Rect> MainScreen::hud_part(std::string_view name) const {
     return part && part->shown() ? std::optional(part->on_canvas()) : std::nullopt;
 }
 
-bool MainScreen::covered() const { return windows.is_open() || popup.shown() || just_closed(); }
+bool MainScreen::covered() const {
+    return windows.is_open() || chat.is_open() || popup.shown() || just_closed();
+}

@@ -19,6 +19,7 @@
 #include "screens/shell/toasts.h"
 #include "screens/shell/window_layer.h"
 #include "screens/shell/world_freeze.h"
+#include "screens/windows/chat/chat_panel.h"
 #include "staging/dev_words.h"
 
 /// The client once its tables are loaded: the player's game, and the screens that show it.
@@ -102,6 +103,7 @@ class MainScreen : CityHost, MapHost {
     MapView map;
     Outlook outlook;
     WindowLayer windows;
+    ChatPanel chat;
     Popup popup;
     Toasts toasts;
     SessionScreens session;

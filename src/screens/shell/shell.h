@@ -11,6 +11,7 @@ class HudRoot;
 class KingdomMap;
 class Guide;
 class Outlook;
+class ChatPanel;
 
 /// What the parts of the client share. Each of them gets it, and keeps it.
 struct Shell {
@@ -28,4 +29,5 @@ struct Shell {
     Guide& guide;
     // City or map: what lies behind the windows.
     Outlook& outlook;
+    ChatPanel& chat;
 };
