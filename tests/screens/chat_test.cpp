@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/text.h"
 #include "engine/device.h"
 #include "screens/windows/chat/chat_panel.h"
 #include "screens/windows/chat/chat_text.h"

@@ -24,9 +24,9 @@ std::unique_ptr<Panel> bubble(const std::string& text, const Style& style, const
                               double widest) {
     auto panel = std::make_unique<Panel>(style);
     panel->set_input(Control::Input::IGNORE);
-    panel->expand_width(0);  // it is as wide as its text
     Label& label = panel->add(UI::label(text, TEXT, colour, true));
     const double width = std::ceil(UI::font_body.width(text, TEXT)) + 4;
+    label.expand_width(0);  // the bubble is as wide as its text
     label.set_min_size({std::min(width, widest - 2 * PADDING), 0});
     return panel;
 }
