@@ -102,7 +102,7 @@ TEST(Http, speaks_tls_to_whom_it_trusts) {
 
 TEST(Http, a_hostile_peer_costs_one_connection) {
     Wire wire;
-    const Server server(wire, {.patience = 0.2}, echo);
+    const Server server(wire, {.patience = 1}, echo);
     const std::string post = "POST / HTTP/1.1\r\nHost: x\r\nContent-Length: ";
     const struct {
         const char* name;
