@@ -118,6 +118,15 @@ struct Shore {
         return opened;
     }
 
+    /// How a device of that name finds its way here.
+    SessionRules rules_of(const std::string& name, SessionRules rules = {}) {
+        rules.host = {
+            .name = "localhost", .server_key = "a key", .backend_port = backend_port, .game_port = game_port};
+        rules.folder = folder / (name + "_");
+        rules.pause_unit = 0.01;
+        return rules;
+    }
+
   private:
     struct Member {
         std::string uid, alliance;
@@ -143,12 +152,5 @@ struct Shore {
         return std::make_unique<Backend>(
             wire, BackendRules{
                       .folder = folder, .server_key = "a key", .server = {.port = port}, .troubles = true});
-    }
-    SessionRules rules_of(const std::string& name, SessionRules rules) {
-        rules.host = {
-            .name = "localhost", .server_key = "a key", .backend_port = backend_port, .game_port = game_port};
-        rules.folder = folder / (name + "_");
-        rules.pause_unit = 0.01;
-        return rules;
     }
 };
