@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
+
 #include "base/json_reader.h"
 #include "wire/http.h"
 
@@ -15,6 +18,12 @@ struct KingdomHost {
     std::string game() const;
     std::string chat(std::string_view token) const;
 };
+
+/// Seconds before a lost line is tried again, by the number of tries before.
+constexpr int retry_pause(std::size_t tries) {
+    constexpr std::array PAUSES{3, 5, 10, 20, 30};
+    return PAUSES[std::min(tries, PAUSES.size() - 1)];
+}
 
 /// What came of a request to the backend.
 struct BackendAnswer {

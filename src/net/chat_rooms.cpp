@@ -18,7 +18,6 @@ namespace {
 
 constexpr std::size_t KEPT = 100;
 constexpr int LOADED = 30;
-constexpr std::array RETRY_PAUSES{3, 5, 10, 20, 30};
 
 struct Content {
     std::string text, name, tag;
@@ -117,7 +116,7 @@ Task<> ChatRooms::stay_open() {
             for (Room& room : rooms_) room.channel.clear();
             changed(ChatRoom::world);
         }
-        auto pause = wire_.pause(RETRY_PAUSES[std::min(tries, RETRY_PAUSES.size() - 1)]);
+        auto pause = wire_.pause(retry_pause(tries));
         co_await std::move(pause);
     }
 }

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr std::array RETRY_PAUSES{3, 5, 10, 20, 30};
 constexpr double LONGEST_WAIT = 8;  ///< times the usual wait for the world
 constexpr double ASLEEP = 3;        ///< a frame that took longer: the program was away
 constexpr double MUTE_S = 5;
@@ -122,15 +121,14 @@ void PlayerSession::pass() {
 // The account.
 
 Task<Net::AccountAnswer> PlayerSession::sign_up(std::string login, std::string password) {
-    auto asked = account_.sign_up(std::move(login), std::move(password));
-    AccountAnswer answer = co_await std::move(asked);
-    login_name = account_.login_name();
-    display = account_.display();
-    co_return answer;
+    return take_account(account_.sign_up(std::move(login), std::move(password)));
 }
 
 Task<Net::AccountAnswer> PlayerSession::sign_in(std::string login, std::string password) {
-    auto asked = account_.sign_in(std::move(login), std::move(password));
+    return take_account(account_.sign_in(std::move(login), std::move(password)));
+}
+
+Task<Net::AccountAnswer> PlayerSession::take_account(Task<AccountAnswer> asked) {
     AccountAnswer answer = co_await std::move(asked);
     login_name = account_.login_name();
     display = account_.display();
@@ -267,9 +265,7 @@ Task<> PlayerSession::keep_visiting() {
 }
 
 Task<> PlayerSession::wait_for_retry() {
-    const double pause =
-        RETRY_PAUSES[std::min<std::size_t>(static_cast<std::size_t>(tries_++), RETRY_PAUSES.size() - 1)];
-    retry_at_ = clocks::steady() + pause * rules_.pause_unit;
+    retry_at_ = clocks::steady() + retry_pause(static_cast<std::size_t>(tries_++)) * rules_.pause_unit;
     while (clocks::steady() < retry_at_) co_await passed_.next();
     retry_at_ = 0;
 }

@@ -103,6 +103,7 @@ class PlayerSession : public Net, public CallLink {
     void after_entering();
     void forget_player();
     Task<> refresh_group();
+    Task<AccountAnswer> take_account(Task<AccountAnswer> asked);
     Task<ActionResult> change_group(std::string path, std::string body, std::string done);
     Task<> ask_heads();
     void release_state();
