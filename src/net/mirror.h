@@ -71,7 +71,6 @@ class Mirror : public World {
     void follow(std::int64_t now);
     void settle(Arriving arriving);
     void merge(Kingdom& land, std::vector<MapObject> objects, bool all);
-    void tell_changes(const SaveState& before, bool is_same_map);
     void tell_wall_fights();
     void keep_reports();
 

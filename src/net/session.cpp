@@ -17,41 +17,6 @@ constexpr double NEWER_STATE_COMES = 0.5;  ///< seconds after the answer to an o
 constexpr std::string_view GONE = "Отчёт уже удалён", LOST = "Связь потеряна — переподключение…";
 constexpr WebSocketLimits GAME_SOCKET{.inbound = 8 << 20, .outbound = 1 << 20, .handshake = 60};
 
-struct NewGroup {
-    std::string name, tag;
-    static constexpr Fields fields{field("name", &NewGroup::name), field("tag", &NewGroup::tag)};
-};
-struct GroupTag {
-    std::string tag;
-    static constexpr Fields fields{field("tag", &GroupTag::tag)};
-};
-struct BackendGroup {
-    std::string id, name, metadata;
-    int count = 1, max = 50;
-    static constexpr Fields fields{field("id", &BackendGroup::id), field("name", &BackendGroup::name),
-                                   field("metadata", &BackendGroup::metadata),
-                                   field("edge_count", &BackendGroup::count),
-                                   field("max_count", &BackendGroup::max)};
-
-    std::string tag() const {
-        GroupTag read;
-        return json::parse(metadata, read) ? "" : read.tag;
-    }
-};
-struct GroupList {
-    std::vector<BackendGroup> groups;
-    static constexpr Fields fields{field("groups", &GroupList::groups)};
-};
-struct Membership {
-    BackendGroup group;
-    int state = 3;  ///< from 3 on he has only asked to join
-    static constexpr Fields fields{field("group", &Membership::group), field("state", &Membership::state)};
-};
-struct Memberships {
-    std::vector<Membership> list;
-    static constexpr Fields fields{field("user_groups", &Memberships::list)};
-};
-
 std::string file_in(const SessionRules& rules) {
     return rules.folder + (rules.stand_port > 0 ? "kingdom_stand.cfg" : "kingdom.cfg");
 }
@@ -176,8 +141,7 @@ void PlayerSession::logout() {
 void PlayerSession::forget_player() {
     working_.clear();
     chat_.clear();
-    group_ = {};
-    ++group_lookups_;
+    groups_.forget();
     want_race_ = Race::none;
     want_name_.clear();
     mirror_.clear();
@@ -566,37 +530,22 @@ bool PlayerSession::say(ChatRoom room, const std::string& text) {
     return chat_.say(room, text, {game.pname, game.alliance_tag}, game.now());
 }
 
-Task<std::optional<std::vector<AllianceRow>>> PlayerSession::alliance_list(std::string name) {
-    std::string path = "/v2/group?limit=30";
-    if (!name.empty()) path += "&name=" + http::encode(name + "%");
-    auto asked = account_.ask("GET", std::move(path));
-    const BackendAnswer answer = co_await std::move(asked);
-    if (!answer.ok()) co_return std::nullopt;
-    std::vector<AllianceRow> rows;
-    for (const BackendGroup& group : answer.read<GroupList>().groups)
-        rows.push_back({Id(group.id), group.name, group.tag(), group.count, group.max});
-    co_return rows;
-}
-
 Task<ActionResult> PlayerSession::alliance_create(std::string name, std::string tag) {
-    const NewGroup call{std::move(name), std::move(tag)};
-    return change_group("/v2/rpc/alliance_create", json::text(json::text(call, Form::wire), Form::wire),
-                        "Альянс создан");
+    return change_group(groups_.found(std::move(name), std::move(tag)), "Альянс создан");
 }
 
 Task<ActionResult> PlayerSession::alliance_join(Id alliance) {
-    return change_group("/v2/group/" + http::encode(alliance.text()) + "/join", "{}", "Вы в альянсе");
+    return change_group(groups_.join(std::string(alliance.text())), "Вы в альянсе");
 }
 
 Task<ActionResult> PlayerSession::alliance_leave() {
-    if (group_.empty()) return Net::alliance_leave();
-    return change_group("/v2/group/" + http::encode(group_.id) + "/leave", "{}", "Вы вышли из альянса");
+    if (group().empty()) return Net::alliance_leave();
+    return change_group(groups_.leave(), "Вы вышли из альянса");
 }
 
-Task<ActionResult> PlayerSession::change_group(std::string path, std::string body, std::string done) {
-    auto asked = account_.ask("POST", std::move(path), std::move(body));
-    const BackendAnswer answer = co_await std::move(asked);
-    if (!answer.ok()) co_return ActionResult::refused(backend_client::clean_error(answer.error));
+Task<ActionResult> PlayerSession::change_group(Task<std::string> asked, std::string done) {
+    std::string why = co_await std::move(asked);
+    if (!why.empty()) co_return ActionResult::refused(std::move(why));
     auto refreshing = refresh_group();
     co_await std::move(refreshing);
     co_return ActionResult{true, std::move(done), {}};
@@ -604,19 +553,13 @@ Task<ActionResult> PlayerSession::change_group(std::string path, std::string bod
 
 /// The backend knows who is in which alliance; the kingdom has to hear of it.
 Task<> PlayerSession::refresh_group() {
-    const int number = ++group_lookups_;
-    auto asked = account_.ask("GET", "/v2/user/" + std::string(account_.uid().text()) + "/group?limit=5");
-    const BackendAnswer answer = co_await std::move(asked);
-    if (!answer.ok() || number != group_lookups_) co_return;
-
-    group_ = {};
-    for (const Membership& membership : answer.read<Memberships>().list)
-        if (membership.state < 3)
-            group_ = {membership.group.id, membership.group.name, membership.group.tag(),
-                      membership.group.count};
-    chat_.enter_alliance(group_.id);
-    if (state_ == State::open && mirror_.game().has_game() && mirror_.game().alliance.text() != group_.id) {
-        auto told = ask(request::set_alliance, group_.id);
+    auto looking = groups_.look_up();
+    const bool is_known = co_await std::move(looking);
+    if (!is_known) co_return;
+    const std::string id = group().id;
+    chat_.enter_alliance(id);
+    if (state_ == State::open && mirror_.game().has_game() && mirror_.game().alliance.text() != id) {
+        auto told = ask(request::set_alliance, id);
         co_await std::move(told);
     }
     alliance_changed();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/alliance_groups.h"
 #include "net/chat_rooms.h"
 #include "net/mirror.h"
 #include "net/orders.h"
@@ -63,8 +64,10 @@ class PlayerSession : public Net, public CallLink {
     const LiveView& live() const override { return mirror_.live; }
     const std::optional<WorldMessage::Paint>& paint() const override { return mirror_.paint; }
 
-    const AllianceGroup& group() const override { return group_; }
-    Task<std::optional<std::vector<AllianceRow>>> alliance_list(std::string name = {}) override;
+    const AllianceGroup& group() const override { return groups_.own(); }
+    Task<std::optional<std::vector<AllianceRow>>> alliance_list(std::string name = {}) override {
+        return groups_.list(std::move(name));
+    }
     Task<ActionResult> alliance_create(std::string name, std::string tag) override;
     Task<ActionResult> alliance_join(Id alliance) override;
     Task<ActionResult> alliance_leave() override;
@@ -104,7 +107,7 @@ class PlayerSession : public Net, public CallLink {
     void forget_player();
     Task<> refresh_group();
     Task<AccountAnswer> take_account(Task<AccountAnswer> asked);
-    Task<ActionResult> change_group(std::string path, std::string body, std::string done);
+    Task<ActionResult> change_group(Task<std::string> asked, std::string done);
     Task<> ask_heads();
     void release_state();
     void mute(const json::Raw& answer);
@@ -116,6 +119,7 @@ class PlayerSession : public Net, public CallLink {
     SessionRules rules_;
     Account account_;
     Mirror mirror_;
+    AllianceGroups groups_{account_};
     ChatRooms chat_;
     Orders orders_;
     Moment passed_;
@@ -137,8 +141,6 @@ class PlayerSession : public Net, public CallLink {
     double held_at_ = 0;
     bool is_watched_ = false;
 
-    AllianceGroup group_;
-    int group_lookups_ = 0;
     std::string muted_;  ///< a toast that the player has read elsewhere
     double muted_until_ = 0;
 

@@ -21,6 +21,14 @@ template <>
 inline constexpr auto names_of<AllianceNews::Kind> =
     std::array{"info", "held", "fail", "lost", "attacked", "win"};
 
+/// A line of news.
+struct NewsLine {
+    std::int64_t t = 0;
+    std::string text;
+
+    static constexpr Fields fields{field("t", &NewsLine::t), field("text", &NewsLine::text)};
+};
+
 /// Somebody whose troops stand in a garrison.
 struct DonorView {
     std::string name;
@@ -138,7 +146,14 @@ struct AllianceGroup {
     friend bool operator==(const AllianceGroup&, const AllianceGroup&) = default;
 };
 
-/// Garrisons of sites, and what stands there, are told by `GateStatus` and `HolyStatus`.
+struct RallyAnswer : Reply {
+    Id id;  ///< of the new rally
+
+    static constexpr Fields fields{
+        field("ok", &RallyAnswer::ok), field("text", &RallyAnswer::text, omit_empty),
+        field("err", &RallyAnswer::err, omit_empty), field("id", &RallyAnswer::id, omit_empty)};
+};
+
 struct HelpAnswer {
     bool ok = true;
     std::string text;

@@ -3,6 +3,7 @@
 #include "content/rewards.h"
 #include "game/save_state.h"
 #include "game/season/events.h"
+#include "protocol/alliance.h"
 
 // What the kingdom tells of the weekly event, the season's pass and the war of kingdoms.
 
@@ -164,13 +165,6 @@ struct WarView {
                                        field("alliances", &Camp::alliances)};
     };
     struct Shrine {
-        struct Donor {
-            std::string name;
-            std::int64_t n = 0;
-
-            static constexpr Fields fields{field("name", &Donor::name), field("n", &Donor::n)};
-        };
-
         Id id;
         std::string name;
         int level = 1;
@@ -182,7 +176,7 @@ struct WarView {
         std::int64_t mine = 0;
         std::int64_t threat = 0;  ///< when an army arrives that will attack it; 0: none
         double x = 0, y = 0;
-        std::vector<Donor> donors;
+        std::vector<DonorView> donors;
 
         static constexpr Fields fields{field("id", &Shrine::id),
                                        field("name", &Shrine::name),
@@ -199,13 +193,6 @@ struct WarView {
                                        field("y", &Shrine::y),
                                        field("donors", &Shrine::donors)};
     };
-    struct News {
-        std::int64_t t = 0;
-        std::string text;
-
-        static constexpr Fields fields{field("t", &News::t), field("text", &News::text)};
-    };
-
     bool ok = true;
     std::string text;
     bool open = false;
@@ -223,7 +210,7 @@ struct WarView {
     Bonuses buffs;
     std::int64_t pts = 0;
     std::vector<TopRow> top;
-    std::vector<News> log;
+    std::vector<NewsLine> log;
     bool on_map = false;
     int min_town_hall = 3, town_hall = 0;
     std::vector<Reward> rewards;

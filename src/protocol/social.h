@@ -2,7 +2,7 @@
 
 #include "content/rewards.h"
 #include "game/progress/expeditions.h"
-#include "protocol/reply.h"
+#include "protocol/alliance.h"
 
 // What the kingdom tells of the arena, and of all that an alliance does besides fighting.
 
@@ -144,13 +144,6 @@ struct AllianceSocialView {
                                        field("who", &Gift::who),     field("lv", &Gift::level),
                                        field("until", &Gift::until), field("opened", &Gift::opened)};
     };
-    struct News {
-        std::int64_t t = 0;
-        std::string text;
-
-        static constexpr Fields fields{field("t", &News::t), field("text", &News::text)};
-    };
-
     bool ok = true;
     std::string text, err;
     std::vector<Technology> technologies;
@@ -163,7 +156,7 @@ struct AllianceSocialView {
     std::vector<Gift> gifts;
     int gift_level = 1;
     std::int64_t gift_exp = 0, gift_next = 0;
-    std::vector<News> feed;
+    std::vector<NewsLine> feed;
     MarketView market;
 
     static constexpr Fields fields{field("ok", &AllianceSocialView::ok),

@@ -380,7 +380,9 @@ void Rallies::show(const GameState& player, AllianceView& view) const {
 void Rallies::offer(Answers& answers) {
     answers.offer(request::rally_start,
                   [this](GameState& player, Id target, HeroId hero, const Army& army, int wait_s) {
-                      return start(player, target, hero, army, wait_s);
+                      RallyAnswer answer{start(player, target, hero, army, wait_s), {}};
+                      if (answer.ok) answer.id = rallies_.back().id;
+                      return answer;
                   });
     answers.offer(request::rally_join, [this](GameState& player, Id rally, HeroId hero, const Army& army) {
         return join(player, rally, hero, army);

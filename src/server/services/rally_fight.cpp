@@ -207,8 +207,8 @@ void RallyFight::take_prize(const Behemoth& behemoth) {
         player.medals += fighter.medals;
         for (const auto& [res, amount] : all)
             fighter.loot[res] = math::round_down(amount * std::max(LEAST_SHARE, fighter.share));
-        for (const auto& [res, amount] : fighter.loot)
-            rules::march_by_id(player, fighter.march)->cargo[res] += amount;
+        if (March* const march = rules::march_by_id(player, fighter.march))
+            for (const auto& [res, amount] : fighter.loot) march->cargo[res] += amount;
         if (fighter.leads) {
             if (const Artifact* const row = data().artifact(artifact);
                 row && !player.artifacts.contains(artifact)) {
@@ -302,7 +302,8 @@ void RallyFight::tell(LossKind kind, bool win, const std::string& title, const s
     const Replay replay = replay_as_one(result_);
     result_.frames.clear();
     result_.log.clear();
-    const std::string members = "Сбор альянса: " + text::join(names_, ", ");
+    const std::string members =
+        (boss_ ? "Общий сбор альянса: " : "Сбор альянса: ") + text::join(names_, ", ");
     std::vector<std::string> marches;
     for (const Fighter& fighter : fighters_)
         marches.push_back(std::string(fighter.player->uid.text()) + ':' + std::string(fighter.march.text()));

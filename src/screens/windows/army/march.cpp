@@ -37,12 +37,16 @@ Task<> join_others(Body& body, Draft& draft) {
     const Squad& squad = squads.front();
     const RallyCall call = *draft.rally;
     const OrNone<HeroId> hero = squad.hero;
-    auto request =
-        call.joins.empty()
-            ? body.shell.net.ask(request::rally_start, draft.target.object, hero, squad.troops, call.wait_s)
-            : body.shell.net.ask(request::rally_join, call.joins, hero, squad.troops);
+    Net& net = body.shell.net;
+    Reply answer;
     draft.is_sent = true;
-    const Reply answer = co_await std::move(request);
+    if (call.joins.empty()) {
+        auto asked = net.ask(request::rally_start, draft.target.object, hero, squad.troops, call.wait_s);
+        answer = co_await std::move(asked);
+    } else {
+        auto asked = net.ask(request::rally_join, call.joins, hero, squad.troops);
+        answer = co_await std::move(asked);
+    }
     draft.is_sent = false;
     body.shell.toasts.show(answer.text);
     if (answer) body.close();
