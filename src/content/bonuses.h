@@ -48,6 +48,7 @@ enum class Bonus : std::uint8_t {
     loot,
     scout_radius,
     tier,
+    tax_cut,  ///< of markets
 };
 template <>
 inline constexpr auto names_of<Bonus> =
@@ -58,7 +59,7 @@ inline constexpr auto names_of<Bonus> =
                "siege_vs_wall", "skill_dmg",   "rage_start",  "food_prod",  "wood_prod",  "stone_prod",
                "gold_prod",     "build_speed", "train_speed", "troop_cost", "hospital",   "wounded",
                "march_speed",   "capacity",    "load",        "gather",     "loot",       "scout_radius",
-               "tier"};
+               "tier",          "tax_cut"};
 
 constexpr Bonus bonus_after(Bonus first, std::size_t place) {
     return static_cast<Bonus>(static_cast<std::size_t>(first) + place);

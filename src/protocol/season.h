@@ -3,6 +3,7 @@
 #include "content/rewards.h"
 #include "game/save_state.h"
 #include "game/season/events.h"
+#include "game/season/war.h"
 #include "protocol/alliance.h"
 
 // What the kingdom tells of the weekly event, the season's pass and the war of kingdoms.
@@ -128,10 +129,6 @@ struct WarResult {
                                    field("alliances", &WarResult::alliances, omit_empty),
                                    field("players", &WarResult::players, omit_empty)};
 };
-
-enum class WarPhase : std::uint8_t { prep, war, end };
-template <>
-inline constexpr auto names_of<WarPhase> = std::array{"prep", "war", "end"};
 
 /// The war of kingdoms as one player sees it; also the answer to `request::war`.
 struct WarView {

@@ -5,6 +5,7 @@
 class Answers;
 struct AllianceView;
 struct GameState;
+struct LiveView;
 struct Report;
 
 /// What happens between players, one subject each: rallies, battles in the field, the week's event, the war.
@@ -34,10 +35,15 @@ class Service {
     /// A new report stands in the player's list.
     virtual void reported(GameState& /*player*/, const Report&) {}
 
+    /// The player's scouts have just seen the city of another.
+    virtual void scouted(GameState& /*player*/, GameState& /*owner*/, std::int64_t /*t*/) {}
+
     /// Says which requests of players it answers.
     virtual void offer(Answers& /*answers*/) {}
     /// Adds what it knows to what a player is told of his alliance.
     virtual void show(const GameState& /*player*/, AllianceView& /*view*/) const {}
+    /// Adds what it knows to what a player is told of the season.
+    virtual void show_season(const GameState& /*player*/, LiveView& /*view*/) const {}
 
     /// Whether an object has to stay as it is, since something here aims at it.
     virtual bool needs(Id /*object*/) const { return false; }

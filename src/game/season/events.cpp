@@ -37,9 +37,13 @@ const std::array<LiveEvent, 3> live::EVENTS{
                     "Бои с живыми игроками: очки за каждого убитого и раненого врага — и в нападении, и "
                     "в обороне, даже при поражении. Разведка города игрока — тоже очки."}}}};
 
-EventRun live::event_at(std::int64_t t) {
+std::int64_t live::spans_at(std::int64_t t, std::int64_t length) {
     const std::int64_t since = t - EPOCH;
-    const std::int64_t week = since / CYCLE - (since % CYCLE < 0 ? 1 : 0);
+    return since / length - (since % length < 0 ? 1 : 0);
+}
+
+EventRun live::event_at(std::int64_t t) {
+    const std::int64_t week = spans_at(t, CYCLE);
     const std::int64_t begins = EPOCH + week * CYCLE;
     const auto* const event = std::ranges::find_if(
         EVENTS, [&](const LiveEvent& row) { return t - begins >= row.from && t - begins < row.to; });

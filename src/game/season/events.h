@@ -47,6 +47,8 @@ namespace live {
 inline constexpr std::int64_t CYCLE = 7 * DAY_S;
 /// A Monday, 00:00 UTC: week 0 begins.
 inline constexpr std::int64_t EPOCH = 1'791'763'200;
+/// How many whole spans of so many seconds lie between it and a time; before it, a negative number.
+std::int64_t spans_at(std::int64_t t, std::int64_t length);
 
 /// Together they fill the week.
 extern const std::array<LiveEvent, 3> EVENTS;

@@ -41,6 +41,7 @@ void scout(Realm& realm, GameState& player, Id id, GameState& owner, std::int64_
          .target = player.pname,
          .extra = {text::filled("Разведчики %s%s увидели ваши ресурсы, войска и стены", tag, player.pname)}});
     realm.alerted(owner.uid, title);
+    for (const auto& service : realm.services()) service->scouted(player, owner, t);
 }
 
 }  // namespace

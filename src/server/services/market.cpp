@@ -51,7 +51,7 @@ MarketView Market::view(const GameState& player) const {
     const Traffic traffic = today(player.uid);
     MarketView view{.level = level, .sent = traffic.sent, .received = traffic.received};
     if (row) {
-        view.tax = row->tax;
+        view.tax = std::max(0.0, row->tax - player.al_buffs.get(Bonus::tax_cut));
         view.limit = row->daily_limit;
     }
     return view;
