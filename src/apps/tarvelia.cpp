@@ -7,9 +7,9 @@
 #include "engine/device.h"
 #include "engine/frames.h"
 #include "net/session.h"
-#include "screens/dev/dev_view.h"
-#include "screens/dev/pictures.h"
 #include "screens/dev/stand_in.h"
+#include "screens/dev/words/dev_view.h"
+#include "screens/dev/words/pictures.h"
 
 namespace {
 

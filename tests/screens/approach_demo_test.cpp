@@ -1,4 +1,4 @@
-#include "screens/dev/approach_demo.h"
+#include "screens/dev/words/approach_demo.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scroll_area.h"
-#include "screens/dev/city_windows.h"
+#include "screens/dev/scenes/city_windows.h"
 #include "tests/screens/player.h"
 
 namespace {

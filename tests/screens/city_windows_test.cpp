@@ -1,4 +1,4 @@
-#include "screens/dev/city_windows.h"
+#include "screens/dev/scenes/city_windows.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/frames.h"
-#include "screens/dev/dev_view.h"
+#include "screens/dev/words/dev_view.h"
 
 using Kind = InputEvent::Kind;
 

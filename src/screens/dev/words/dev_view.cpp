@@ -1,7 +1,7 @@
-#include "screens/dev/dev_view.h"
+#include "screens/dev/words/dev_view.h"
 
 #include "base/text.h"
-#include "screens/dev/approach_demo.h"
+#include "screens/dev/words/approach_demo.h"
 
 Task<> dev::change_view(const DevWords& words, MainScreen& screen) {
     Shell& shell = screen.parts();

@@ -9,8 +9,8 @@
 #include "game/city/resources.h"
 #include "game/progress/activity.h"
 #include "game/progress/quests.h"
-#include "screens/dev/city_windows.h"
 #include "screens/dev/scenes.h"
+#include "screens/dev/scenes/city_windows.h"
 #include "screens/windows/city/list.h"
 
 namespace {

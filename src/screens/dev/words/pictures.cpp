@@ -1,4 +1,4 @@
-#include "screens/dev/pictures.h"
+#include "screens/dev/words/pictures.h"
 
 #include <cstdlib>
 
