@@ -11,4 +11,5 @@
 #include "screens/windows/army/list.h"
 #include "screens/windows/city/list.h"
 #include "screens/windows/heroes/list.h"
+#include "screens/windows/ranks/list.h"
 #include "screens/windows/season/list.h"
