@@ -31,7 +31,7 @@ double last_second(const ArenaReplay& rep) {
 struct Side {
     SideKey key{};
     const std::vector<ReplayGroup>* groups = nullptr;
-    const std::vector<HeroStats>* heroes = nullptr;
+    const std::vector<ArenaHero>* heroes = nullptr;
     Race race = Race::humans;
     Colour colour;
     std::vector<Squad> squads;
@@ -41,7 +41,7 @@ struct Side {
     double way() const { return key == SideKey::a ? 1 : -1; }  ///< towards the enemy
     /// A squad that faces the enemy's squad of that number; those that are too many face the last one.
     Vec2 facing(int squad) const { return centres[static_cast<std::size_t>(std::min(squad, count() - 1))]; }
-    const HeroStats* hero(int squad) const {
+    const ArenaHero* hero(int squad) const {
         return squad < std::ssize(*heroes) ? &(*heroes)[static_cast<std::size_t>(squad)] : nullptr;
     }
     /// The squad of a hero, by his name; the first one when nobody is called so.
@@ -202,17 +202,18 @@ class Arena {
 
     /// A hero's rage fills evenly until his next cast.
     std::optional<double> rage(const Side& side, int squad) const {
-        const HeroStats* const hero = side.hero(squad);
+        const ArenaHero* const hero = side.hero(squad);
         if (!hero) return {};
-        double before = 0;
+        double before = 0, filled = share(hero->rage / BattleSim::RAGE_COST);
         for (const BattleEvent& event : rep.events) {
             if (event.kind != BattleEventKind::skill || event.side != side.key || event.who != hero->name)
                 continue;
             const double at = ArenaFx::ev_t(event);
-            if (at > t) return at > before ? share((t - before) / (at - before)) : 1;
+            if (at > t) return at > before ? math::lerp(filled, 1, share((t - before) / (at - before))) : 1;
             before = at;
+            filled = 0;
         }
-        return share((t - before) * BattleSim::RAGE_PER_S / BattleSim::RAGE_COST);
+        return share(filled + (t - before) * BattleSim::RAGE_PER_S / BattleSim::RAGE_COST);
     }
 
     void draw_bars(const Side& side) {
@@ -226,7 +227,7 @@ class Arena {
                           .colour = side.colour,
                           .rage = rage(side, j),
                           .at = c + Vec2{-10, -118}};
-            if (const HeroStats* const hero = side.hero(j)) {
+            if (const ArenaHero* const hero = side.hero(j)) {
                 if (!hero->id.empty()) bar.face = UI::face_tex(hero->id.text(), Texture::When::LATER);
                 bar.level = hero->level;
                 bar.name = bar_name(std::string_view(hero->name).substr(0, hero->name.find(' ')), hero->level,
@@ -302,7 +303,7 @@ class Arena {
             const double since = t - ArenaFx::ev_t(event);
             if (event.kind != BattleEventKind::skill || event.side != side.key || since < -0.05) continue;
             const SkillEffect* const effect = SkillFx::effect(event.name);
-            const bool known = std::ranges::count(*side.heroes, event.who, &HeroStats::name) > 0;
+            const bool known = std::ranges::count(*side.heroes, event.who, &ArenaHero::name) > 0;
             if (effect && known && std::ranges::count(kinds, effect->kind) > 0 &&
                 since <= std::max(1, effect->dur) + 1)
                 squad = side.squad_of(event.who);
@@ -329,7 +330,7 @@ class Arena {
                              .age = age,
                              .alpha = alpha(a),
                              .sc = 1.5};
-        if (const HeroStats* const hero = side.hero(j); hero && !hero->id.empty())
+        if (const ArenaHero* const hero = side.hero(j); hero && !hero->id.empty())
             callout.face = UI::face_tex(hero->id.text(), Texture::When::LATER);
         draw_callout(item, callout);
     }

@@ -4,7 +4,7 @@
 
 #include "effects/figures.h"
 #include "engine/item.h"
-#include "game/progress/expeditions.h"
+#include "game/season/arena.h"
 
 /// A fight in the arena, drawn over a whole screen: two sides march in from left and right, and fight squad
 /// against squad. `sec` runs from the moment when the replay opens, and `rate` says how fast: below 1 a short

@@ -138,14 +138,14 @@ ArenaReplay staged_arena(int squads_a, int squads_b, std::uint32_t seed) {
     BattleForce b = squads({.squads = squads_b, .race = Race::orcs, .soldiers = 1200}, random);
     const BattleResult result =
         BattleSim::fight(std::move(a), std::move(b), {.max_t = 60, .seed = seed, .even_skills = true});
-    ArenaReplay arena;
-    static_cast<Replay&>(arena) = replay_of(result, SideKey::a);
-    arena.heroes_a = (*result.stats)[0].heroes;
-    arena.heroes_b = (*result.stats)[1].heroes;
+    ArenaReplay arena = arena::replay_of(result);
+    for (const HeroStats& hero : (*result.stats)[0].heroes)
+        arena.heroes_a.push_back({hero.id, hero.name, hero.level, hero.squad});
+    for (const HeroStats& hero : (*result.stats)[1].heroes)
+        arena.heroes_b.push_back({hero.id, hero.name, hero.level, hero.squad});
     arena.race_a = Race::humans;
     arena.race_b = Race::orcs;
     arena.name_a = "Правитель";
     arena.name_b = "Экспедиция · этап 12";
-    arena.win = result.att_win;
     return arena;
 }

@@ -2,7 +2,7 @@
 
 #include "battle/battle_sim.h"
 #include "effects/battle_view.h"
-#include "game/progress/expeditions.h"
+#include "game/season/arena.h"
 
 /// A battle between made-up armies. Whoever looks at, tests or measures how battles are drawn takes it from
 /// here:

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "content/rewards.h"
-#include "game/progress/expeditions.h"
+#include "game/season/arena.h"
 #include "protocol/alliance.h"
+#include "protocol/reply.h"
 
 // What the kingdom tells of the arena, and of all that an alliance does besides fighting.
 
@@ -46,7 +47,7 @@ struct ArenaView {
         bool win = false;
         int delta = 0, rating = 0;
         bool attack = false;
-        ArenaReplay replay;
+        Written<ArenaReplay> replay;  ///< read when the player wants to see it
 
         static constexpr Fields fields{field("t", &Fought::t),           field("vs", &Fought::versus),
                                        field("win", &Fought::win),       field("delta", &Fought::delta),
@@ -56,8 +57,8 @@ struct ArenaView {
 
     bool ok = true;
     std::string text, err;
-    int rating = 1000;
-    int tries = 0, tries_max = 5;
+    int rating = static_cast<int>(arena::RATING);
+    int tries = 0, tries_max = arena::TRIES;
     int wins = 0, losses = 0;
     std::vector<HeroId> defence;
     std::vector<Opponent> opponents;
@@ -134,7 +135,7 @@ struct AllianceSocialView {
                                        field("price", &Item::price), field("r", &Item::reward)};
     };
     struct Gift {
-        Id id;
+        std::string id;
         std::string why, who;
         int level = 1;
         std::int64_t until = 0;

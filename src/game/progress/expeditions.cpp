@@ -6,13 +6,12 @@
 #include "base/hash.h"
 #include "battle/battle_sim.h"
 #include "content/heroes.h"
-#include "game/heroes/forces.h"
 #include "game/heroes/heroes.h"
 #include "game/progress/rewards.h"
 
 namespace {
 
-constexpr int BANDS = 3;
+constexpr int BANDS = arena::SQUADS;
 
 using Band = std::array<TroopType, BANDS>;
 constexpr Band SETS[] = {{TroopType::infantry, TroopType::archer, TroopType::cavalry},
@@ -35,26 +34,6 @@ ExpeditionState& record_of(GameState& state) {
     return record;
 }
 
-/// Those whom the player owns, each once, and as many as can fight.
-std::vector<HeroId> fighters(const GameState& state, const std::vector<HeroId>& heroes) {
-    std::vector<HeroId> chosen;
-    for (const HeroId id : heroes)
-        if (std::ssize(chosen) < BANDS && rules::own_hero(state, id) && std::ranges::count(chosen, id) == 0)
-            chosen.push_back(id);
-    return chosen;
-}
-
-BattleForce bands_of(const GameState& state, const std::vector<HeroId>& heroes) {
-    BattleForce force;
-    for (std::size_t i = 0; i < heroes.size(); ++i) {
-        const OwnHero hero = *rules::own_hero(state, heroes[i]);
-        const int tier = 1 + (hero.level >= 15) + (hero.level >= 25);
-        const Army band{{{hero.row.type(), tier}, 600.0 + 30 * hero.level}};
-        rules::add_squad(state, force, band, heroes[i], {}, static_cast<int>(i), {});
-    }
-    return force;
-}
-
 int stars_of(const BattleResult& result) {
     if (!result.att_win) return 0;
     double before = 0, after = 0;
@@ -70,24 +49,16 @@ void add(Reward& sum, const Reward& more) {
     for (const RewardPart& part : more) sum.add(part.kind, part.amount);
 }
 
-ArenaReplay replay_for(const GameState& state, int stage, const BattleResult& result) {
-    ArenaReplay replay;
-    static_cast<Replay&>(replay) = replay_of(result, SideKey::a);
-    for (BattleFrame& frame : replay.frames) {
-        frame.rage_a.clear();
-        frame.rage_b.clear();
-    }
-    std::erase_if(replay.events, [](const BattleEvent& event) {
-        return event.kind != BattleEventKind::skill && event.kind != BattleEventKind::art;
-    });
-    if (result.stats) replay.heroes_a = (*result.stats)[0].heroes;
+ArenaReplay replay_for(const GameState& state, const std::vector<HeroId>& heroes, int stage,
+                       const BattleResult& result) {
+    ArenaReplay replay = arena::replay_of(result);
+    replay.heroes_a = arena::leaders(state, heroes);
     const char* const leader = set_of(stage) == UNDEAD ? "Вожак нежити" : "Вожак гоблинов";
     for (int i = 0; i < BANDS; ++i) replay.heroes_b.push_back({.name = leader, .level = stage, .squad = i});
     replay.race_a = state.race;
     replay.race_b = Race::orcs;
     replay.name_a = state.pname.empty() ? "Вы" : state.pname;
     replay.name_b = text::filled("Экспедиция · этап %d", stage);
-    replay.win = result.att_win;
     return replay;
 }
 
@@ -146,16 +117,16 @@ std::string rules::expedition_block(const GameState& state, int stage, const std
     if (exp_tries_left(state) <= 0)
         return text::filled("Попытки на сегодня кончились (%d из %d) — новые после 00:00 UTC", EXP_TRIES,
                             EXP_TRIES);
-    return fighters(state, heroes).empty() ? "Выберите героев" : "";
+    return arena::fighters(state, heroes).empty() ? "Выберите героев" : "";
 }
 
 ActionResult rules::expedition_fight(GameState& state, int stage, const std::vector<HeroId>& heroes) {
     if (std::string why = expedition_block(state, stage, heroes); !why.empty())
         return ActionResult::refused(std::move(why));
     ExpeditionState& record = record_of(state);
-    const BattleResult result =
-        BattleSim::fight(bands_of(state, fighters(state, heroes)), {.groups = exp_enemy(stage)},
-                         {.seed = hash_of(state.created_at, stage, record.tries)});
+    const std::vector<HeroId> chosen = arena::fighters(state, heroes);
+    const BattleResult result = BattleSim::fight(arena::squads(state, chosen), {.groups = exp_enemy(stage)},
+                                                 {.seed = hash_of(state.created_at, stage, record.tries)});
     ++record.tries;
 
     ExpeditionResult done{.win = result.att_win, .stars = stars_of(result)};
@@ -163,7 +134,7 @@ ActionResult rules::expedition_fight(GameState& state, int stage, const std::vec
     if (done.stars > 0 && before == 0) add(done.reward, exp_first_reward(stage));
     for (int star = before; star < done.stars; ++star) add(done.reward, exp_star_reward(stage));
     if (done.stars > before) record.stars[key_of(stage)] = done.stars;
-    done.replay = replay_for(state, stage, result);
+    done.replay = replay_for(state, chosen, stage, result);
     give_reward(state, done.reward);
     state.commit();
     return {.got = {json::text(done, Form::wire)}};

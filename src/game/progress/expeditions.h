@@ -1,25 +1,8 @@
 #pragma once
 
-#include "battle/replay.h"
-#include "game/state.h"
+#include "game/season/arena.h"
 
-// Heroes climb a ladder of fights. Each leads soldiers who exist only for the fight: nothing can be lost.
-
-/// A fight in the arena, to be shown.
-struct ArenaReplay : Replay {
-    std::vector<HeroStats> heroes_a, heroes_b;
-    Race race_a = Race::none, race_b = Race::none;
-    std::string name_a, name_b;
-    bool win = false;
-
-    static constexpr Fields fields{
-        field("ga", &ArenaReplay::groups_a),   field("gb", &ArenaReplay::groups_b),
-        field("frames", &ArenaReplay::frames), field("events", &ArenaReplay::events, omit_empty),
-        field("ha", &ArenaReplay::heroes_a),   field("hb", &ArenaReplay::heroes_b),
-        field("race_a", &ArenaReplay::race_a), field("race_b", &ArenaReplay::race_b),
-        field("name_a", &ArenaReplay::name_a), field("name_b", &ArenaReplay::name_b),
-        field("win", &ArenaReplay::win)};
-};
+// Heroes climb a ladder of fights as in the arena: nothing can be lost.
 
 /// What a fight on the ladder came to: the `got` of its action.
 struct ExpeditionResult {

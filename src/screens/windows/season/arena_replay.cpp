@@ -62,7 +62,7 @@ std::unique_ptr<Control> squads_row(const ArenaReplay& replay) {
         for (const int group : squads[i].idx)
             if (static_cast<std::size_t>(group) < left.size())
                 stands += left[static_cast<std::size_t>(group)];
-        const HeroStats* const hero = i < replay.heroes_a.size() ? &replay.heroes_a[i] : nullptr;
+        const ArenaHero* const hero = i < replay.heroes_a.size() ? &replay.heroes_a[i] : nullptr;
         auto face =
             UI::portrait(hero ? UI::face_tex(hero->id.text()) : Texture(), 92, hero ? hero->level : 0);
         face->set_align(Align::CENTER, Align::BEGIN);

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/controls.h"
-#include "game/progress/expeditions.h"
+#include "game/season/arena.h"
 #include "screens/shell/shell.h"
 
 /// What a fight in the arena came to, for the card at its end.
