@@ -184,9 +184,13 @@ void Gate::Opened::alert(Id uid, const std::string& text) {
 }
 
 void Gate::Opened::pass_on(Id uid, const std::string& message) {
+    if (!uid.empty()) {
+        if (Client* const client = clients.of(uid)) clients.send_text(*client, message);
+        return;
+    }
     const auto text = std::make_shared<const std::string>(message);
     for (Client& client : clients.all)
-        if (client.player && (uid.empty() || client.player->uid == uid)) clients.send_text(client, text);
+        if (client.player) clients.send_text(client, text);
 }
 
 void Gate::Opened::welcome(WebSocket socket) {

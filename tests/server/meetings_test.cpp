@@ -1,92 +1,14 @@
 #include "server/services/meetings.h"
 
-#include <gtest/gtest.h>
-
 #include "content/game.h"
-#include "content/heroes.h"
-#include "game/actions.h"
 #include "game/city/troops.h"
-#include "game/march/battle_report.h"
 #include "game/march/fight.h"
-#include "game/march/marches.h"
 #include "game/march/position.h"
-#include "server/answers.h"
-#include "tests/server/stand.h"
+#include "tests/server/neighbours.h"
 
 namespace {
 
-constexpr Troop FOOT{TroopType::infantry, 1}, RAM{TroopType::siege, 1};
-
-/// A kingdom whose players are ready for war, and can ask for all that they ask of it.
-struct Neighbours : Stand {
-    Answers answers;
-    std::vector<std::string> alerts;
-    std::unordered_map<Id, Report> told;  ///< the last one of each player
-    std::vector<Connection> heard;
-
-    Neighbours() {
-        let_players_meet(realm);
-        for (const auto& service : realm.services()) service->offer(answers);
-        realm.begin();
-        heard.push_back(realm.alerted.connect([this](Id uid, const std::string& text) {
-            alerts.push_back(std::string(uid.text()) + ": " + text);
-        }));
-        heard.push_back(realm.reported.connect(
-            [this](const GameState& player, const Report& report) { told[player.uid] = report; }));
-    }
-
-    GameState& settle(const char* uid, Id alliance = {}) {
-        GameState& player = join(uid);
-        player.buildings["town_hall"] = 8;
-        player.buildings["embassy"] = 2;
-        player.buildings["market"] = 2;
-        player.troops = {{FOOT, 2000}};
-        player.shield_until = 0;
-        player.created_at = START - 30 * DAY_S;
-        for (const Hero* const hero : data().race_heroes(player.race)) player.heroes[hero->id];
-        MapObjects& objects = realm.home.kingdom.objects;
-        while (!objects.of(ObjectKind::roam).empty())  // armies meet nobody but each other
-            objects.remove(objects.of(ObjectKind::roam).front()->id);
-        player.alliance = alliance;
-        player.alliance_tag = alliance.empty() ? "" : "ЛЕВ";
-        player.touch();
-        wait(1);
-        return player;
-    }
-
-    template <class Answer, class... Args>
-    Answer ask(GameState& player, const Request<Answer(Args...)>& request,
-               std::type_identity_t<Args>... args) {
-        const std::string text = request.arguments_text({std::move(args)...});
-        auto work = answers.find(request.method, text)->run(player, text);
-        EXPECT_TRUE(work.done());
-        return request.answer(*work.take());
-    }
-
-    static Id city_of(const GameState& player) { return Id("p_" + std::string(player.uid.text())); }
-    static HeroId hero(const GameState& player, int place = 0) {
-        return (player.heroes.begin() + place)->first;
-    }
-
-    Id send(GameState& player, const MarchTarget& target, MarchKind kind, double soldiers,
-            OrderPoint to = {}) {
-        const std::size_t out = player.marches.size();
-        const ActionResult sent =
-            action::send_march(player, target, Army{{FOOT, soldiers}},
-                               OrNone<HeroId>(hero(player, static_cast<int>(out))), kind, to);
-        EXPECT_TRUE(sent) << sent.text;
-        return sent ? player.marches.back().id : Id();
-    }
-    static March& march(GameState& player, Id id) { return *rules::march_by_id(player, id); }
-    void arrive(GameState& player, Id id) { realm.play(march(player, id).arrive); }
-
-    /// All soldiers of a player, wherever they are, without the dead.
-    static double soldiers(const GameState& player) {
-        double sum = army_size(player.troops) + army_size(player.wounded);
-        for (const March& march : player.marches) sum += army_size(march.troops);
-        return sum;
-    }
-};
+constexpr Troop FOOT = Neighbours::FOOT;
 
 }  // namespace
 

@@ -13,6 +13,7 @@
 #include "server/services/sites.h"
 #include "server/services/strongholds.h"
 #include "server/services/vanished_marches.h"
+#include "server/social/social.h"
 
 namespace {
 
@@ -69,6 +70,8 @@ class Meetings : public Service, public World {
     bool rally_retreat(GameState& player, Id march) override { return rallies_.retreat(player, march); }
     void relocate_city(GameState& player, std::int64_t t) override { cities_.move(player, t); }
 
+    const Market& market() const { return market_; }
+
   private:
     Realm& realm_;
     VanishedMarches vanished_;
@@ -110,7 +113,9 @@ bool is_between_players(const Report& report) {
 }  // namespace
 
 void let_players_meet(Realm& realm) {
-    realm.meetings = &realm.add_service<Meetings>();
+    Meetings& meetings = realm.add_service<Meetings>();
+    realm.meetings = &meetings;
+    realm.add_service<Social>(meetings.market());
     realm.add_service<BattleCount>("pvp_battles", is_between_players);
     realm.add_service<BattleCount>("rally_battles", is_of_rally);
 }
