@@ -18,7 +18,7 @@ constexpr double SHORTEST_THUMB = 32;
 
 }  // namespace
 
-ScrollArea::ScrollArea() : bar(&item()) {
+ScrollArea::ScrollArea(Way way) : along(way == Way::DOWN ? &Vec2::y : &Vec2::x), bar(&item()) {
     set_input(Input::TAKE);
     clip_content();
     bar.set_order(1);
@@ -31,13 +31,29 @@ ScrollArea::ScrollArea() : bar(&item()) {
     });
 }
 
+double ScrollArea::content_height(double /*width*/) const {
+    double height = 0;
+    if (is_sideways())
+        for (const auto& child : children())
+            if (child->visible()) height = std::max(height, child->needed_height(child->needed_width()));
+    return height;
+}
+
 void ScrollArea::arrange(Vec2 size) {
+    const auto length = [&](const Control& child) {
+        return is_sideways() ? child.needed_width() : child.height_in(size.x);
+    };
     content_length = 0;
     for (const auto& child : children())
-        if (child->visible()) content_length = std::max(content_length, child->height_in(size.x));
-    moved = math::clamp(moved, 0, std::ceil(content_length - size.y));
-    for (const auto& child : children())
-        if (child->visible()) put_aligned(*child, {0, -moved, size.x, child->height_in(size.x) - moved});
+        if (child->visible()) content_length = std::max(content_length, length(*child));
+    moved = math::clamp(moved, 0, std::ceil(content_length - size.*along));
+    for (const auto& child : children()) {
+        if (!child->visible()) continue;
+        Vec2 from, to = size;
+        from.*along = -moved;
+        to.*along = length(*child) - moved;
+        put_aligned(*child, {from.x, from.y, to.x, to.y});
+    }
     bar.repaint();
 }
 
@@ -47,8 +63,8 @@ double ScrollArea::offset() const {
 }
 
 double ScrollArea::max_offset() const {
-    const double height = size().y;
-    return std::max(0.0, std::ceil(content_length - height));
+    const double seen = size().*along;
+    return std::max(0.0, std::ceil(content_length - seen));
 }
 
 void ScrollArea::set_offset(double offset) {
@@ -61,29 +77,31 @@ void ScrollArea::set_offset(double offset) {
 
 void ScrollArea::reveal(const Control& control) {
     const Rect seen = on_canvas(), wanted = control.on_canvas();
-    if (wanted.top < seen.top)
-        set_offset(moved + wanted.top - seen.top);
-    else if (wanted.bottom > seen.bottom)
-        set_offset(moved + std::min(wanted.bottom - seen.bottom, wanted.top - seen.top));
+    const double before = is_sideways() ? wanted.left - seen.left : wanted.top - seen.top;
+    const double behind = is_sideways() ? wanted.right - seen.right : wanted.bottom - seen.bottom;
+    if (before < 0)
+        set_offset(moved + before);
+    else if (behind > 0)
+        set_offset(moved + std::min(behind, before));
 }
 
 bool ScrollArea::watch(const InputEvent& event) {
     using Kind = InputEvent::Kind;
-    const double y = event.position.y;
+    const double place = event.position.*along;
     if (event.kind == Kind::PRESS) {
         speed = 0;
         stop_gliding();
-        finger = Finger{.from = y, .trail = {{frames::now(), y}}};
+        finger = Finger{.from = place, .trail = {{frames::now(), place}}};
     }
     if (!finger) return false;
     if (event.kind == Kind::MOVE) {
-        const double way = y - finger->from;
+        const double way = place - finger->from;
         if (!finger->drags && std::abs(way) > DEAD_ZONE) {
             finger->drags = true;
             finger->from += std::copysign(DEAD_ZONE, way);
             finger->offset_from = offset();
         }
-        if (finger->drags) follow(y);
+        if (finger->drags) follow(place);
         return finger && finger->drags;
     }
     if (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL) {
@@ -98,18 +116,18 @@ bool ScrollArea::watch(const InputEvent& event) {
     return false;
 }
 
-void ScrollArea::follow(double y) {
+void ScrollArea::follow(double place) {
     const double now = frames::now();
     auto& trail = finger->trail;
     if (trail.back().time == now)
-        trail.back().y = y;
+        trail.back().place = place;
     else
-        trail.push_back({now, y});
+        trail.push_back({now, place});
     while (trail.size() > 2 && now - trail.front().time > TRAIL) trail.erase(trail.begin());
     const double seconds = now - trail.front().time;
     speed =
-        seconds < SHORTEST_TRAIL ? 0 : math::clamp((trail.front().y - y) / seconds, -TOP_SPEED, TOP_SPEED);
-    set_offset(finger->offset_from - (y - finger->from));
+        seconds < SHORTEST_TRAIL ? 0 : math::clamp((trail.front().place - place) / seconds, -TOP_SPEED, TOP_SPEED);
+    set_offset(finger->offset_from - (place - finger->from));
 }
 
 void ScrollArea::glide(double seconds) {
@@ -123,16 +141,17 @@ void ScrollArea::glide(double seconds) {
 bool ScrollArea::handle(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     if (event.kind == Kind::WHEEL) {
+        if (is_sideways()) return false;
         stop_gliding();
         set_offset(offset() - event.amount * WHEEL_STEP);
         return max_offset() > 0;
     }
-    const double y = to_local(event.position).y;
-    if (event.tap_press() && !event.from_touch && covers(to_local(event.position), size())) {
-        grip = y - thumb(size()).top;
+    const Vec2 at = to_local(event.position);
+    const auto [from, to] = thumb_ends(size());
+    if (event.tap_press() && !event.from_touch && covers(at, size())) {
+        grip = at.*along - from;
     } else if (grip && event.kind == Kind::MOVE) {
-        const Rect held = thumb(size());
-        set_offset((y - *grip) * max_offset() / (size().y - held.height()));
+        set_offset((at.*along - *grip) * max_offset() / (size().*along - (to - from)));
     } else if (grip && (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL)) {
         grip.reset();
     } else {
@@ -153,13 +172,20 @@ bool ScrollArea::covers(Vec2 point, Vec2 size) const {
 
 Rect ScrollArea::track(Vec2 size) const {
     const Sides& padding = theme().scroll_bar.track.padding;
-    return {size.x - padding.left - padding.right, 0, size.x, size.y};
+    const double breadth = padding.left + padding.right;
+    return is_sideways() ? Rect{0, size.y - breadth, size.x, size.y}
+                         : Rect{size.x - breadth, 0, size.x, size.y};
+}
+
+std::pair<double, double> ScrollArea::thumb_ends(Vec2 size) const {
+    const double seen = size.*along;
+    const double length = std::max(SHORTEST_THUMB, seen * seen / std::max(1.0, content_length));
+    const double from = (seen - length) * moved / std::max(1.0, max_offset());
+    return {from, from + length};
 }
 
 Rect ScrollArea::thumb(Vec2 size) const {
-    Rect rect = track(size);
-    const double length = std::max(SHORTEST_THUMB, size.y * size.y / content_length);
-    rect.top = (size.y - length) * moved / max_offset();
-    rect.bottom = rect.top + length;
-    return rect;
+    const Rect whole = track(size);
+    const auto [from, to] = thumb_ends(size);
+    return is_sideways() ? Rect{from, whole.top, to, whole.bottom} : Rect{whole.left, from, whole.right, to};
 }

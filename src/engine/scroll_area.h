@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "base/signal.h"
@@ -8,18 +10,22 @@
 /// Shows a part of its content, which is as wide as the area and as high as it needs to be. It follows the
 /// finger, the wheel and its bar, and glides on after a swipe. It asks for no size of its own, and takes what
 /// others leave.
+///
+/// One that scrolls sideways is as high as its content, and leaves the wheel to others.
 class ScrollArea : public Control {
   public:
-    ScrollArea();
+    enum class Way : std::uint8_t { DOWN, SIDEWAYS };
+    explicit ScrollArea(Way way = Way::DOWN);
 
-    /// How far the content has moved up, in whole units between 0 and `max_offset`.
+    /// How far the content has moved up, or to the left, in whole units between 0 and `max_offset`.
     double offset() const;
     void set_offset(double offset);
     double max_offset() const;
     /// Scrolls no further than needed to show a control of its content.
     void reveal(const Control& control);
 
-    void stop_gliding() { gliding.disconnect(); }
+    void stop_gliding() { gliding.reset(); }
+    bool glides() const { return gliding.has_value(); }
 
     /// Its content has moved.
     Signal<> scrolled;
@@ -27,7 +33,8 @@ class ScrollArea : public Control {
     Signal<> let_go;
 
   protected:
-    Vec2 content_shares() const override { return {1, 1}; }
+    double content_height(double width) const override;
+    Vec2 content_shares() const override { return {1, is_sideways() ? 0.0 : 1.0}; }
     void arrange(Vec2 size) override;
     bool covers(Vec2 point, Vec2 size) const override;
     bool handle(const InputEvent& event) override;
@@ -37,7 +44,7 @@ class ScrollArea : public Control {
 
   private:
     struct Sample {
-        double time, y;
+        double time, place;
     };
     struct Finger {
         double from = 0;         ///< where it holds the content
@@ -46,16 +53,19 @@ class ScrollArea : public Control {
         std::vector<Sample> trail;  ///< the last moments of its way
     };
 
-    void follow(double y);
+    bool is_sideways() const { return along == &Vec2::x; }
+    void follow(double place);
     void glide(double seconds);
     Rect track(Vec2 size) const;
+    std::pair<double, double> thumb_ends(Vec2 size) const;
     Rect thumb(Vec2 size) const;
 
+    double Vec2::*const along;  ///< the coordinate that scrolling changes
     Item bar;
     double moved = 0, content_length = 0;
     std::optional<Finger> finger;
     std::optional<double> grip;  ///< where on the thumb the mouse holds it
     bool thumb_hovered = false;
     double speed = 0, glided = 0;
-    Connection gliding;
+    std::optional<Connection> gliding;
 };

@@ -128,3 +128,28 @@ TEST(ScrollArea, FollowsTheWheelAndItsBar) {
     list.tap({396, 110});
     EXPECT_EQ(list.pressed, 1) << "beside the thumb the bar is only drawn";
 }
+
+TEST(ScrollArea, ScrollsSidewaysWithinOneThatScrollsDown) {
+    List list;
+    ScrollArea& lane = list.column.add<ScrollArea>(ScrollArea::Way::SIDEWAYS);
+    lane.move_to(0);
+    Row& row = lane.add<Row>(0);
+    for (int i = 0; i < 10; ++i) row.add(spacer(100, 60));
+    EXPECT_EQ(lane.size(), (Vec2{300, 60}));
+    EXPECT_EQ(lane.max_offset(), 700);
+
+    list.touch({{300, 130}, {280, 128}, {200, 105}});
+    list.lift({200, 105});
+    EXPECT_EQ(lane.offset(), 88);
+    EXPECT_EQ(list.area.offset(), 0);
+    list.touch({{200, 130}, {198, 100}, {100, 50}});
+    EXPECT_EQ(lane.offset(), 88);
+    EXPECT_EQ(list.area.offset(), 68);
+    list.lift({100, 50});
+
+    list.area.set_offset(0);
+    lane.reveal(*row.children()[9]);
+    EXPECT_EQ(lane.offset(), 700);
+    list.controls.handle(InputEvent::wheel({200, 130}, -1));
+    EXPECT_EQ(list.area.offset(), 90) << "the wheel is not for it";
+}
