@@ -109,6 +109,8 @@ class Net {
         static const LiveView NONE;
         return NONE;
     }
+    /// It comes every few seconds; this asks for it at once.
+    virtual Task<> refresh_live() { co_return; }
     /// Where the painted land of the player's map is to be had.
     virtual const std::optional<WorldMessage::Paint>& paint() const {
         static const std::optional<WorldMessage::Paint> NONE;

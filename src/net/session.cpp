@@ -518,6 +518,12 @@ Task<ActionResult> PlayerSession::fetch_report(Id report) {
     co_return ActionResult::refused(answer.text);
 }
 
+Task<> PlayerSession::refresh_live() {
+    auto asked = ask(request::live);
+    LiveAnswer answer = co_await std::move(asked);
+    if (answer.ok) mirror_.take(std::move(answer.view));
+}
+
 Task<> PlayerSession::ask_heads() {
     auto asked = ask(request::report_heads);
     co_await std::move(asked);

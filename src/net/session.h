@@ -62,6 +62,7 @@ class PlayerSession : public Net, public CallLink {
     std::span<const FightView> fights() const override { return mirror_.fights; }
     const AllianceView& alliance() const override { return mirror_.alliance; }
     const LiveView& live() const override { return mirror_.live; }
+    Task<> refresh_live() override;
     const std::optional<WorldMessage::Paint>& paint() const override { return mirror_.paint; }
 
     const AllianceGroup& group() const override { return groups_.own(); }

@@ -400,14 +400,20 @@ Task<> StandIn::carry_out(int call) {
         player->toast(why);
 }
 
+std::string StandIn::beginning(std::string_view method, std::string_view part) {
+    return std::string(method) + '[' + (part.empty() ? "" : '"' + std::string(part) + '"');
+}
+
 Task<json::Raw> StandIn::k(std::string method, std::string arguments, double wait_s) {
     if (!inside) co_return refusal("Нет связи с королевством");
-    asked.emplace_back(method, std::move(arguments));
+    const std::string request = method + arguments;
+    asked.emplace_back(std::move(method), std::move(arguments));
     const Manner manner = orders;
     co_await frames::after(manner.lost ? wait_s : std::min(manner.after, wait_s));
     if (manner.lost || manner.after > wait_s) co_return refusal("Сервер не ответил");
-    if (const auto answer = answers.find(method); answer != answers.end() && manner.refusal.empty())
-        co_return json::Raw{answer->second};
+    const auto answer = std::ranges::find_if(
+        answers, [&](const auto& known) { return request.starts_with(known.first); });
+    if (answer != answers.end() && manner.refusal.empty()) co_return json::Raw{answer->second};
     const Reply reply{manner.refusal.empty(), manner.refusal, {}};
     co_return json::Raw{json::text(reply, Form::wire)};
 }

@@ -33,19 +33,26 @@ class StandIn : public Net, public CallLink {
     /// No client of this version gets in any more.
     void refuse_version(const std::string& address);
 
-    /// What he sees of others; fires `chat_changed` where that is changed.
+    /// What he sees of others. Whoever changes it fires `chat_changed`, `live_changed` and the like.
     struct Seen {
         std::vector<OtherMarch> marches;
         std::vector<FightView> fights;
         AllianceView alliance;
+        LiveView live;
         AllianceGroup group;
         std::vector<AllianceRow> alliances;
         std::map<ChatRoom, std::vector<ChatMessage>> chat;
     };
     Seen seen;
 
-    /// What the kingdom answers to requests, by their methods; others are just agreed to.
-    std::map<std::string, std::string> answers;
+    /// What the kingdom answers to such a request from now on; others are just agreed to. With a word, only
+    /// to those of which it is the first argument.
+    template <class Signature>
+    void answer(const Request<Signature>& request, const typename Request<Signature>::Answer& answer,
+                std::string_view first = {}) {
+        answers[beginning(request.method, request.part.empty() ? first : request.part)] =
+            json::text(answer, Form::wire);
+    }
     /// Those that it was asked, as they came: "gate_back" and its arguments.
     std::vector<std::pair<std::string, std::string>> asked;
 
@@ -76,6 +83,7 @@ class StandIn : public Net, public CallLink {
     std::span<const OtherMarch> others() const override { return seen.marches; }
     std::span<const FightView> fights() const override { return seen.fights; }
     const AllianceView& alliance() const override { return seen.alliance; }
+    const LiveView& live() const override { return seen.live; }
     const AllianceGroup& group() const override { return seen.group; }
     /// All of them are answered as `orders` tells, too.
     Task<std::optional<std::vector<AllianceRow>>> alliance_list(std::string name) override;
@@ -103,6 +111,8 @@ class StandIn : public Net, public CallLink {
         std::string fail_text;
     };
 
+    /// How a request looks when it is sent: "social" and "arena" begin with `social["arena"`.
+    static std::string beginning(std::string_view method, std::string_view part);
     /// What is refused, or "" once the player belongs to that alliance.
     Task<std::string> change_group(AllianceGroup group);
     AccountAnswer checked(const std::string& login, const std::string& password);
@@ -131,7 +141,8 @@ class StandIn : public Net, public CallLink {
     int tries = 0;
     Task<> connecting;
     Tasks answering;
-    std::map<int, Order> waiting;  ///< by the numbers of their calls
+    std::map<int, Order> waiting;                ///< by the numbers of their calls
+    std::map<std::string, std::string> answers;  ///< by the beginnings of their requests
     int calls = 0, lines = 0;
     Connection passed;
 };

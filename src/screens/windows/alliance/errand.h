@@ -10,6 +10,9 @@
 
 /// What these windows have asked for and nobody has answered yet, by the names of the buttons.
 using Errands = std::shared_ptr<std::set<std::string>>;
+inline Errands errands_of(Body& body) {
+    return body.remember("errands", std::make_shared<std::set<std::string>>());
+}
 
 template <class Answer, class Then>
 Task<> errand(Toasts& toasts, Errands errands, std::string name, Task<Answer> asked, Then then) {
@@ -24,7 +27,7 @@ Task<> errand(Toasts& toasts, Errands errands, std::string name, Task<Answer> as
 /// button rests, also in a window opened anew. `refusal` is why it can't be pressed, or "".
 template <class Ask, class Then>
 void make_errand(Body& body, Button& button, Ask ask, Then then, std::string refusal = {}) {
-    const Errands errands = body.remember("errands", std::make_shared<std::set<std::string>>());
+    const Errands errands = errands_of(body);
     const std::string name(button.name());
     button.on_press = [&body, errands, name, ask, then] {
         if (!errands->insert(name).second) return;
