@@ -8,3 +8,4 @@
 #include "game/heroes/actions.h"
 #include "game/march/actions.h"
 #include "game/progress/actions.h"
+#include "game/season/actions.h"

@@ -69,6 +69,8 @@ class World {
                               std::int64_t /*t*/) {}
     /// The wall has fallen: the city has to move.
     virtual void relocate_city(GameState&, std::int64_t /*t*/) {}
+    /// The player takes the reward of a level of the season's pass. False when it isn't his.
+    virtual bool season_claim(GameState&, int /*level*/) { return false; }
     /// A new report stands in the player's list.
     virtual void report_new(GameState&, const Report&) {}
     /// A fight that others can watch has been reported.

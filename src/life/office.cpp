@@ -65,6 +65,7 @@ class Watch : public World {
     bool rally_retreat(GameState& player, Id march) override { return world_.rally_retreat(player, march); }
     void march_gone(GameState& player, Id march) override { world_.march_gone(player, march); }
     void relocate_city(GameState& player, std::int64_t t) override { world_.relocate_city(player, t); }
+    bool season_claim(GameState& player, int level) override { return world_.season_claim(player, level); }
 
   private:
     Office& office_;

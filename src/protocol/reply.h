@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "base/json_reader.h"
@@ -33,4 +34,46 @@ struct Written : json::Raw {
     bool empty() const { return text == "null"; }
     void write_json(json::Writer& out) const { out.raw(text); }
     bool read_json(json::Reader& in) { return in.raw(text); }
+};
+
+/// A list that many messages have in common. A copy shares it, and it is written once for all of them.
+template <class Item>
+class SharedList {
+  public:
+    SharedList() = default;
+    SharedList(std::vector<Item> items) : inside_(std::make_shared<Inside>(Inside{std::move(items), {}})) {}
+    SharedList(std::initializer_list<Item> items) : SharedList(std::vector(items)) {}
+
+    operator const std::vector<Item>&() const { return items(); }
+    auto begin() const { return items().begin(); }
+    auto end() const { return items().end(); }
+    std::size_t size() const { return items().size(); }
+    bool empty() const { return items().empty(); }
+    const Item& operator[](std::size_t place) const { return items()[place]; }
+
+    void write_json(json::Writer& out) const {
+        if (!inside_) return out.raw("[]");
+        if (inside_->text.empty()) inside_->text = json::text(inside_->items, Form::wire);
+        out.raw(inside_->text);
+    }
+    bool read_json(json::Reader& in) {
+        std::vector<Item> items;
+        const bool good = json::read(in, items);
+        *this = std::move(items);
+        return good;
+    }
+
+    friend bool operator==(const SharedList& a, const SharedList& b) { return a.items() == b.items(); }
+
+  private:
+    struct Inside {
+        std::vector<Item> items;
+        std::string text;
+    };
+    const std::vector<Item>& items() const {
+        static const std::vector<Item> NONE;
+        return inside_ ? inside_->items : NONE;
+    }
+
+    std::shared_ptr<Inside> inside_;
 };

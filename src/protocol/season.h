@@ -48,15 +48,15 @@ struct EventView {
     std::string name, description;
     std::int64_t start = 0, end = 0;
     std::int64_t pts = 0;
-    std::vector<Milestone> milestones;
+    SharedList<Milestone> milestones;
     std::vector<int> got;  ///< places of the milestones that the player has reached
-    std::vector<TopRow> top;
+    SharedList<TopRow> top;
     int players = 0;
     int rank = 0;  ///< 0: none yet
-    std::vector<Stage> stages;
+    SharedList<Stage> stages;
     int stage = -1;
     BloodPoints blood;
-    std::vector<Deed> deeds;  ///< what gives points, where that has to be told
+    SharedList<Deed> deeds;  ///< what gives points, where that has to be told
 
     static constexpr Fields fields{
         field("kind", &EventView::kind),        field("name", &EventView::name),
@@ -91,7 +91,7 @@ struct PassView {
     std::int64_t end = 0;
     std::int64_t points = 0;
     std::int64_t per_level = 100;
-    std::vector<Level> levels;
+    SharedList<Level> levels;
     std::vector<int> claimed;
 
     static constexpr Fields fields{field("n", &PassView::number),      field("end", &PassView::end),
@@ -120,9 +120,9 @@ struct WarResult {
     };
 
     int season = 0;  ///< 0: none has ended yet
-    std::vector<Camp> kingdoms;
-    std::vector<Alliance> alliances;
-    std::vector<TopRow> players;
+    SharedList<Camp> kingdoms;
+    SharedList<Alliance> alliances;
+    SharedList<TopRow> players;
 
     static constexpr Fields fields{field("season", &WarResult::season, omit_empty),
                                    field("kingdoms", &WarResult::kingdoms, omit_empty),
@@ -199,18 +199,18 @@ struct WarView {
     Id camp;
     std::string camp_name;
     bool sworn = false;
-    std::vector<Alliance> alliances;
+    SharedList<Alliance> alliances;
     std::int64_t alliance_points = 0;
     WarResult last;
-    std::vector<Camp> kingdoms;
-    std::vector<Shrine> shrines;
+    SharedList<Camp> kingdoms;
+    SharedList<Shrine> shrines;
     Bonuses buffs;
     std::int64_t pts = 0;
-    std::vector<TopRow> top;
-    std::vector<NewsLine> log;
+    SharedList<TopRow> top;
+    SharedList<NewsLine> log;
     bool on_map = false;
     int min_town_hall = 3, town_hall = 0;
-    std::vector<Reward> rewards;
+    SharedList<Reward> rewards;
 
     static constexpr Fields fields{field("ok", &WarView::ok),
                                    field("text", &WarView::text, omit_empty),

@@ -213,6 +213,7 @@ class Realm : public World {
         meetings->shrine_fight(player, shrine, win, result, t);
     }
     void relocate_city(GameState& player, std::int64_t t) override { meetings->relocate_city(player, t); }
+    bool season_claim(GameState& player, int level) override { return meetings->season_claim(player, level); }
 
   private:
     GameState& enter(std::unique_ptr<GameState> made, std::string salt);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/season/events.h"
+#include "game/season/pass.h"
 
 TEST(LiveEvents, follow_each_other_week_after_week) {
     using live::event_at, live::EPOCH;
@@ -23,4 +24,20 @@ TEST(LiveEvents, follow_each_other_week_after_week) {
     const EventRun power = event_at(EPOCH + 5 * DAY_S);
     EXPECT_EQ(live::stage_of(power, power.start + DAY_S - 1), 0);
     EXPECT_EQ(live::stage_of(power, power.start + DAY_S), 1);
+}
+
+TEST(Pass, has_a_reward_for_each_level_of_a_season) {
+    struct Case {
+        int level;
+        Reward reward;
+    };
+    for (const Case& it : {Case{1, {{RewardKind::wood, 3000}}}, Case{7, {{RewardKind::mana, 600}}},
+                           Case{12, {{RewardKind::food, 6000}}}, Case{13, {{RewardKind::wood, 6000}}},
+                           Case{15, {{RewardKind::gold, 6000}, {RewardKind::speedup_60, 1}}},
+                           Case{22, {{RewardKind::stone, 9000}}},
+                           Case{30, {{RewardKind::hero_any, 1}, {RewardKind::medal, 10}}}})
+        EXPECT_EQ(pass::reward(it.level), it.reward) << it.level;
+    EXPECT_EQ(pass::season_at(live::EPOCH).number, 0);
+    EXPECT_EQ(pass::season_at(live::EPOCH - 1).end, live::EPOCH);
+    EXPECT_EQ(pass::season_at(live::EPOCH + pass::SEASON).start, live::EPOCH + pass::SEASON);
 }
