@@ -203,7 +203,7 @@ void without_pictures(Stage& stage) {
 }
 
 /// Sites of the war between kingdoms, one of them under attack.
-void war(Stage& stage) {
+void war_sites(Stage& stage) {
     Player& player = stage.alone({"race=humans"});
     GameState& game = player.game();
     auto land = std::make_unique<Kingdom>(11, Kingdom::WAR_SIZE, 1);
@@ -244,7 +244,7 @@ dev::Scenes dev::map_scenes() {
         {"map_worn", &worn_cities},
         {"map_moving", &city_moves},
         {"map_bare", &without_pictures},
-        {"map_war", &war},
+        {"map_war", &war_sites},
         {"map_kingdom240", &home_in<240, 600>},
         {"map_kingdom240_wide", &home_in<240, 280>},
         {"map_kingdom240_far", &home_in<240, 0>},
