@@ -1,15 +1,14 @@
 #include "server/social/arena.h"
 
-#include "base/base64.h"
 #include "base/format.h"
 #include "base/log.h"
 #include "base/text.h"
-#include "base/zip.h"
 #include "content/heroes.h"
 #include "game/heroes/forces.h"
 #include "game/march/reports.h"
 #include "game/progress/rewards.h"
 #include "game/season/events.h"
+#include "server/social/duel_tape.h"
 
 namespace {
 
@@ -51,8 +50,8 @@ ArenaView Arena::view(const GameState& player) const {
                    .reset_in = DAY_S - now % DAY_S,
                    .week_end = live::EPOCH + (week_of(now) + 1) * live::CYCLE};
     for (const ArenaRecord::Row& row : own.history)
-        view.history.push_back(
-            {row.t, row.versus, row.win, row.delta, row.rating, row.attack, replay(row.duel)});
+        view.history.push_back({row.t, row.versus, row.win, row.delta, row.rating, row.attack,
+                                Written<ArenaReplay>(replay(row.duel))});
     return view;
 }
 
@@ -141,7 +140,7 @@ DuelAnswer Arena::fight(const GameState& player, Id opponent, const std::vector<
     ++theirs.week_fights;
     ++(win ? own.wins : own.losses);
     ++(win ? theirs.losses : theirs.wins);
-    const std::int64_t duel = keep(json::text(seen, Form::wire));
+    const std::int64_t duel = keep(seen);
     remember(own, {now, other->pname, win, delta, shown(own.rating), true, duel});
     remember(theirs, {now, player.pname, !win, -delta, shown(theirs.rating), false, duel});
 
@@ -158,19 +157,16 @@ DuelAnswer Arena::fight(const GameState& player, Id opponent, const std::vector<
 
 // Their replays.
 
-std::int64_t Arena::keep(const std::string& replay) {
+std::int64_t Arena::keep(ArenaReplay replay) {
     const std::int64_t number = state_.duels.empty() ? 1 : state_.duels.back().number + 1;
-    state_.duels.push_back({number, base64::encode(zip::pack(replay))});
+    state_.duels.push_back({number, duel_tape::pack(std::move(replay))});
     return number;
 }
 
-Written<ArenaReplay> Arena::replay(std::int64_t duel) const {
-    constexpr std::size_t LARGEST = 4 << 20;
+ArenaReplay Arena::replay(std::int64_t duel) const {
     const auto kept = std::ranges::lower_bound(state_.duels, duel, {}, &StoredDuel::number);
-    std::optional<std::string> text;
-    if (kept != state_.duels.end() && kept->number == duel) text = base64::decode(kept->replay);
-    if (text) text = zip::unpack(*text, LARGEST);
-    return text ? Written<ArenaReplay>(json::Raw{std::move(*text)}) : Written<ArenaReplay>(ArenaReplay());
+    const bool is_there = kept != state_.duels.end() && kept->number == duel;
+    return is_there ? duel_tape::unpack(kept->replay) : ArenaReplay();
 }
 
 void Arena::forget_replays() {
@@ -186,7 +182,7 @@ void Arena::begin() {
     if (!state_.week) state_.week = week_of(realm_.now());
     for (auto& [uid, record] : state_.arena)
         for (ArenaRecord::Row& row : record.history)
-            if (const auto replay = std::exchange(row.replay, std::nullopt)) row.duel = keep(replay->text);
+            if (auto replay = std::exchange(row.replay, std::nullopt)) row.duel = keep(std::move(*replay));
 }
 
 void Arena::second(std::int64_t t) {

@@ -24,8 +24,8 @@ class Arena {
     std::vector<ArenaView::Top> top(Id uid) const;
 
     /// Answers the number under which a replay is found again.
-    std::int64_t keep(const std::string& replay);
-    Written<ArenaReplay> replay(std::int64_t duel) const;
+    std::int64_t keep(ArenaReplay replay);
+    ArenaReplay replay(std::int64_t duel) const;
     /// Forgets replays of which no history tells any more.
     void forget_replays();
 

@@ -8,7 +8,7 @@
 /// A fight in the arena. Both who fought it remember it, and its replay is stored once.
 struct StoredDuel {
     std::int64_t number = 0;
-    std::string replay;  ///< packed
+    std::string replay;  ///< see `duel_tape`
 
     static constexpr Fields fields{field("n", &StoredDuel::number, required),
                                    field("replay", &StoredDuel::replay, required)};
@@ -22,7 +22,7 @@ struct ArenaRecord {
         int delta = 0, rating = 0;
         bool attack = false;
         std::int64_t duel = 0;
-        std::optional<json::Raw> replay;  ///< as older kingdoms kept it
+        std::optional<ArenaReplay> replay;  ///< older kingdoms kept it here
 
         static constexpr Fields fields{field("t", &Row::t),           field("vs", &Row::versus),
                                        field("win", &Row::win),       field("delta", &Row::delta),
