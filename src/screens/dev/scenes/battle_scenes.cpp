@@ -126,7 +126,7 @@ void skills(Stage& stage) {
 
 /// The arena at a second of its replay.
 template <int SQUADS, int SECOND>
-void arena(Stage& stage) {
+void in_arena(Stage& stage) {
     Player& player = stage.alone({"race=humans"});
     Item& sheet = stage.sheets.emplace_back(player.app.canvas.add_layer(100));
     UI::tex("assets/sprites/bg/arena_colosseum.jpg");
@@ -208,10 +208,10 @@ dev::Scenes dev::battle_scenes() {
         {"battle_skills_arena_a", &skills<0, true>},
         {"battle_skills_arena_b", &skills<4, true>},
         {"battle_skills_arena_c", &skills<8, true>},
-        {"battle_arena_march", &arena<3, 1>},
-        {"battle_arena_3", &arena<3, 9>},
-        {"battle_arena_2", &arena<2, 14>},
-        {"battle_arena_1", &arena<1, 6>},
+        {"battle_arena_march", &in_arena<3, 1>},
+        {"battle_arena_3", &in_arena<3, 9>},
+        {"battle_arena_2", &in_arena<2, 14>},
+        {"battle_arena_1", &in_arena<1, 6>},
         {"battle_field_100", &field<100>},
         {"battle_field_60", &field<60>},
         {"battle_field_45", &field<45>},
