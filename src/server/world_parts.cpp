@@ -2,13 +2,22 @@
 
 namespace {
 
+/// The quote that ends a text, by the place of the one that begins it.
+std::size_t closing_quote(std::string_view text, std::size_t at) {
+    for (;;) {
+        at = text.find('"', at + 1);
+        std::size_t before = at;
+        while (text[before - 1] == '\\') --before;
+        if ((at - before) % 2 == 0) return at;  // else it belongs to the text
+    }
+}
+
 /// Where a value ends that begins at a place of a text which we have written ourselves.
 std::size_t end_of(std::string_view text, std::size_t at) {
     int depth = 0;
     for (; at < text.size(); ++at) switch (text[at]) {
             case '"':
-                while (text[++at] != '"')
-                    if (text[at] == '\\') ++at;
+                at = closing_quote(text, at);
                 if (depth == 0) return at + 1;
                 break;
             case '{':

@@ -59,7 +59,7 @@ void replay_losses(const std::vector<ReplayGroup>& groups, const Tape::Losses& l
 
 }  // namespace
 
-std::string duel_tape::pack(ArenaReplay replay) {
+Written<std::string> duel_tape::pack(ArenaReplay replay) {
     const std::vector<BattleFrame> frames = std::exchange(replay.frames, {});
     Tape tape{.replay = std::move(replay), .seconds = frames.size()};
     tape.lost_a = losses(tape.replay.groups_a, frames, &BattleFrame::groups_a);
@@ -67,12 +67,13 @@ std::string duel_tape::pack(ArenaReplay replay) {
     for (const BattleFrame& frame : frames)
         if (frame.extras_a != BattleExtras() || frame.extras_b != BattleExtras())
             tape.deeds.push_back({frame.second, frame.extras_a, frame.extras_b});
-    return base64::encode(zip::pack(json::text(tape, Form::store)));
+    return Written<std::string>(base64::encode(zip::pack(json::text(tape, Form::store))));
 }
 
-ArenaReplay duel_tape::unpack(const std::string& packed) {
+ArenaReplay duel_tape::unpack(const Written<std::string>& packed) {
     constexpr std::size_t LARGEST = 1 << 20;
-    const auto bytes = base64::decode(packed);
+    std::string written;
+    const auto bytes = packed.read(written) ? std::nullopt : base64::decode(written);
     const auto text = bytes ? zip::unpack(*bytes, LARGEST) : std::nullopt;
     Tape tape;
     if (!text || json::parse(*text, tape, {.form = Form::store})) return {};

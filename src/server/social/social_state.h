@@ -8,7 +8,7 @@
 /// A fight in the arena. Both who fought it remember it, and its replay is stored once.
 struct StoredDuel {
     std::int64_t number = 0;
-    std::string replay;  ///< see `duel_tape`
+    Written<std::string> replay;  ///< by `duel_tape`; each save takes it as it is
 
     static constexpr Fields fields{field("n", &StoredDuel::number, required),
                                    field("replay", &StoredDuel::replay, required)};
