@@ -40,7 +40,8 @@ void settle_on_new_land(GameState& state, std::int64_t seed) {
     state.settle_on(std::move(land));
 }
 
-/// How the AI cities of the map stand towards somebody whom they don't know yet.
+}  // namespace
+
 OrderedMap<AiCityId, AiCityState> new_neighbours(const MapObjects& objects, std::int64_t now) {
     OrderedMap<AiCityId, AiCityState> cities;
     for (const MapObject* const city : objects.of(ObjectKind::ai)) {
@@ -56,8 +57,6 @@ OrderedMap<AiCityId, AiCityState> new_neighbours(const MapObjects& objects, std:
     }
     return cities;
 }
-
-}  // namespace
 
 void new_game(GameState& state, Race race, std::optional<std::int64_t> seed) {
     const auto now = math::to_int<std::int64_t>(state.sys_time());

@@ -2,6 +2,8 @@
 
 #include "kingdom/spawn.h"
 
-/// Puts onto an empty map all that a new kingdom begins with: behemoths and AI cities, gates, holy sites, and
-/// the first camps and sources.
+/// Puts onto an empty map what never moves: behemoths and AI cities, gates, holy sites.
+void lay_out(Kingdom& kingdom);
+
+/// Puts there all that a new kingdom begins with: also the first camps and sources.
 void found_kingdom(Kingdom& kingdom, SpawnRecord& record, std::int64_t now);

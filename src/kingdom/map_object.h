@@ -62,7 +62,6 @@ struct MapObject {
     double wall_strength = 0, wall_max = 0;     ///< the wall's strength and its maximum
     std::int64_t wall_at = 0, burns_until = 0;  ///< when that strength was so, and until when the wall burns
     int reinforcements = 0;                     ///< reinforcements in the city
-    std::optional<std::array<int, 2>> from_v1;  ///< where the city stood on the kingdom's former map
 
     // Flags and forts of alliances.
     double land_radius = 0;  ///< radius of the land around it
@@ -131,7 +130,6 @@ struct MapObject {
                                    field("wb", &MapObject::burns_until, omit_empty),
                                    field("wm", &MapObject::wall_max, omit_empty),
                                    field("reinf", &MapObject::reinforcements, omit_empty),
-                                   field("from_v1", &MapObject::from_v1),
                                    field("r", &MapObject::land_radius, omit_empty),
                                    field("built_at", &MapObject::built_at, omit_empty),
                                    field("by", &MapObject::built_by, omit_empty),

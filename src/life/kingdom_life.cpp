@@ -57,7 +57,7 @@ std::string KingdomLife::play() {
         live_until(std::max(realm_->now() + 1, second - before));
         save();
         live_until(second);
-        crash();
+        crash(at == crashes.back() ? rules_.grows_to : 0);
     }
     live_until(end);
     sum_up();
@@ -67,10 +67,12 @@ std::string KingdomLife::play() {
 /// Their cities are four days old, so that there can be war.
 void KingdomLife::found() {
     constexpr std::int64_t AGE = 4 * DAY_S;
-    realm_ = std::make_unique<Realm>(
-        RealmRecord{
-            .seed = rules_.seed, .map_v = 2, .size = side_for(rules_.players), .created = GAMES_BEGIN},
-        known_secret);
+    realm_ =
+        std::make_unique<Realm>(RealmRecord{.seed = rules_.seed,
+                                            .map_v = 2,
+                                            .size = rules_.side > 0 ? rules_.side : side_for(rules_.players),
+                                            .created = GAMES_BEGIN},
+                                known_secret);
     add_services(*realm_);
     realm_->found();
     realm_->begin();
@@ -194,11 +196,13 @@ void KingdomLife::breach(Id uid, const std::string& what) {
 
 void KingdomLife::save() {
     saving_ = keeper_->save(*realm_, saved_.empty());
-    saved_.push_back({realm_->now(), soldiers_});
+    saved_.push_back({.at = realm_->now(), .soldiers = soldiers_});
+    for (const GameState* const player : realm_->players())
+        saved_.back().goods[player->uid] = goods_of(*player);
 }
 
 /// Often in the middle of a save, of which nothing or all is left.
-void KingdomLife::crash() {
+void KingdomLife::crash(int grows_to) {
     if (luck_.chance(0.5)) {
         store_.good = luck_.whole(0, 6);
         store_.end = luck_.chance(0.5) ? MemoryStore::End::died : MemoryStore::End::last;
@@ -213,14 +217,16 @@ void KingdomLife::crash() {
     office_.reset();
     realm_.reset();
     store_.good = -1;
-    keeper_ = std::make_unique<Keeper>(store_, KeeperRules{.is_stand = true});
+    keeper_ = std::make_unique<Keeper>(store_, KeeperRules{.resize_to = grows_to, .is_stand = true});
     Task<std::unique_ptr<Realm>> loading =
         keeper_->load(at + away, [this](Realm& realm) { add_services(realm); });
     realm_ = loading.take();
     const auto known = std::ranges::find(saved_, realm_->now(), &Saved::at);
     if (known == saved_.end()) throw std::runtime_error("сохранено не то, что было");
     soldiers_ = known->soldiers;
-    saved_ = {{realm_->now(), soldiers_}};
+    for (const GameState* const player : realm_->players())
+        if (goods_of(*player) < known->goods.at(player->uid) - 0.01) breach(player->uid, "товар пропал");
+    saved_ = {*known};
     open_office();
     say(text::filled("Сервер упал и помнит всё до %d с назад", at - realm_->now()));
     look_after_all();

@@ -12,7 +12,9 @@ struct LifeRules {
     std::int64_t seed = 1;
     int players = 60;
     int days = 2;
-    int crashes = 0;  ///< how often its server forgets all, and loads what was saved
+    int crashes = 0;   ///< how often its server forgets all, and loads what was saved
+    int side = 0;      ///< of its map; 0: as large as the players need
+    int grows_to = 0;  ///< the side that it gets at the last crash
 };
 
 /// A kingdom full of simulated players, its clock running ahead. They live in alliances, build, raid, trade,
@@ -45,6 +47,7 @@ class KingdomLife {
     struct Saved {
         std::int64_t at = 0;
         SoldiersBook soldiers;
+        OrderedMap<Id, double> goods;
     };
 
     void found();
@@ -55,7 +58,7 @@ class KingdomLife {
     void look_after_all();
     void breach(Id player, const std::string& what);
     void save();
-    void crash();
+    void crash(int grows_to);
     void tell_report(const GameState& player, const Report& report);
     void say(const std::string& text) const;
     void sum_up() const;

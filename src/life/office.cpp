@@ -12,12 +12,6 @@ double sum(const Resources& load) {
     return total;
 }
 
-double goods_of(const GameState& player) {
-    double total = sum(player.resources);
-    for (const March& march : player.marches) total += sum(march.cargo);
-    return total;
-}
-
 /// Marches that help others in the field: whoever calls one back loses some soldiers without a report.
 bool is_helper(const GameState& player) {
     return std::ranges::any_of(player.marches, [](const March& march) { return !march.field_join.empty(); });
@@ -73,6 +67,12 @@ class Watch : public World {
 };
 
 }  // namespace
+
+double goods_of(const GameState& player) {
+    double total = sum(player.resources);
+    for (const March& march : player.marches) total += sum(march.cargo);
+    return total;
+}
 
 Office::Office(Realm& realm, SoldiersBook& soldiers) : realm(realm), soldiers_(soldiers) {
     for (const auto& service : realm.services()) service->offer(answers_);

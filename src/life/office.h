@@ -6,6 +6,9 @@
 #include "life/soldiers_book.h"
 #include "server/answers.h"
 
+/// All resources that a player has, in his city and under way.
+double goods_of(const GameState& player);
+
 /// Takes the orders of simulated players, as texts and in the way of the kingdom's own server, and watches
 /// what becomes of their soldiers and goods.
 class Office {

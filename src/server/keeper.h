@@ -2,21 +2,30 @@
 
 #include <set>
 
+#include "server/growth/growth.h"
 #include "server/player_record.h"
 #include "server/realm.h"
 #include "server/store.h"
 #include "server/world_parts.h"
 
-struct WorldCore;
+struct StoredKingdom;
+
+/// Older clients never enter, whatever the kingdom has stored.
+inline constexpr int BUILD_MIN_CLIENT = 73;
 
 struct KeeperRules {
     /// What a new kingdom is; 0: as the tables say.
     int map_v = 0, size = 0;
     int min_client = 0;  ///< raises what the kingdom asks of its players' clients
 
+    // What a stored one is to become.
+    int resize_to = 0;   ///< a smaller map of rings gets this side
+    int migrate_to = 0;  ///< 2: the old map gives way to the rings
+
     // For tests only.
     bool is_stand = false;             ///< can begin without a storage, and then never saves anything
     std::size_t batch = RECORD_LIMIT;  ///< bytes of players in one call
+    double growth_pause = 0;           ///< seconds before a kingdom on a new map is saved
     std::string pause_at;  ///< a step of the save at which it stops for a while: "world", "part:2", "core"
 };
 
@@ -59,6 +68,7 @@ class Keeper {
     bool is_saving() const { return is_saving_; }
 
     SaveStat stat;
+    std::optional<GrowthCounts> grown;  ///< when this start has brought the kingdom to another map
 
   private:
     struct Loaded;
@@ -66,10 +76,13 @@ class Keeper {
 
     Task<Loaded> load_pages();
     std::unique_ptr<Realm> found(std::int64_t now);
-    std::unique_ptr<Realm> restore(Loaded& loaded, std::int64_t now,
-                                   const std::function<void(Realm&)>& add_services);
-    void take_players(Realm& realm, Loaded loaded);
-    void check_map(const WorldCore& core) const;
+    StoredKingdom put_together(Loaded loaded);
+    std::optional<Growth> check(const StoredKingdom& stored, std::int64_t now) const;
+    Task<> back_up_before(const Growth& growth, const StoredKingdom& stored);
+    std::unique_ptr<Realm> restore(const StoredKingdom& stored, const std::optional<Growth>& growth,
+                                   std::int64_t now, const std::function<void(Realm&)>& add_services);
+    void take_players(Realm& realm, StoredKingdom kingdom);
+    Task<> save_grown(Realm& realm, const Growth& growth);
     int least_client(int stored) const;
 
     Snapshot copy(Realm& realm);
@@ -86,6 +99,7 @@ class Keeper {
 
     bool is_detached_ = false;  ///< the stored kingdom is another one
     bool is_saving_ = false;
+    std::string mark_;  ///< of players' records while a kingdom on a new map is saved
     Moment saved_;
     std::set<std::string> keys_;                             ///< of parts that may be in the storage
     std::unordered_map<Id, PlayerRecord::Reports> reports_;  ///< that are in players' own records for sure

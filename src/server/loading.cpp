@@ -3,14 +3,14 @@
 #include "content/game.h"
 #include "content/world.h"
 #include "game/march/report_head.h"
+#include "server/growth/backup.h"
+#include "server/growth/planning.h"
 #include "server/keeper.h"
-#include "server/world_record.h"
+#include "server/stored_kingdom.h"
 
 // How a kingdom comes out of its storage. Whatever is in doubt ends the start before anything is written.
 
 namespace {
-
-constexpr int BUILD_MIN_CLIENT = 73;
 
 constexpr const char* UNTOUCHED = "старт отменён, база не тронута";
 
@@ -18,16 +18,6 @@ template <class... Args>
 Keeper::Refused refused(fmt::format_string<Args...> reason, const Args&... args) {
     return Keeper::Refused(fmt::vformat(reason, fmt::make_format_args(args...)) + " — " + UNTOUCHED);
 }
-
-struct StoredPlayer {
-    Id uid;
-    json::Raw state;
-    std::string salt;
-
-    static constexpr Fields fields{field("uid", &StoredPlayer::uid, required),
-                                   field("state", &StoredPlayer::state, required),
-                                   field("salt", &StoredPlayer::salt)};
-};
 
 struct Page {
     std::vector<StoredPlayer> items;
@@ -53,7 +43,7 @@ struct OldWorld {
 };
 
 /// What stands in the parts that the core names.
-Assembly put_together(const WorldCore& core, const OrderedMap<std::string, json::Raw>& parts) {
+Assembly assembled(const WorldCore& core, const OrderedMap<std::string, json::Raw>& parts) {
     Assembly whole;
     for (const std::string& key : core.parts) {
         const json::Raw* const found = parts.find(key);
@@ -81,20 +71,29 @@ std::int64_t time_of(std::string_view state) {
 /// All that the storage has.
 struct Keeper::Loaded {
     OrderedMap<Id, StoredPlayer> players;
-    OrderedMap<Id, PlayerPart> newer;  ///< that came with the world
     std::optional<json::Raw> world;
     OrderedMap<std::string, json::Raw> parts;
 };
 
 Task<std::unique_ptr<Realm>> Keeper::load(std::int64_t now, std::function<void(Realm&)> add_services) {
     Loaded loaded = co_await load_pages();
-    const bool is_new = !loaded.world;
-    if (is_new && !loaded.players.empty())
-        throw refused("dalvorn: в базе игроков {}, но нет мира", loaded.players.size());
-    std::unique_ptr<Realm> realm = is_new ? found(now) : restore(loaded, now, add_services);
-    if (is_new) add_services(*realm);
-    take_players(*realm, std::move(loaded));
+    if (!loaded.world) {
+        if (!loaded.players.empty())
+            throw refused("dalvorn: в базе игроков {}, но нет мира", loaded.players.size());
+        std::unique_ptr<Realm> realm = found(now);
+        add_services(*realm);
+        realm->begin();
+        co_return realm;
+    }
+    StoredKingdom stored = put_together(std::move(loaded));
+    const std::optional<Growth> growth = check(stored, now);
+    if (growth) co_await back_up_before(*growth, stored);
+
+    std::unique_ptr<Realm> realm = restore(stored, growth, now, add_services);
+    take_players(*realm, std::move(stored));
+    if (growth) grown = grow(*realm, *growth, now);
     realm->begin();
+    if (growth) co_await save_grown(*realm, *growth);
     co_return realm;
 }
 
@@ -148,40 +147,71 @@ std::unique_ptr<Realm> Keeper::found(std::int64_t now) {
     return realm;
 }
 
-std::unique_ptr<Realm> Keeper::restore(Loaded& loaded, std::int64_t now,
-                                       const std::function<void(Realm&)>& add_services) {
-    WorldCore core;
+StoredKingdom Keeper::put_together(Loaded loaded) {
+    StoredKingdom stored{.players = std::move(loaded.players)};
+    WorldCore& core = stored.core;
     OldWorld old;
     if (const auto fault = json::parse(loaded.world->text, core))
         throw refused("dalvorn: мир не читается ({})", fault->text());
     static_cast<void>(json::parse(loaded.world->text, old));
-
-    std::string world;
     if (old.objects) {
         core.generation = 0;
-        world = loaded.world->text;
+        stored.world = std::move(loaded.world->text);
     } else {
-        const Assembly whole = put_together(core, loaded.parts);
-        world = whole.text_of("d").value_or("{}");
-        if (const auto players = whole.text_of("players"))
-            if (const auto fault = json::parse(*players, loaded.newer))
-                throw refused("dalvorn: игроки мира не читаются ({})", fault->text());
+        const Assembly whole = assembled(core, loaded.parts);
+        stored.world = whole.text_of("d").value_or("{}");
+        stored.newer = whole.text_of("players").value_or("{}");
     }
-    for (const auto& [key, part] : std::exchange(loaded.parts, {})) keys_.insert(key);
+    for (const auto& [key, part] : loaded.parts) keys_.insert(key);
     stat.generation = core.generation;
     stat.core = core.parts.size();
     stat.orphans = keys_.size() - stat.core;
+    const bool has_gates = stored.world.find(R"("kind":"gate")") != std::string::npos;
+    if (old.map_v.value_or(0) <= 0) core.map_v = has_gates ? 2 : 1;
+    return stored;
+}
 
-    if (old.map_v.value_or(0) <= 0) core.map_v = world.find(R"("kind":"gate")") == std::string::npos ? 1 : 2;
-    check_map(core);
-    core.min_client = least_client(core.min_client);
+/// Whether this start is meant for the stored map, and whether it has to bring another one.
+std::optional<Growth> Keeper::check(const StoredKingdom& stored, std::int64_t now) const {
+    const WorldCore& core = stored.core;
+    for (const auto& [uid, player] : stored.players) check_growth_mark(player.state.text, core);
+    const std::optional<Growth> growth = planned_growth(rules_, core, now);
+    const int size = side_of(core);
+    if (rules_.size > 0 && rules_.size != size)
+        logs::warning("dalvorn: DALVORN_SIZE {} не действует — у мира в базе размер {}", rules_.size, size);
+    const bool leaves_old_map = growth && growth->from_old_map;
+    if (rules_.map_v > 0 && rules_.map_v != core.map_v && !leaves_old_map)
+        throw refused("dalvorn: мир map_v {}, DALVORN_MAPV {}", core.map_v, rules_.map_v);
+    const int wanted = rules_.is_stand ? 0 : data().world.rings.new_world.size;
+    if (size < wanted && !growth && rules_.resize_to <= 0 && rules_.migrate_to != 2)
+        throw Refused(
+            fmt::format("dalvorn: в базе мир {}, а новый мир — {} (rings.new_world): старт отменён, "
+                        "база не тронута. Выкладка 1.61 — чистый мир: pg_dump базы, очистка мира и "
+                        "игроков, запуск снова",
+                        size, wanted));
+    return growth;
+}
 
-    auto realm = std::make_unique<Realm>(core, digest::random_bytes);
+/// Without a copy the former kingdom would be gone for good.
+Task<> Keeper::back_up_before(const Growth& growth, const StoredKingdom& stored) {
+    if (co_await back_up(store_, growth.tag, stored)) co_return;
+    const std::string what = growth.from_old_map ? "миграция на кольцевую карту отменена"
+                                                 : fmt::format("перевод карты на {} отменён", growth.to);
+    throw Refused(fmt::format("dalvorn: {} — копия базы не записана, база не тронута", what));
+}
+
+std::unique_ptr<Realm> Keeper::restore(const StoredKingdom& stored, const std::optional<Growth>& growth,
+                                       std::int64_t now, const std::function<void(Realm&)>& add_services) {
+    const WorldCore& core = stored.core;
+    RealmRecord record = core;
+    record.min_client = least_client(core.min_client);
+    if (growth) record.map_v = 2, record.size = growth->to;
+    auto realm = std::make_unique<Realm>(record, digest::random_bytes);
     realm->clock.freeze(static_cast<double>(core.now > 0 ? core.now : now));
     realm->spawn.next_id = core.next_id;
     realm->spawn.created = core.created;
     add_services(*realm);
-    if (const auto fault = read_world(*realm, world))
+    if (const auto fault = read_world(*realm, stored.world))
         throw refused("dalvorn: мир не читается ({})", fault->text());
     logs::info("dalvorn: мир загружен, {}, поколение {}, частей {}",
                core.generation > 0 ? "новый формат" : "старый формат (одной записью)", core.generation,
@@ -189,20 +219,18 @@ std::unique_ptr<Realm> Keeper::restore(Loaded& loaded, std::int64_t now,
     return realm;
 }
 
-/// Whether this start is meant for the stored map.
-void Keeper::check_map(const WorldCore& core) const {
-    if (rules_.map_v > 0 && rules_.map_v != core.map_v)
-        throw refused("dalvorn: мир map_v {}, DALVORN_MAPV {}", core.map_v, rules_.map_v);
-    const int size = core.map_v < 2 || core.size == 0 ? Kingdom::SIZE : core.size;
-    if (rules_.size > 0 && rules_.size != size)
-        logs::warning("dalvorn: DALVORN_SIZE {} не действует — у мира в базе размер {}", rules_.size, size);
-    const int wanted = rules_.is_stand ? 0 : data().world.rings.new_world.size;
-    if (size < wanted)
-        throw Refused(
-            fmt::format("dalvorn: в базе мир {}, а новый мир — {} (rings.new_world): старт отменён, "
-                        "база не тронута. Выкладка 1.61 — чистый мир: pg_dump базы, очистка мира и "
-                        "игроков, запуск снова",
-                        size, wanted));
+/// From now on the new kingdom counts, unless this fails.
+Task<> Keeper::save_grown(Realm& realm, const Growth& growth) {
+    grown->backup = "bk_world_" + growth.tag;
+    mark_ = growth_mark(growth.tag);
+    co_await store_.pause(rules_.growth_pause);
+    co_await save(realm, true);
+    mark_.clear();
+    if (stat.world_fail > 0)
+        throw Refused(fmt::format(
+            "dalvorn: миграция — сохранение не прошло, выход (в базе мир v1 и копия {})", grown->backup));
+    logs::info("dalvorn: миграция записана, мир поколение {}, map_v {}, размер {}", stat.generation,
+               realm.record.map_v, realm.home.kingdom.size());
 }
 
 /// Older clients can't enter.
@@ -219,10 +247,13 @@ int Keeper::least_client(int stored) const {
 }
 
 /// Each as he was last. What stands in the parts may not have reached his own record.
-void Keeper::take_players(Realm& realm, Loaded loaded) {
-    for (const auto& [uid, part] : loaded.newer) loaded.players[uid];  // newcomers have no record yet
-    for (auto& [uid, stored] : loaded.players) {
-        const PlayerPart* const part = loaded.newer.find(uid);
+void Keeper::take_players(Realm& realm, StoredKingdom kingdom) {
+    OrderedMap<Id, PlayerPart> newer;
+    if (const auto fault = json::parse(std::exchange(kingdom.newer, {}), newer))
+        throw refused("dalvorn: игроки мира не читаются ({})", fault->text());
+    for (const auto& [uid, part] : newer) kingdom.players[uid];  // newcomers have no record yet
+    for (auto& [uid, stored] : kingdom.players) {
+        const PlayerPart* const part = newer.find(uid);
         std::string own = std::move(stored.state.text);
         if (own == "null") own.clear();
         const bool is_newer = part && time_of(part->state.text) >= time_of(own);

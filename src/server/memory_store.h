@@ -24,10 +24,18 @@ class MemoryStore : public Store {
         static constexpr Fields fields{field("uid", &Player::uid), field("state", &Player::state),
                                        field("salt", &Player::salt)};
     };
+    struct Copy {
+        std::string key, uid;
+        json::Raw value;
+
+        static constexpr Fields fields{field("key", &Copy::key), field("uid", &Copy::uid),
+                                       field("value", &Copy::value)};
+    };
     struct Data {
         std::optional<json::Raw> world;
         OrderedMap<std::string, json::Raw> parts;
         OrderedMap<std::string, Player> players;
+        std::vector<Copy> backups;
     };
     Data data;
     std::vector<std::string> calls;  ///< that save something, in short
@@ -46,10 +54,22 @@ class MemoryStore : public Store {
         }
         const bool fails = good == 0;
         if (good >= 0) --good;
-        if (!fails || end == End::done || end == End::last) save(payload);
+        if (!fails || end == End::done || end == End::last) answer.body = save(payload);
         if (fails && (end == End::died || end == End::last)) co_await never_.next();
-        if (fails) answer = {.error = "http 0 ", .is_known = end == End::refused};
+        if (fails) co_return StoreAnswer{.error = "http 0 ", .is_known = end == End::refused};
         co_return answer;
+    }
+    /// Puts a copy back under the keys that it had.
+    void restore(const std::string& tag) {
+        data.players.clear();
+        for (const Copy& copy : data.backups) {
+            if (copy.key == "bk_state_" + tag)
+                data.players[copy.uid] = {copy.uid, copy.value, {}};
+            else if (copy.key == "bk_world_" + tag)
+                data.world = copy.value;
+            else if (copy.key.starts_with("bk_world_" + tag))
+                data.parts[copy.key] = copy.value;
+        }
     }
     Task<> pause(double) override { co_return; }
 
@@ -64,8 +84,10 @@ class MemoryStore : public Store {
         std::vector<Part> wparts;
         std::optional<json::Raw> world;
         std::vector<std::string> del;
+        std::vector<Copy> backup;
         static constexpr Fields fields{field("items", &SaveCall::items), field("wparts", &SaveCall::wparts),
-                                       field("world", &SaveCall::world), field("del", &SaveCall::del)};
+                                       field("world", &SaveCall::world), field("del", &SaveCall::del),
+                                       field("backup", &SaveCall::backup)};
     };
     struct Page {
         std::vector<Player> items;
@@ -81,14 +103,19 @@ class MemoryStore : public Store {
         for (const auto& [uid, player] : data.players) page.items.push_back(player);
         return json::text(page);
     }
-    void save(const std::string& payload) {
+    std::string save(const std::string& payload) {
         SaveCall call;
         if (const auto fault = json::parse(payload, call)) throw std::runtime_error(fault->text());
-        calls.push_back(call.world ? "core" : !call.wparts.empty() ? call.wparts[0].key : "players");
+        calls.push_back(call.world             ? "core"
+                        : !call.wparts.empty() ? call.wparts[0].key
+                        : !call.backup.empty() ? call.backup[0].key
+                                               : "players");
         for (Player& player : call.items) data.players[player.uid] = player;
         for (const Part& part : call.wparts) data.parts[part.key] = part.value;
         if (call.world) data.world = call.world;
         for (const std::string& key : call.del) data.parts.erase(key);
+        data.backups.insert(data.backups.end(), call.backup.begin(), call.backup.end());
+        return "{\"ok\":true,\"n\":" + std::to_string(call.backup.size()) + "}";
     }
 
     Moment never_;

@@ -76,7 +76,13 @@ class Program {
 
     /// Until the kingdom stands, there is nothing to save. False when it shall not stand at all.
     bool load(const std::function<void(Realm&)>& add_services) {
-        Task<std::unique_ptr<Realm>> loading = keeper_.load(now(), add_services);
+        const auto add_and_listen = [&](Realm& realm) {
+            add_services(realm);
+            early_ = realm.alerted.connect([this](Id uid, const std::string& text) {
+                missed_.push_back({uid, text, {text}});
+            });
+        };
+        Task<std::unique_ptr<Realm>> loading = keeper_.load(now(), add_and_listen);
         while (!loading.done()) {
             if (must_stop()) return false;
             wire_.wait(FRAME);
@@ -91,8 +97,13 @@ class Program {
     }
 
     void open() {
-        heard_.push_back(gate_.missed.connect([this](Id uid, const std::string& text) {
-            tasks_.add(tell_storage("ks_notify", json::text(Notice{uid, text, {text}})));
+        const auto notify = [this](const Notice& notice) {
+            tasks_.add(tell_storage("ks_notify", json::text(notice)));
+        };
+        early_ = {};
+        std::ranges::for_each(std::exchange(missed_, {}), notify);
+        heard_.push_back(gate_.missed.connect([notify](Id uid, const std::string& text) {
+            notify({uid, text, {text}});
         }));
         heard_.push_back(gate_.renamed.connect([this](const GameState& player) {
             tasks_.add(tell_storage("ks_rename", json::text(NewName{player.uid, player.pname})));
@@ -188,6 +199,7 @@ class Program {
         status.parts = stat.parts;
         status.world_parts = stat.core;
         status.world_orphans = stat.orphans;
+        if (keeper_.grown) status.services["ring_migrated"] = {json::text(*keeper_.grown)};
     }
 
     const ServerSettings& settings_;
@@ -199,7 +211,9 @@ class Program {
     RpcStore store_;
     Keeper keeper_;
     std::unique_ptr<Realm> realm_;
-    Gate gate_;  // before loading: where another server has the ports, this one must not begin
+    Gate gate_;         // before loading: where another server has the ports, this one must not begin
+    Connection early_;  ///< to the kingdom, until players can enter
+    std::vector<Notice> missed_;  ///< what they would have heard then
     std::vector<Connection> heard_;
     Tasks tasks_;
 

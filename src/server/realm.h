@@ -101,6 +101,8 @@ class Realm : public World {
     Id new_id(std::string_view prefix);
     /// Puts a player onto the map that `map_id` names.
     void settle(GameState& player);
+    /// Lets the map show a player's city as it is.
+    void show_city(const GameState& player);
     /// Whether a march, a rally or a service aims at an object, which then has to stay.
     bool is_needed(Id object) const;
 
@@ -237,7 +239,6 @@ class Realm : public World {
     void refill(std::int64_t t);
     void fill_areas(std::int64_t t);
     void show_players(std::int64_t t);
-    void show_city(const GameState& player);
 
     std::vector<std::unique_ptr<GameState>> states_;
     std::vector<Connection> heard_;

@@ -60,6 +60,7 @@ Keeper::Snapshot Keeper::copy(Realm& realm) {
         GameState& player = *realm.player(uid);
         player.last_seen = std::max(player.last_seen, realm.now());  // all that was due has happened
         snapshot.players.push_back(PlayerRecord::of(player, realm.salt_of(uid)));
+        snapshot.players.back().state.insert(1, mark_);
     }
     auto [world, objects] = world_text(realm);
     stat.world_bytes = world.size();

@@ -45,6 +45,10 @@ class Service {
     /// Adds what it knows to what a player is told of the season.
     virtual void show_season(const GameState& /*player*/, LiveView& /*view*/) const {}
 
+    /// The kingdom moves to another map, and all armies are home already. What players have under way here
+    /// ends, and whoever is abroad comes home; `why` is told to them.
+    virtual void break_off(const std::string& /*why*/) {}
+
     /// Whether an object has to stay as it is, since something here aims at it.
     virtual bool needs(Id /*object*/) const { return false; }
     /// What the status port tells of it, under `status_key`.

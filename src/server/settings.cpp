@@ -51,18 +51,27 @@ void read_stand(const Variables& variables, double now, ServerSettings& settings
         settings.kingdom.batch = static_cast<std::size_t>(*bytes);
     if (const auto ms = variables.of_stand("DALVORN_RPC_TIMEOUT_MS", 1000, ANY))
         settings.storage.timeout = static_cast<double>(*ms) / 1000;
+    if (const auto ms = variables.whole("DALVORN_MIG_BLOCK_MS"))
+        settings.kingdom.growth_pause = static_cast<double>(*ms) / 1000;
     settings.kingdom.pause_at = variables.text("DALVORN_SAVE_PAUSE");
+}
+
+/// What a stored kingdom shall become.
+void read_growth(const Variables& variables, KeeperRules& kingdom) {
+    if (const auto side = variables.whole("DALVORN_RESIZE")) {
+        kingdom.resize_to = static_cast<int>(math::clamp(*side, 0, 100'000));
+        logs::info("dalvorn: DALVORN_RESIZE {} — кольцевая карта меньшего размера будет переведена на {}",
+                   *side, *side);
+    }
+    if (variables.text("DALVORN_MIGRATE") != "2") return;
+    kingdom.migrate_to = 2;
+    logs::info("dalvorn: DALVORN_MIGRATE 2 — мир старой карты будет переведён на кольцевую");
 }
 
 }  // namespace
 
 ServerSettings ServerSettings::read(const Environment& environment, double now) {
     const Variables variables(environment);
-    for (const char* const name : {"DALVORN_RESIZE", "DALVORN_MIGRATE"})
-        if (!variables.text(name).empty())
-            throw Keeper::Refused(fmt::format(
-                "dalvorn: {} — перевод карты ещё не поддерживается: старт отменён, база не тронута", name));
-
     ServerSettings settings;
     settings.storage.key = variables.text("HTTP_KEY");
     if (const std::string url = variables.text("NAKAMA_URL"); !url.empty()) settings.storage.url = url;
@@ -77,6 +86,7 @@ ServerSettings ServerSettings::read(const Environment& environment, double now) 
     settings.stop_file = variables.text("DALVORN_STOP_FILE");
     settings.gate.paint = {variables.text("DALVORN_PAINT_URL"), variables.text("DALVORN_PAINT_DIR")};
     settings.kingdom.min_client = static_cast<int>(variables.whole("DALVORN_MIN_CLIENT").value_or(0));
+    read_growth(variables, settings.kingdom);
     if (variables.text("DALVORN_TEST") == "1") read_stand(variables, now, settings);
     return settings;
 }

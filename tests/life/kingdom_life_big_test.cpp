@@ -12,3 +12,13 @@ TEST(KingdomLife, loses_no_soldier_and_no_sack) {
     life.play();
     EXPECT_EQ(life.breaches, 0) << diary;
 }
+
+/// Armies, rallies, garrisons and carts are on their way when the kingdom moves to a larger map.
+TEST(KingdomLife, grows_amid_its_play) {
+    use_data(Data::load("data"));
+    std::string diary;
+    KingdomLife life({.seed = 11, .players = 100, .days = 1, .crashes = 1, .side = 400, .grows_to = 600},
+                     [&diary](const std::string& line) { diary += line + '\n'; });
+    life.play();
+    EXPECT_EQ(life.breaches, 0) << diary;
+}

@@ -19,6 +19,7 @@ class Carrier : public Service {
     static void equip(GameState& player) {
         player.resources[Resource::gold] = GOLD;
         player.troops = {{FOOT, SOLDIERS}};
+        player.gems = static_cast<int>(player.now() % 1'000'000);
         player.touch();
     }
 
@@ -37,6 +38,13 @@ class Carrier : public Service {
         from.gems = to.gems = static_cast<int>(t % 1'000'000);
         from.touch();
         to.touch();
+    }
+
+    /// Before the kingdom moves to another map, the mine is emptied.
+    void break_off(const std::string& /*why*/) override {
+        realm_.home.kingdom.objects.change(mine(), [this](MapObject& object) {
+            realm_.players().front()->resources[Resource::gold] += std::exchange(object.power, 0);
+        });
     }
 
     /// What is wrong with a kingdom that has just been loaded; empty when all is there.

@@ -42,8 +42,6 @@ TEST(ServerSettings, of_a_test_stand_hold_only_there) {
     EXPECT_EQ(stand.kingdom.map_v, 0);
 }
 
-TEST(ServerSettings, refuse_what_is_not_built) {
-    EXPECT_THROW(settings_of({{"DALVORN_RESIZE", "1200"}}), Keeper::Refused);
-    EXPECT_THROW(settings_of({{"DALVORN_MIGRATE", "2"}}), Keeper::Refused);
+TEST(ServerSettings, refuse_a_port_that_cannot_be) {
     EXPECT_THROW(settings_of({{"DALVORN_PORT", "99999"}}), Keeper::Refused);
 }

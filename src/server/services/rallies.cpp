@@ -176,6 +176,12 @@ void Rallies::second(std::int64_t t) {
     for (const Id id : due) launch(*find(id), t);
 }
 
+void Rallies::break_off(const std::string& why) {
+    for (const Rally& rally : std::exchange(rallies_, {}))
+        if (rally.state != Rally::State::done)
+            for (const Rally::Member& member : rally.members) realm_.alerted(member.uid, why);
+}
+
 /// The squads of all who are there. Whoever has led his army elsewhere has left the rally.
 std::vector<Squad> Rallies::gather(Rally& rally, std::int64_t t) {
     std::vector<Squad> squads;
