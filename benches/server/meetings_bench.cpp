@@ -1,45 +1,16 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include "base/log.h"
-#include "content/data.h"
+#include "benches/server/large_kingdom.h"
 #include "content/heroes.h"
 #include "game/actions.h"
 #include "game/march/marches.h"
 #include "game/save.h"
-#include "server/services/meetings.h"
 #include "server/services/rally_fight.h"
-#include "staging/town.h"
 
 namespace {
 
-constexpr std::int64_t START = 1'800'000'000;
 constexpr Troop FOOT{TroopType::infantry, 1};
-
-std::string secret(std::size_t size) { return std::string(size, 's'); }
-
-/// A large kingdom of players who are ready for war.
-std::unique_ptr<Realm> kingdom(int players) {
-    use_data(Data::load("data"));
-    logs::set_level(logs::Level::off);
-    auto realm = std::make_unique<Realm>(
-        RealmRecord{.seed = 4217, .map_v = 2, .size = 1200, .created = START}, secret);
-    let_players_meet(*realm);
-    realm->found();
-    realm->begin();
-    for (int i = 0; i < players; ++i) {
-        const auto place = static_cast<std::size_t>(i);
-        GameState* const player = realm->join(Id("u" + std::to_string(i)), RACE_KEYS[place % 4], "Правитель");
-        if (!player) throw std::runtime_error("the kingdom is full");
-        staging::grow(*player);
-        staging::set_level(*player, "embassy", 10);
-        player->shield_until = 0;
-        player->alliance = Id("al" + std::to_string(i / 50));
-        player->touch();
-    }
-    realm->play(START + 5);
-    return realm;
-}
 
 HeroId hero_of(const GameState& player) {
     for (const auto& [id, record] : player.heroes)
@@ -57,7 +28,7 @@ Id send(GameState& player, const MarchTarget& target, MarchKind kind, OrderPoint
 /// 500 armies are on their way, 200 hold allies' cities, and 50 battles are fought in the field.
 Realm& at_war() {
     static const std::unique_ptr<Realm> realm = [] {
-        auto made = kingdom(1600);
+        auto made = large_kingdom(1600);
         const auto players = made->players();
         std::vector<std::pair<GameState*, Id>> prey;
         for (std::size_t i = 0; i < 200; ++i)
@@ -119,13 +90,13 @@ void war_second(benchmark::State& state) {
     state.SetLabel("<=8ms");
 }
 void war_second_baseline(benchmark::State& state) {
-    static const std::unique_ptr<Realm> realm = kingdom(1600);
+    static const std::unique_ptr<Realm> realm = large_kingdom(1600);
     play_second(state, *realm);
 }
 
 /// A fort falls to 50 squads, and everybody gets his report.
 void rally_reports(benchmark::State& state) {
-    static const std::unique_ptr<Realm> realm = kingdom(60);
+    static const std::unique_ptr<Realm> realm = large_kingdom(60);
     const auto players = realm->players();
     GameState& leader = *players[0];
     Strongholds strongholds(*realm);
@@ -168,7 +139,7 @@ void rally_reports(benchmark::State& state) {
 
 /// The wall of a city falls among 1500 others.
 void wall_falls(benchmark::State& state) {
-    static const std::unique_ptr<Realm> realm = kingdom(1500);
+    static const std::unique_ptr<Realm> realm = large_kingdom(1500);
     std::size_t next = 0;
     for (auto _ : state) {
         GameState& player = *realm->players()[next++ * 7 % 1500];
@@ -181,7 +152,7 @@ void wall_falls(benchmark::State& state) {
 
 /// The server was away for a day.
 void day_of_outage(benchmark::State& state) {
-    static const std::unique_ptr<Realm> realm = kingdom(1600);
+    static const std::unique_ptr<Realm> realm = large_kingdom(1600);
     for (auto _ : state) realm->play(realm->now() + DAY_S);
     state.SetLabel("<=10s");
 }

@@ -1,5 +1,7 @@
 #include "protocol/requests.h"
 
+#include "protocol/messages.h"
+
 namespace {
 
 /// Writes the refusal, or what the player asked for, as one object.
@@ -45,7 +47,11 @@ bool SiteAnswer::read_json(json::Reader& in) {
                                          : read_content(in, whole, gate.emplace());
 }
 
-void LiveAnswer::write_json(json::Writer& out) const { write_one_of(out, *this, ok ? &view : nullptr); }
+/// The same text as comes by itself.
+void LiveAnswer::write_json(json::Writer& out) const {
+    if (ok) return out.raw(message_text(view));
+    json::write(out, Reply{ok, text, err});
+}
 
 bool LiveAnswer::read_json(json::Reader& in) {
     std::string whole;

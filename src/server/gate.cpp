@@ -15,6 +15,7 @@
 #include "server/others_news.h"
 #include "server/report_news.h"
 #include "server/ruler_names.h"
+#include "server/season/live_view.h"
 #include "server/stand_commands.h"
 #include "wire/server.h"
 
@@ -92,6 +93,7 @@ struct Gate::Opened {
     void enter(Client& client, const AuthMessage& message);
     void show_world(Client& client, bool moved);
     void tell_second();
+    void tell_season();
     void tell_states();
     bool send_state(Client& client, int seq);
     void fill(ServerStatus& status);
@@ -275,7 +277,17 @@ void Gate::Opened::tell_second() {
     for (Client& client : clients.all)
         if (client.player && client.is_lost && client.socket.unsent() == 0) show_world(client, false);
     if (realm.now() / PERIOD != told / PERIOD) others.tell();
+    tell_season();
     entrance.close_idle();
+}
+
+/// Each client has its turn every few seconds.
+void Gate::Opened::tell_season() {
+    constexpr std::uint64_t PERIOD = 5;
+    const auto now = static_cast<std::uint64_t>(realm.now()), before = static_cast<std::uint64_t>(told);
+    for (Client& client : clients.all)
+        if (client.player && (now - client.number) / PERIOD != (before - client.number) / PERIOD)
+            clients.send(client, live_view(realm, *client.player));
 }
 
 void Gate::Opened::tell_states() {

@@ -2,6 +2,8 @@
 
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
+#include "server/season/live_view.h"
+#include "server/services/meetings.h"
 #include "staging/land.h"
 #include "tests/kingdom/tables.h"
 #include "tests/server/phone.h"
@@ -212,4 +214,22 @@ TEST(Gate, keeps_maps_as_they_are) {
     EXPECT_TRUE(now.contains("k900001") && now.contains("k900002"));
     EXPECT_EQ(shown.size(), now.size());
     for (const auto& [id, text] : now) EXPECT_EQ(shown.get(id), text);
+}
+
+TEST(Gate, tells_of_the_season_at_once_and_then_every_five_seconds) {
+    OpenKingdom kingdom({}, let_players_meet);
+    Phone phone(kingdom, "anna");
+    const auto view = phone.next<LiveView>();
+    EXPECT_EQ(view.event->name, "Нашествие нежити");
+    EXPECT_EQ(view.season->levels.size(), 30U);
+    phone.seen.clear();
+    kingdom.play(10);
+    EXPECT_FALSE(phone.call("season_claim", "[1]").ok);
+    EXPECT_EQ(std::ranges::count(phone.seen, LiveView::KIND), 2);
+
+    phone.send(RequestMessage{{++phone.seq, "live", json::Raw{R"(["view"])"}}});
+    EXPECT_EQ(phone.next<RequestAckMessage>().result.text,
+              message_text(live_view(kingdom.realm, *kingdom.realm.player("anna"))));
+    phone.send(RequestMessage{{++phone.seq, "live", json::Raw{"[]"}}});
+    EXPECT_EQ(phone.next<RequestAckMessage>().result.text, R"({"ok":false,"text":"Нельзя"})");
 }

@@ -58,6 +58,15 @@ struct Neighbours : Stand {
         return request.answer(*work.take());
     }
 
+    /// Goes on with what another kingdom has stored of a service.
+    void take_over(const Neighbours& other, std::string_view key) {
+        const auto of = [key](const Realm& realm) -> Service& {
+            return **std::ranges::find(realm.services(), key, [](const auto& each) { return each->key(); });
+        };
+        ASSERT_FALSE(of(realm).take(of(other.realm).stored().text));
+        of(realm).begin();
+    }
+
     static Id city_of(const GameState& player) { return Id("p_" + std::string(player.uid.text())); }
     static HeroId hero(const GameState& player, int place = 0) {
         return (player.heroes.begin() + place)->first;

@@ -10,7 +10,13 @@ struct OpenKingdom : Stand {
     Wire wire;
     Gate gate;
 
-    explicit OpenKingdom(GateRules rules = {}) : gate(wire, own(std::move(rules))) { gate.open(realm); }
+    explicit OpenKingdom(
+        GateRules rules = {}, void (*add_services)(Realm&) = [](Realm&) {})
+        : gate(wire, own(std::move(rules))) {
+        add_services(realm);
+        realm.begin();
+        gate.open(realm);
+    }
 
     static std::string token(const std::string& uid, std::int64_t since = START,
                              std::int64_t until = START * 2) {

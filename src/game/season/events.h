@@ -36,10 +36,10 @@ struct LiveEvent {
 
 /// A run of an event.
 struct EventRun {
-    int index;       ///< in `EVENTS`
+    int index = 0;   ///< in `EVENTS`
     std::string id;  ///< its kind, and the number of the week
-    EventKind kind;
-    std::int64_t start, end;
+    EventKind kind = EventKind::goblins;
+    std::int64_t start = 0, end = 0;
 };
 
 namespace live {

@@ -3,6 +3,7 @@
 #include "game/city/troops.h"
 #include "game/march/battle_report.h"
 #include "game/march/marches.h"
+#include "server/season/live_events.h"
 #include "server/services/alliances.h"
 #include "server/services/city_visits.h"
 #include "server/services/field_battles.h"
@@ -28,7 +29,8 @@ class Meetings : public Service, public World {
           rallies_(realm.add_service<Rallies>(strongholds_, sites_)),
           reinforcements_(realm.add_service<Reinforcements>()),
           cities_(realm.add_service<MovingCities>(reinforcements_)),
-          market_(realm.add_service<Market>()) {
+          market_(realm.add_service<Market>()),
+          events_(realm.add_service<LiveEvents>()) {
         realm.add_service<Alliances>(rallies_, sites_);
     }
 
@@ -69,6 +71,7 @@ class Meetings : public Service, public World {
     bool field_retreat(GameState& player, Id march) override { return field_.retreat(player, march); }
     bool rally_retreat(GameState& player, Id march) override { return rallies_.retreat(player, march); }
     void relocate_city(GameState& player, std::int64_t t) override { cities_.move(player, t); }
+    bool season_claim(GameState& player, int level) override { return events_.claim(player, level); }
 
     const Market& market() const { return market_; }
 
@@ -82,6 +85,7 @@ class Meetings : public Service, public World {
     Reinforcements& reinforcements_;
     MovingCities& cities_;
     Market& market_;
+    LiveEvents& events_;
 };
 
 /// How many battles of some kind there were since the server started. Each has one report that counts.

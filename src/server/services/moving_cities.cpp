@@ -43,7 +43,8 @@ std::optional<Vec2> MovingCities::find_place(const GameState& player, const MapO
         if (!home) return found;
         found = home->cell;
         const Vec2 foe = from ? Vec2{1.0 * (*from)[0], 1.0 * (*from)[1]} : Vec2{};
-        if (!from || foe.distance(*found) >= data().game.wall.relocate_far) break;
+        const bool is_far = !from || foe.distance(*found) >= data().game.wall.relocate_far;
+        if (is_far && *found != city.at()) break;
     }
     return found;
 }

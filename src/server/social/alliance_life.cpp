@@ -1,13 +1,12 @@
 #include "server/social/alliance_life.h"
 
-#include <charconv>
-
 #include "base/format.h"
 #include "base/text.h"
 #include "game/city/resources.h"
 #include "game/march/battle_report.h"
 #include "game/progress/rewards.h"
 #include "protocol/messages.h"
+#include "server/new_reports.h"
 
 using namespace alliance_goods;
 
@@ -25,19 +24,11 @@ Bonuses buffs_of(const AllianceRecord& alliance) {
     return buffs;
 }
 
-/// Reports are numbered as they come.
-int number_of(const Report& report) {
-    const std::string_view id = report.id.text();
-    int number = -1;
-    if (id.starts_with('r')) std::from_chars(id.data() + 1, id.data() + id.size(), number);
-    return number;
-}
-
 struct Deed {
     std::string why, key;  ///< no reason: it was no great one
 };
 
-Deed deed(const Report& report) {
+Deed deed_of(const Report& report) {
     Deed deed;
     if (report.kind == ReportKind::boss) deed.why = "бегемот: " + report.target;
     if (report.kind == ReportKind::shrine) deed.why = "святилище взято: " + report.target;
@@ -50,14 +41,6 @@ Deed deed(const Report& report) {
     const std::string_view target = report.target_id.text();
     deed.key = std::string(target.empty() ? report.target : target) + ':' + std::to_string(report.time);
     return deed;
-}
-
-/// Reports that have been told are kept as their text.
-Deed deed_of(const Report& report) {
-    if (!report.text) return deed(report);
-    Report whole;
-    static_cast<void>(json::parse(report.text->whole(), whole, {.form = Form::store}));  // we wrote it
-    return deed(whole);
 }
 
 }  // namespace
@@ -206,20 +189,14 @@ int AllianceLife::unopened(const GameState& player) const {
 
 /// A player who has just joined may have won some of his battles before.
 void AllianceLife::look_at_reports(GameState& player) {
-    const int last = player.reports.empty() ? 0 : number_of(player.reports.front());
-    if (last > 0 && player.alliance.empty()) return;
-    int* const known = state_.reports_seen.find(player.uid);
-    // Whoever has reports already when he is seen first won them in another time.
-    const int seen = known ? std::exchange(*known, std::max(*known, last)) : last;
-    if (!known) state_.reports_seen[player.uid] = last;
-    for (const Report& report : player.reports) {
-        if (number_of(report) <= seen) return;
+    if (!player.reports.empty() && player.alliance.empty()) return;
+    look_at_new_reports(player, state_.reports_seen, [&](const Report& report) {
         const bool can_be_great = report.kind == ReportKind::camp || report.kind == ReportKind::boss ||
                                   report.kind == ReportKind::shrine;
-        if (!report.win || !can_be_great) continue;
+        if (!report.win || !can_be_great) return;
         if (const Deed deed = deed_of(report); !deed.why.empty())
             add_gift(player.alliance, deed.why, player.pname, deed.key);
-    }
+    });
 }
 
 // Time.

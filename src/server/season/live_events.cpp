@@ -1,0 +1,335 @@
+#include "server/season/live_events.h"
+
+#include "base/format.h"
+#include "base/log.h"
+#include "base/text.h"
+#include "game/heroes/forces.h"
+#include "game/march/battle_report.h"
+#include "game/progress/rewards.h"
+#include "protocol/messages.h"
+#include "server/answers.h"
+#include "server/new_reports.h"
+#include "server/season/live_view.h"
+#include "server/season/undead_camps.h"
+
+namespace {
+
+constexpr std::int64_t SCOUT_POINTS = 20, SCOUT_PAUSE = 3600;
+
+const std::array<Reward, 3>& prizes() {
+    static const std::array<Reward, 3> PRIZES{Reward{{RewardKind::medal, 6}, {RewardKind::gold, 6000}},
+                                              Reward{{RewardKind::medal, 4}, {RewardKind::gold, 4000}},
+                                              Reward{{RewardKind::medal, 2}, {RewardKind::gold, 2000}}};
+    return PRIZES;
+}
+
+const SharedList<EventView::Deed>& deeds() {
+    static const SharedList<EventView::Deed> DEEDS{{"Убит враг в бою с игроком", "1 очко за 2 бойцов"},
+                                                   {"Ранен враг в бою с игроком", "1 очко за 5 бойцов"},
+                                                   {"Разведка города игрока", "20 очков, раз в час на город"},
+                                                   {"Победа над городом игрока", "50 очков"},
+                                                   {"Удержанная оборона", "30 очков"}};
+    return DEEDS;
+}
+
+const LiveEvent& row_of(const EventRun& run) { return live::EVENTS.at(static_cast<std::size_t>(run.index)); }
+
+bool is_undead(const Report& report) {
+    return (report.battle && report.battle->enemy.sub.text().starts_with("undead")) ||
+           text::lower(report.target).find("нежит") != std::string::npos;
+}
+
+/// The points of a camp that was beaten, in an event that is about such.
+std::int64_t camp_points(EventKind event, const Report& report) {
+    constexpr int GOBLINS = 10, UNDEAD = 25;
+    const int level = report.battle ? std::max(1, report.battle->enemy.level) : 1;
+    const bool is_camp = report.kind == ReportKind::camp;
+    if (event == EventKind::undead) return is_camp && is_undead(report) ? UNDEAD * level : 0;
+    return (is_camp || report.kind == ReportKind::roam) && !is_undead(report) ? GOBLINS * level : 0;
+}
+
+/// The points for a city that was taken or held.
+std::int64_t city_points(const Report& report) {
+    constexpr int TAKEN = 50, HELD = 30;
+    if (report.kind == ReportKind::player && report.side == ReportSide::attack) return TAKEN;
+    return report.kind == ReportKind::defense && report.title.starts_with("Оборона") ? HELD : 0;
+}
+
+/// The points for those who fell on the other side. Where they make none, nothing is counted.
+BloodPoints blood_of(const Report& report) {
+    constexpr int DEAD_FOR_ONE = 2, WOUNDED_FOR_ONE = 5;
+    const bool is_between_players = report.kind == ReportKind::player || report.kind == ReportKind::defense ||
+                                    report.kind == ReportKind::field;
+    if (!is_between_players || !report.battle) return {};
+    const int dead = report.battle->foe_dead, wounded = report.battle->foe_wounded;
+    const int points = dead / DEAD_FOR_ONE + wounded / WOUNDED_FOR_ONE;
+    return points > 0 ? BloodPoints{dead, wounded, 0, points} : BloodPoints{};
+}
+
+void add_to(BloodPoints& sum, const BloodPoints& more) {
+    sum.dead += more.dead;
+    sum.wounded += more.wounded;
+    sum.scout += more.scout;
+    sum.pts += more.pts;
+}
+
+struct EventsStatus {
+    std::string event;
+    std::int64_t ends_in_s = 0;
+    std::size_t participants = 0, undead_camps = 0;
+    std::int64_t season = 0;
+    std::size_t season_players = 0;
+
+    static constexpr Fields fields{field("event", &EventsStatus::event),
+                                   field("ends_in_s", &EventsStatus::ends_in_s),
+                                   field("participants", &EventsStatus::participants),
+                                   field("undead_camps", &EventsStatus::undead_camps),
+                                   field("season", &EventsStatus::season),
+                                   field("season_players", &EventsStatus::season_players)};
+};
+
+}  // namespace
+
+/// What new reports have brought a player.
+struct LiveEvents::Earned {
+    std::int64_t of_season = 0, of_event = 0, bonus = 0;
+    BloodPoints blood;
+
+    void add(const EventRun& event, const Report& report) {
+        if (report.time < event.start) return;
+        if (report.win) {
+            of_season += pass::POINTS_PER_WIN;
+            (event.kind == EventKind::power ? bonus : of_event) +=
+                event.kind == EventKind::power ? city_points(report) : camp_points(event.kind, report);
+        }
+        if (live::stage_of(event, report.time) == 1) add_to(blood, blood_of(report));
+    }
+};
+
+// From one event to the next.
+
+std::optional<json::Fault> LiveEvents::take(std::string_view stored) {
+    return json::parse(stored, record_, {.form = Form::store});
+}
+
+void LiveEvents::begin() {
+    // Older kingdoms began their days at another hour.
+    if (const EventRun run = live::event_at(realm_.now()); run.id == event_.id)
+        static_cast<EventRun&>(event_) = run;
+    if (const PassSeason season = pass::season_at(realm_.now()); season.number == record_.pass.number)
+        static_cast<PassSeason&>(record_.pass) = season;
+    beaten_ = event_.camps;
+    turn(realm_.now());
+}
+
+void LiveEvents::second(std::int64_t t) {
+    turn(t);
+    clear_camps();
+    if (event_.kind == EventKind::undead) put_camps();
+}
+
+void LiveEvents::turn(std::int64_t t) {
+    if (t >= event_.end) {
+        if (!event_.id.empty()) finish();
+        start(live::event_at(t));
+    }
+    pass_.turn(t);
+}
+
+void LiveEvents::start(EventRun run) {
+    event_ = {std::move(run)};
+    camps_asked_ = 0;
+    common_.reset();
+    if (event_.kind == EventKind::power)
+        for (GameState* const player : realm_.players()) measure(*player);
+    logs::info("live: началось «{}», {}", row_of(event_).name, event_.id);
+}
+
+void LiveEvents::finish() {
+    const auto best = ranking();
+    for (std::size_t place = 0; place < std::min(best.size(), prizes().size()); ++place) {
+        GameState* const player = realm_.player(best[place].first);
+        if (!player) continue;
+        const std::string given = rules::give_reward(*player, prizes().at(place));
+        player->touch();
+        realm_.alerted(player->uid,
+                       text::filled("%s: %d-е место — %s", row_of(event_).name, place + 1, given));
+    }
+    for (const Id camp : event_.camps) remove_camp(camp);
+    logs::info("live: закончилось {}, участников {}", event_.id, event_.points.size());
+}
+
+/// Everybody gets his own, and who comes later gets them then.
+void LiveEvents::put_camps() {
+    const auto players = realm_.players();
+    for (; camps_asked_ < players.size(); ++camps_asked_) {
+        const GameState& player = *players[camps_asked_];
+        if (std::ranges::count(event_.camps_for, player.uid) > 0) continue;
+        event_.camps_for.push_back(player.uid);
+        const std::vector<Id> camps = put_undead_camps(realm_, player);
+        event_.camps.insert(event_.camps.end(), camps.begin(), camps.end());
+    }
+}
+
+/// A beaten camp of the undead doesn't come back.
+void LiveEvents::clear_camps() {
+    for (const Id id : std::exchange(beaten_, {})) {
+        const MapObject* const camp = realm_.object(id);
+        if (camp && (!camp->event || camp->alive)) continue;
+        remove_camp(id);
+        std::erase(event_.camps, id);
+    }
+}
+
+void LiveEvents::remove_camp(Id id) {
+    realm_.home.kingdom.objects.remove(id);
+    if (realm_.war) realm_.war->kingdom.objects.remove(id);
+}
+
+// Points.
+
+void LiveEvents::changed(GameState& player, std::int64_t /*t*/) {
+    Earned earned;
+    look_at_new_reports(player, record_.seen, [&](const Report& report) {
+        earned.add(event_, report);
+        if (report.win && report.kind == ReportKind::camp) beaten_.push_back(report.target_id);
+    });
+    if (earned.of_season > 0) pass_.add(player.uid, earned.of_season);
+    if (earned.of_event > 0) add_points(player, earned.of_event);
+    if (event_.kind != EventKind::power) return;
+    if (earned.bonus > 0) event_.bonus[player.uid] += earned.bonus;
+    add_blood(player, earned.blood);
+    measure(player);
+}
+
+void LiveEvents::scouted(GameState& player, GameState& owner, std::int64_t t) {
+    if (live::stage_of(event_, t) != 1 || &player == &owner) return;
+    const std::string both = std::string(player.uid.text()) + '>' + std::string(owner.uid.text());
+    if (const std::int64_t* const last = event_.scouted.find(both); last && t - *last < SCOUT_PAUSE) return;
+    event_.scouted[both] = t;
+    add_blood(player, {.scout = 1, .pts = SCOUT_POINTS});
+    measure(player);
+}
+
+void LiveEvents::add_blood(const GameState& player, const BloodPoints& blood) {
+    if (blood.pts <= 0) return;
+    add_to(event_.blood[player.uid], blood);
+    event_.bonus[player.uid] += blood.pts;
+}
+
+/// Who has grown in the tournament gets points for it. He keeps them when he loses power again.
+void LiveEvents::measure(GameState& player) {
+    constexpr int POWER_FOR_ONE = 10;
+    const int power = rules::power(player);
+    const int* const base = event_.base.find(player.uid);
+    if (!base) event_.base[player.uid] = power;
+    const int grown = base ? std::max(0, power - *base) : 0;
+    const std::int64_t earned = grown / POWER_FOR_ONE + event_.bonus.get(player.uid);
+    if (const std::int64_t more = earned - event_.points.get(player.uid); more > 0) add_points(player, more);
+}
+
+void LiveEvents::add_points(GameState& player, std::int64_t points) {
+    const std::int64_t sum = event_.points[player.uid] += points;
+    pass_.add(player.uid, points);
+    common_.reset();
+    const LiveEvent& event = row_of(event_);
+    for (int place = 0; const EventMilestone& milestone : event.milestones) {
+        std::vector<int>& got = event_.got[player.uid];
+        if (sum >= milestone.points && std::ranges::count(got, place) == 0) {
+            got.push_back(place);
+            const std::string given = rules::give_reward(player, milestone.reward);
+            player.touch();
+            realm_.alerted(player.uid,
+                           text::filled("%s: %d очков — %s", event.name, milestone.points, given));
+        }
+        ++place;
+    }
+}
+
+bool LiveEvents::claim(GameState& player, int level) {
+    if (!pass_.claim(player, level)) return false;
+    tell(player);
+    return true;
+}
+
+// What players and operators are told.
+
+/// All who have points, the best first.
+std::vector<std::pair<Id, std::int64_t>> LiveEvents::ranking() const {
+    std::vector<std::pair<Id, std::int64_t>> rows(event_.points.begin(), event_.points.end());
+    std::ranges::stable_sort(rows, std::greater(), &std::pair<Id, std::int64_t>::second);
+    return rows;
+}
+
+const LiveEvents::Common& LiveEvents::common() const {
+    constexpr std::size_t BEST = 10;
+    const std::int64_t now = realm_.now();
+    if (common_ && common_at_ == now) return *common_;
+    common_at_ = now;
+    const LiveEvent& event = row_of(event_);
+    const std::int64_t week = event_.start - event.from;
+    std::vector<EventView::Milestone> milestones;
+    for (const EventMilestone& each : event.milestones) milestones.push_back({each.points, each.reward});
+    std::vector<EventView::Stage> stages;
+    for (const EventStage& each : event.stages)
+        stages.push_back({each.name, each.description, week + each.from, week + each.to});
+
+    Common& common = common_.emplace();
+    std::vector<TopRow> top;
+    for (const auto& [uid, points] : ranking()) {
+        common.ranks[uid] = static_cast<int>(common.ranks.size()) + 1;
+        if (top.size() == BEST) continue;
+        const GameState* const player = realm_.player(uid);
+        top.push_back({player ? player->pname : "?", player ? player->alliance_tag : "", points});
+    }
+    common.event = {.kind = event_.kind,
+                    .name = event.name,
+                    .description = event.description,
+                    .start = event_.start,
+                    .end = event_.end,
+                    .milestones = std::move(milestones),
+                    .top = std::move(top),
+                    .players = static_cast<int>(event_.points.size()),
+                    .stages = std::move(stages),
+                    .stage = live::stage_of(event_, now).value_or(-1)};
+    if (event_.kind == EventKind::power) common.event.deeds = deeds();
+    const EventRun next = live::event_at(event_.end);
+    common.next = {row_of(next).name, next.start};
+    return common;
+}
+
+void LiveEvents::show_season(const GameState& player, LiveView& view) const {
+    const Common& common = this->common();
+    view.next = common.next;
+    view.season = pass_.view(player);
+    EventView& event = view.event.emplace(common.event);
+    event.pts = event_.points.get(player.uid);
+    event.got = event_.got.get(player.uid);
+    event.blood = event_.blood.get(player.uid);
+    const auto rank = common.ranks.find(player.uid);
+    if (rank == common.ranks.end()) return;
+    event.rank = rank->second;
+    if (const auto place = static_cast<std::size_t>(event.rank - 1); place < event.top.size()) {
+        std::vector<TopRow> top = event.top;
+        top[place].me = true;
+        event.top = std::move(top);
+    }
+}
+
+void LiveEvents::tell(const GameState& player) const {
+    realm_.messaged(player.uid, message_text(live_view(realm_, player)));
+}
+
+void LiveEvents::offer(Answers& answers) {
+    answers.offer(request::live,
+                  [this](const GameState& player) { return LiveAnswer{.view = live_view(realm_, player)}; });
+}
+
+json::Raw LiveEvents::status() const {
+    return {json::text(EventsStatus{.event = row_of(event_).name,
+                                    .ends_in_s = event_.end - realm_.now(),
+                                    .participants = event_.points.size(),
+                                    .undead_camps = event_.camps.size(),
+                                    .season = record_.pass.number + 1,
+                                    .season_players = record_.pass.points.size()})};
+}
