@@ -183,6 +183,23 @@ bool hold_land(Phone& phone, Random& luck) {
     return phone.ask(request::place_flag, place.x, place.y).ok;
 }
 
+/// Opens chests, spends what he has earned, and studies for his alliance.
+bool serve(Phone& phone, Random& luck) {
+    const AllianceSocialView alliance = phone.ask(request::alliance_life);
+    for (const AllianceSocialView::Gift& gift : alliance.gifts)
+        if (!gift.opened) return phone.ask(request::open_gift, gift.id).ok;
+    const auto* const item = any_of(alliance.shop, luck);
+    if (item && alliance.pts >= item->price) return phone.ask(request::alliance_buy, item->id).ok;
+    const auto* const technology = any_of(alliance.technologies, luck);
+    return technology && phone.ask(request::donate, technology->id).ok;
+}
+
+bool duel(Phone& phone, Random& luck) {
+    const ArenaView arena = phone.ask(request::arena);
+    const auto* const opponent = any_of(arena.opponents, luck);
+    return opponent && phone.ask(request::arena_fight, opponent->uid, arena.defence).ok;
+}
+
 /// Goes over to others, whatever he has promised.
 bool change_sides(Phone& phone, Random& luck) {
     constexpr std::array SIDES{"", "al0", "al1", "al2", "al3", "al4"};
@@ -212,6 +229,8 @@ constexpr std::array FEUDS{
     Feud{"helps to build", help},
     Feud{"rallies", rally},
     Feud{"holds land", hold_land},
+    Feud{"serves his alliance", serve},
+    Feud{"duels", duel},
     Feud{"changes sides", change_sides},
     Feud{"talks nonsense", talk_nonsense},
 };

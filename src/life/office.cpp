@@ -116,7 +116,7 @@ json::Raw Office::request(GameState& player, const std::string& method, const st
     auto work = offer->run(player, arguments);
     if (!work.done()) return {json::text(Reply::refused())};
     const auto answer = work.take();
-    if (offer->method == "social" && !player.marches.empty() && goods_of(player) < before) {
+    if (offer->part == "send_res" && !player.marches.empty() && goods_of(player) < before) {
         const March& cart = player.marches.back();
         const double tax = sum(cart.gross) - sum(cart.cargo);
         taxed += tax;
