@@ -14,6 +14,7 @@
 #include "kingdom/gates.h"
 #include "protocol/reply.h"
 #include "server/gate.h"
+#include "server/services/alliances.h"
 #include "staging/town.h"
 
 namespace {
@@ -102,6 +103,14 @@ Done hero_levels(Kingdom&, GameState& player, int level) {
 
 Done hero_stars(Kingdom&, GameState& player, int stars) {
     for (auto& [id, hero] : player.heroes) hero.stars = math::clamp(stars, 1, rules::hero_star_max(id));
+    return {};
+}
+
+/// Whoever keeps the alliances is not asked.
+Done enter_alliance(Kingdom& kingdom, GameState& player, Id alliance, const std::string& tag) {
+    for (const auto& service : kingdom.realm.services())
+        if (auto* const alliances = dynamic_cast<Alliances*>(service.get()))
+            alliances->enter(player, alliance, tag);
     return {};
 }
 
@@ -333,6 +342,7 @@ constexpr Command COMMANDS[] = {
     {"hero_lv", 1, run<&hero_levels>},
     {"hero_star", 1, run<&hero_stars>},
     {"cosm", 1, run<&own_look>},
+    {"alliance", 2, run<&enter_alliance>},
     {"shield_off", 0, run<&shield_off>},
     {"shield_on", 0, run<&shield_on>},
     {"fog", 0, run<&fog>},

@@ -5,6 +5,7 @@
 #include "game/march/reports.h"
 #include "game/season/events.h"
 #include "tests/server/neighbours.h"
+#include "tests/server/phone.h"
 
 namespace {
 
@@ -236,6 +237,19 @@ TEST(Social, great_victories_leave_a_chest_for_each_member_once) {
     land.wait(DAY_S);
     EXPECT_EQ(land.unopened(boris), 0);
     EXPECT_EQ(land.ask(boris, request::open_gift, first).text, "Подарка нет — истёк или открыт");
+}
+
+TEST(Social, members_hear_of_gifts_at_once) {
+    OpenKingdom kingdom({}, let_players_meet);
+    Phone phone(kingdom, "anna");
+    GameState &anna = *kingdom.realm.player("anna"), &boris = kingdom.join("boris");
+    kingdom.play(1);
+    anna.alliance = boris.alliance = "lions";
+    anna.touch();
+    rules::add_report(boris, {.kind = ReportKind::boss, .win = true, .target = "Дракон"});
+    kingdom.play(1);
+    EXPECT_EQ(phone.next<FeedMessage>().text,
+              "Подарок альянса от Правитель boris: бегемот: Дракон — сундук каждому участнику");
 }
 
 TEST(Social, chests_get_better_as_they_are_opened) {

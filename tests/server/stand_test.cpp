@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/actions.h"
+#include "server/services/meetings.h"
 #include "tests/kingdom/tables.h"
 #include "tests/server/phone.h"
 #include "tests/wire/raw_peer.h"
@@ -37,7 +38,7 @@ TEST(TestStand, obeys_testers) {
     Phone player(usual, "anna");
     EXPECT_EQ(debug(player, R"(["gems",5])"), R"({"ok":false,"err":"нельзя"})");
 
-    OpenKingdom kingdom(test_stand());
+    OpenKingdom kingdom(test_stand(), let_players_meet);
     Phone phone(kingdom, "anna", {.name = "Анна"}), other(kingdom, "boris", {.name = "Борис"});
     const GameState& anna = *kingdom.realm.player("anna");
     const std::string gate(kingdom.realm.home.kingdom.objects.of(ObjectKind::gate).front()->id.text());
@@ -49,6 +50,7 @@ TEST(TestStand, obeys_testers) {
         {R"(["th",8])", R"({"ok":true})"},
         {R"(["for","Борис","gems",7])", R"({"ok":true})"},
         {R"(["for","Вера","gems",7])", R"({"ok":false})"},
+        {R"(["alliance","lions","ЛЕВ"])", R"({"ok":true})"},
         {R"(["objset","k1","level"])", R"({"ok":false,"text":"debug objset: нужно аргументов 3, пришло 2"})"},
         {R"(["gate",")" + gate + R"(",{"tag":"АЛ"}])", R"({"ok":true})"},
         {R"(["gate","k0",{}])", R"({"ok":false,"text":"Прохода нет"})"},
@@ -59,6 +61,7 @@ TEST(TestStand, obeys_testers) {
     for (const auto& [command, answer] : cases) EXPECT_EQ(debug(phone, command), answer) << command;
     EXPECT_EQ(anna.troops.get({TroopType::infantry, 1}), soldiers + 500);
     EXPECT_EQ(anna.buildings.get("town_hall"), 8);
+    EXPECT_EQ(anna.alliance, "lions"_id);
     EXPECT_EQ(kingdom.realm.player("boris")->gems, 7);
     EXPECT_EQ(kingdom.realm.object(Id(gate))->tag, "АЛ");
 }

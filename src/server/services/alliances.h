@@ -16,12 +16,12 @@ class Alliances : public Service {
     /// The player says that he has joined an alliance, or left his ("").
     Task<Reply> join(GameState& player, std::string alliance);
     HelpAnswer help_all(GameState& player);
+    /// From now on he belongs to that alliance, or to none.
+    void enter(GameState& player, Id alliance, std::string tag);
 
     void offer(Answers& answers) override;
 
   private:
-    void enter(GameState& player, Id alliance, std::string tag);
-
     Realm& realm_;
     Rallies& rallies_;
     Sites& sites_;

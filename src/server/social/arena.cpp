@@ -182,7 +182,8 @@ void Arena::begin() {
     if (!state_.week) state_.week = week_of(realm_.now());
     for (auto& [uid, record] : state_.arena)
         for (ArenaRecord::Row& row : record.history)
-            if (auto replay = std::exchange(row.replay, std::nullopt)) row.duel = keep(std::move(*replay));
+            if (Boxed<ArenaReplay> replay = std::exchange(row.replay, {}))
+                row.duel = keep(std::move(*replay));
 }
 
 void Arena::second(std::int64_t t) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/boxed.h"
 #include "game/season/arena.h"
 #include "protocol/alliance.h"
 
@@ -22,7 +23,7 @@ struct ArenaRecord {
         int delta = 0, rating = 0;
         bool attack = false;
         std::int64_t duel = 0;
-        std::optional<ArenaReplay> replay;  ///< older kingdoms kept it here
+        Boxed<ArenaReplay> replay;  ///< older kingdoms kept it here
 
         static constexpr Fields fields{field("t", &Row::t),           field("vs", &Row::versus),
                                        field("win", &Row::win),       field("delta", &Row::delta),
@@ -107,8 +108,7 @@ struct SocialState {
     std::optional<std::int64_t> week;   ///< the arena's week that runs
 
     OrderedMap<Id, AllianceRecord> alliances;
-    OrderedMap<Id, int>
-        reports_seen;  ///< the number of each player's last report that was looked at for gifts
+    OrderedMap<Id, int> reports_seen;                 ///< for gifts: each player's last report, by its number
     OrderedMap<std::string, std::int64_t> gift_keys;  ///< deeds of the last day that have made a gift
 
     static constexpr Fields fields{
