@@ -125,8 +125,9 @@ void ScrollArea::follow(double place) {
         trail.push_back({now, place});
     while (trail.size() > 2 && now - trail.front().time > TRAIL) trail.erase(trail.begin());
     const double seconds = now - trail.front().time;
-    speed =
-        seconds < SHORTEST_TRAIL ? 0 : math::clamp((trail.front().place - place) / seconds, -TOP_SPEED, TOP_SPEED);
+    speed = seconds < SHORTEST_TRAIL
+                ? 0
+                : math::clamp((trail.front().place - place) / seconds, -TOP_SPEED, TOP_SPEED);
     set_offset(finger->offset_from - (place - finger->from));
 }
 

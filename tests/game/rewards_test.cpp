@@ -47,9 +47,14 @@ TEST(Rewards, come_again_in_their_own_way) {
     EXPECT_EQ(give(R"({"hero": "konrad"})"), "герой Конрад Громовой");
     EXPECT_EQ(give(R"({"hero": "nobody"})"), "");
     EXPECT_EQ(give(R"({"hero": 77})"), "");
+    const auto promised = [&](std::string_view text) {
+        return rules::reward_text(state, rules::reward_now(state, reward(text)));
+    };
+    EXPECT_EQ(promised(R"({"hero_any": 1, "medal": 10})"), "герой Альдрен Светлый, медали × 10");
     EXPECT_EQ(give(R"({"hero_any": 1, "gems": 1})"), "герой Альдрен Светлый, самоцветы × 1");
     EXPECT_EQ(give(R"({"hero_any": 1})"), "герой Тильда Искра");
     EXPECT_EQ(give(R"({"hero_any": 1})"), "медали × 10 (все герои уже открыты)");
+    EXPECT_EQ(promised(R"({"hero_any": 1, "medal": 10})"), "медали × 20");
 
     state.artifacts["dawn_blade"] = 4;
     EXPECT_EQ(give(R"({"artifact": "dawn_blade"})"), "артефакт «Клинок Зари»");

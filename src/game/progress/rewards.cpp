@@ -52,9 +52,15 @@ struct Cosmetic {
 constexpr std::array COSM_NAMES{Cosmetic{"bronze", "рамка аватара «Бронзовый венец»"},
                                 Cosmetic{"autumn", "облик города «Осенняя столица»"}};
 
-std::string give_any_hero(GameState& state) {
+/// The first of his people whom the player lacks, or null.
+const Hero* missing_hero(const GameState& state) {
     for (const Hero* const hero : data().race_heroes(state.race))
-        if (!state.heroes.contains(hero->id)) return rules::give_hero(state, hero->id).text;
+        if (!state.heroes.contains(hero->id)) return hero;
+    return nullptr;
+}
+
+std::string give_any_hero(GameState& state) {
+    if (const Hero* const hero = missing_hero(state)) return rules::give_hero(state, hero->id).text;
     state.medals += MEDALS_FOR_ALL_HEROES;
     return text::filled("медали × %d (все герои уже открыты)", MEDALS_FOR_ALL_HEROES);
 }
@@ -67,8 +73,7 @@ void give_artifact(GameState& state, Id id) {
 std::string give_cosmetic(GameState& state, Id id) {
     std::vector<Id>& owned = state.daily.cosmetics;
     if (std::ranges::find(owned, id) == owned.end()) owned.push_back(id);
-    const auto known = std::ranges::find(COSM_NAMES, id.text(), &Cosmetic::id);
-    return std::string(known == COSM_NAMES.end() ? id.text() : known->name);
+    return rules::cosmetic_name(id);
 }
 
 const Counted* counted(RewardKind kind) {
@@ -151,6 +156,27 @@ std::string rules::reward_text(const GameState& state, const Reward& reward) {
     for (const RewardPart& part : reward)
         if (std::string text = promised_text(state, part); !text.empty()) parts.push_back(std::move(text));
     return text::join(parts, ", ");
+}
+
+Reward rules::reward_now(const GameState& state, const Reward& reward) {
+    Reward now;
+    for (const RewardPart& part : reward) {
+        const Hero* const hero = part.kind == RewardKind::hero_any ? missing_hero(state) : nullptr;
+        if (hero)
+            now.add(RewardPart(RewardKind::hero, hero->id));
+        else if (part.kind == RewardKind::hero_any)
+            now.add(RewardKind::medal, MEDALS_FOR_ALL_HEROES);
+        else if (part.kind == RewardKind::medal)
+            now.add(RewardKind::medal, part.amount);
+        else
+            now.add(part);
+    }
+    return now;
+}
+
+std::string rules::cosmetic_name(Id cosmetic) {
+    const auto known = std::ranges::find(COSM_NAMES, cosmetic.text(), &Cosmetic::id);
+    return std::string(known == COSM_NAMES.end() ? cosmetic.text() : known->name);
 }
 
 void rules::reward_toast(GameState& state, const std::string& text) {

@@ -12,6 +12,12 @@ std::string give_reward(GameState& state, const Reward& reward);
 /// a ruler looks.
 std::string reward_text(const GameState& state, const Reward& reward);
 
+/// The same reward, as the player would get it now: "any hero" is the next of his people whom he lacks, or
+/// medals once he has them all.
+Reward reward_now(const GameState& state, const Reward& reward);
+/// What a ruler or his city can wear: "рамка аватара «Бронзовый венец»".
+std::string cosmetic_name(Id cosmetic);
+
 /// Announces what an action has brought. Where a kingdom decides, that waits for its answer.
 void reward_toast(GameState& state, const std::string& text);
 

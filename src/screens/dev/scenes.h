@@ -43,6 +43,8 @@ Scenes alliance_scenes();
 Scenes hero_scenes();
 /// The newcomers' path, the kingdom's events, and the arena.
 Scenes season_scenes();
+/// What the kingdom tells of its events, its war and its arena.
+Scenes event_scenes();
 
 /// What players say to each other.
 Scenes chat_scenes();
@@ -63,6 +65,7 @@ inline Scenes all_scenes() {
     add(alliance_scenes());
     add(hero_scenes());
     add(season_scenes());
+    add(event_scenes());
     add(chat_scenes());
     return all;
 }

@@ -10,6 +10,7 @@
 #include "game/dispatch.h"
 #include "game/march/report_head.h"
 #include "game/new_game.h"
+#include "game/progress/rewards.h"
 #include "game/save.h"
 #include "game/tick.h"
 #include "kingdom/offline_world.h"
@@ -37,15 +38,28 @@ std::unique_ptr<Kingdom> land_for(Race race) {
 
 }  // namespace
 
-struct StandIn::City {
-    City(const GameClock& clock, Race race, const std::string& name)
-        : state(clock, GameState::Mode::deciding) {
+struct StandIn::City : World {
+    City(StandIn& kingdom, Race race, const std::string& name)
+        : kingdom(kingdom), state(kingdom.clock, GameState::Mode::deciding) {
+        state.world = this;
         state.settle_on(land_for(race));
         state.pname = name;
         new_game(state, race);
         heard = state.changed.connect([this] { changed = true; });
     }
 
+    bool season_claim(GameState& player, int level) override {
+        std::optional<PassView>& pass = kingdom.seen.live.season;
+        if (!pass || level < 1 || level > std::ssize(pass->levels)) return false;
+        const PassView::Level& row = pass->levels[static_cast<std::size_t>(level - 1)];
+        if (pass->points < row.need || std::ranges::count(pass->claimed, level) > 0) return false;
+        pass->claimed.push_back(level);
+        rules::give_reward(player, row.reward);
+        kingdom.live_changed();
+        return true;
+    }
+
+    StandIn& kingdom;
     GameState state;
     bool changed = false;
     Connection heard;
@@ -179,7 +193,7 @@ Task<> StandIn::find_kingdom() {
         co_return;
     }
     if (!account.city) {
-        account.city = std::make_unique<City>(clock, want_race, display);
+        account.city = std::make_unique<City>(*this, want_race, display);
         co_await frames::next();  // the kingdom works elsewhere, not in its player's frames
     }
     want_race = Race::none;
@@ -411,8 +425,8 @@ Task<json::Raw> StandIn::k(std::string method, std::string arguments, double wai
     const Manner manner = orders;
     co_await frames::after(manner.lost ? wait_s : std::min(manner.after, wait_s));
     if (manner.lost || manner.after > wait_s) co_return refusal("Сервер не ответил");
-    const auto answer = std::ranges::find_if(
-        answers, [&](const auto& known) { return request.starts_with(known.first); });
+    const auto answer =
+        std::ranges::find_if(answers, [&](const auto& known) { return request.starts_with(known.first); });
     if (answer != answers.end() && manner.refusal.empty()) co_return json::Raw{answer->second};
     const Reply reply{manner.refusal.empty(), manner.refusal, {}};
     co_return json::Raw{json::text(reply, Form::wire)};

@@ -16,7 +16,7 @@ std::map<std::string, std::any>& Body::remembered() const { return shell.windows
 
 void Body::begin() {
     look = {};
-    stale = false;
+    stale = has_news = false;
     ends.clear();
     sources.clear();
     signature = {};

@@ -60,13 +60,13 @@ class Body : public Column {
     void renew() { stale = true; }
     /// At a second of the game, when a countdown ends, say.
     void renew_at(double second);
-    /// Whenever something else fires.
+    /// Whenever something else fires, as after a change of the state.
     template <class... Args>
     void renew_on(Signal<Args...>& signal) {
-        sources.push_back(signal.connect([this](const auto&...) { renew(); }));
+        sources.push_back(signal.connect([this](const auto&...) { has_news = true; }));
     }
-    /// Only changes of the state that change this text count. A fixed one stands for a window that stays as
-    /// it was filled first.
+    /// Only changes that change this text count. A fixed one stands for a window that stays as it was filled
+    /// first.
     void set_signature(UI::Ask<std::string> text) { signature = std::move(text); }
 
     /// "осталось 4:09", or "осталось 00:05" with `hhmm`. It ends by itself, and so does the bar, which starts
@@ -103,7 +103,7 @@ class Body : public Column {
 
     Look look;
     std::map<std::string, std::any> kept;
-    bool stale = false;
+    bool stale = false, has_news = false;
     std::vector<double> ends;  ///< seconds of the game, at which it is renewed
     std::vector<Connection> sources;
     UI::Ask<std::string> signature;

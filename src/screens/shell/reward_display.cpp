@@ -1,5 +1,7 @@
 #include "screens/shell/reward_display.h"
 
+#include <cmath>
+
 #include "base/format.h"
 #include "base/text.h"
 #include "content/heroes.h"
@@ -10,7 +12,6 @@
 
 namespace {
 
-constexpr double ICON = 52, CELL = 74;
 constexpr Colour CAPTION = Colour::hex("fff2b0");
 
 /// Things of which a reward holds a number. `%d` in the caption is that number.
@@ -104,15 +105,16 @@ ShownReward shown_shards(HeroId hero, int count) {
             "Знаки героя " + (row ? row->name : std::string(hero.text())), ""};
 }
 
-std::unique_ptr<Control> UI::reward_icons(const GameState& game, const Reward& reward, bool faded) {
+std::unique_ptr<Flow> UI::reward_icons(const GameState& game, const Reward& reward, bool faded, double size) {
+    constexpr double BESIDE = 22, LETTERS = 0.31;  // of the size
     auto row = std::make_unique<Flow>(Vec2{6, 4});
     for (const ShownReward& part : reward_parts(game, reward)) {
-        auto picture = image(part.icon, {ICON, ICON});
+        auto picture = image(part.icon, {size, size});
         picture->set_align(Align::CENTER, Align::BEGIN);
-        auto caption = outlined(part.text, 16, CAPTION);
+        auto caption = outlined(part.text, std::floor(LETTERS * size), CAPTION);
         caption->set_text_align(Align::CENTER, Align::CENTER);
         auto cell = vbox({std::move(picture), std::move(caption)}, 2);
-        cell->set_min_size({CELL, 0});
+        cell->set_min_size({size + BESIDE, 0});
         if (faded) cell->item().set_tint({1, 1, 1, 0.45F});
         row->add(std::move(cell));
     }

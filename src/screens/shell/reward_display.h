@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "content/ids.h"
-#include "engine/control.h"
+#include "engine/containers.h"
 #include "engine/texture.h"
 
 struct GameState;
@@ -28,7 +28,8 @@ ShownReward shown_shards(HeroId hero, int count);
 namespace UI {
 
 /// A row of the parts, which wraps. What the player has taken already is faded.
-std::unique_ptr<Control> reward_icons(const GameState& game, const Reward& reward, bool faded = false);
+std::unique_ptr<Flow> reward_icons(const GameState& game, const Reward& reward, bool faded = false,
+                                   double size = 52);
 Texture quest_icon(const GameState& game, const QuestTask& task);
 
 }  // namespace UI

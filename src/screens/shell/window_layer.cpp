@@ -1,5 +1,7 @@
 #include "screens/shell/window_layer.h"
 
+#include <algorithm>
+
 #include "engine/controls.h"
 #include "engine/frames.h"
 #include "engine/text_field.h"
@@ -120,14 +122,20 @@ void WindowLayer::leave_all() {
 }
 
 void WindowLayer::pass() {
-    const bool changed = std::exchange(state_changed, false);
+    bool changed = std::exchange(state_changed, false);
     if (const Handle<Body> card = std::exchange(pressed_card, {})) close(*card);
     if (!is_open()) return;
     Body& body = *stack.back().body;
+    changed |= std::exchange(body.has_news, false);
     const double now = body.now();
     if (std::erase_if(body.ends, [now](double end) { return end <= now; }) > 0) body.renew();
     if (changed && (!body.signature || body.signature() != body.last_signature)) body.renew();
-    if (body.stale && !frame.touched()) refill(frame.scroll().offset());
+    if (body.stale && !is_moving()) refill(frame.scroll().offset());
+}
+
+/// A finger holds something in the window, or has just given it a push.
+bool WindowLayer::is_moving() const {
+    return frame.touched() || std::ranges::any_of(frame.all<ScrollArea>(), &ScrollArea::glides);
 }
 
 /// Runs the open window's function again. It may close or replace its window.

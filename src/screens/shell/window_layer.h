@@ -95,6 +95,7 @@ class WindowLayer {
     void show(std::string_view name, Fill fill, bool above);
     void leave_all();
     void pass();
+    bool is_moving() const;
     void refill(double offset);
 
     Shell& shell;

@@ -11,7 +11,7 @@ Task<> ask(Shell& shell, std::shared_ptr<ArenaNews> news) {
     auto asked = shell.net.ask(request::arena);
     ArenaView answer = co_await std::move(asked);
     if (answer.ok) {
-        news->view = std::move(answer);
+        news->view = std::make_shared<ArenaView>(std::move(answer));
         news->told_at = shell.game.now();
         news->refusal.clear();
     } else {

@@ -5,10 +5,10 @@
 
 /// What the kingdom has told of the arena. All windows share it until the player's session ends.
 struct ArenaNews {
-    std::optional<ArenaView> view;  ///< the last one that came
-    double told_at = 0;             ///< in seconds of the game
-    std::string refusal;            ///< why there is nothing newer, or ""
-    bool is_cut = false;            ///< there was no connection then
+    std::shared_ptr<const ArenaView> view;  ///< the last one that came, or null
+    double told_at = 0;                     ///< in seconds of the game
+    std::string refusal;                    ///< why there is nothing newer, or ""
+    bool is_cut = false;                    ///< there was no connection then
     double asked_at = -1e9;
     Signal<> changed;
 };

@@ -52,17 +52,19 @@ std::string stars_text(int stars) {
 }
 
 /// The player's squads: how many set out, and how many are left.
-std::unique_ptr<Control> squads_row(const ArenaReplay& replay) {
+std::unique_ptr<Control> squads_row(const ArenaReplay& replay, bool defended) {
     auto row = UI::hbox({}, 26);
     row->set_align(Align::CENTER, Align::BEGIN);
-    const std::vector<int>& left = replay.frames.back().groups_a;
-    const std::vector<ArenaFx::Squad> squads = ArenaFx::squads(replay.groups_a);
+    const BattleFrame& last = replay.frames.back();
+    const std::vector<int>& left = defended ? last.groups_b : last.groups_a;
+    const std::vector<ArenaHero>& heroes = defended ? replay.heroes_b : replay.heroes_a;
+    const std::vector<ArenaFx::Squad> squads = ArenaFx::squads(defended ? replay.groups_b : replay.groups_a);
     for (std::size_t i = 0; i < squads.size(); ++i) {
         double stands = 0;
         for (const int group : squads[i].idx)
             if (static_cast<std::size_t>(group) < left.size())
                 stands += left[static_cast<std::size_t>(group)];
-        const ArenaHero* const hero = i < replay.heroes_a.size() ? &replay.heroes_a[i] : nullptr;
+        const ArenaHero* const hero = i < heroes.size() ? &heroes[i] : nullptr;
         auto face =
             UI::portrait(hero ? UI::face_tex(hero->id.text()) : Texture(), 92, hero ? hero->level : 0);
         face->set_align(Align::CENTER, Align::BEGIN);
@@ -132,18 +134,25 @@ class Showing : public Control {
         panel.set_growth(Align::CENTER, Align::CENTER);
         Column& card = panel.add<Column>(14);
         card.add(forms::centred(UI::label("Бой окончен. Ждём ответа королевства…", 24)));
-        auto back = UI::gold_button(
-            "К экспедиции", [this] { leave(); }, 26, 300);
-        back->set_name(ON);
-        back->set_align(Align::CENTER, Align::BEGIN);
-        card.add(std::move(back));
+        card.add(way_back()).set_align(Align::CENTER, Align::BEGIN);
         waiting = panel;
+    }
+
+    /// Null for a stage of the expedition.
+    const ArenaOutcome::Duel* duel() const { return std::get_if<ArenaOutcome::Duel>(&outcome.fought); }
+
+    std::unique_ptr<Button> way_back() {
+        auto button = UI::gold_button(
+            duel() ? "К арене" : "К экспедиции", [this] { leave(); }, 26, 300);
+        button->set_name(ON);
+        return button;
     }
 
     void leave() {
         WindowLayer& windows = shell.windows;
+        const EventsTab tab = duel() ? EventsTab::arena : EventsTab::expedition;
         parent()->remove();
-        windows.open(window::events, EventsTab::expedition);
+        windows.open(window::events, tab);
     }
 
     void show_result() {
@@ -169,25 +178,39 @@ class Showing : public Control {
         card.add(forms::centred(outcome.win ? UI::outlined("ПОБЕДА", 56, Colour::hex("ffd34d"))
                                             : UI::outlined("ПОРАЖЕНИЕ", 56, UI::RED)));
         card.add(forms::centred(UI::label(text::filled("%s — %s", replay.name_a, replay.name_b), 24)));
-        card.add(forms::centred(UI::outlined(stars_text(outcome.stars), 46, Colour::hex("ffd34d"))));
-        const std::string reward = rules::reward_text(shell.game, outcome.reward);
-        auto given = forms::centred(
-            reward.empty() ? UI::label("Новых наград нет — звёзды этапа уже получены", 22, UI::DIM)
-                           : UI::label("Награда: " + reward, 22, UI::GREEN, true));
-        given->set_min_size({760, 0});
-        card.add(std::move(given));
-        if (!replay.frames.empty()) card.add(squads_row(replay));
-        auto back = UI::gold_button(
-            "К экспедиции", [this] { leave(); }, 26, 300);
-        back->set_name(ON);
+        if (const ArenaOutcome::Duel* const fought = duel())
+            tell_rating(card, *fought);
+        else
+            tell_stars(card, std::get<ArenaOutcome::Stage>(outcome.fought));
+        if (!replay.frames.empty()) card.add(squads_row(replay, duel() && duel()->defended));
         auto buttons =
             UI::hbox({UI::button(
                           "▶ Посмотреть ещё раз",
                           [this] { arena::open_replay(shell, *controls(), replay, outcome); }, 24, 300),
-                      std::move(back)},
+                      way_back()},
                      20);
         buttons->set_align(Align::CENTER, Align::BEGIN);
         card.add(std::move(buttons));
+    }
+
+    static void add_note(Column& card, std::unique_ptr<Label> note) {
+        card.add(forms::centred(std::move(note))).set_min_size({760, 0});
+    }
+
+    void tell_stars(Column& card, const ArenaOutcome::Stage& stage) const {
+        card.add(forms::centred(UI::outlined(stars_text(stage.stars), 46, Colour::hex("ffd34d"))));
+        const std::string reward = rules::reward_text(shell.game, stage.reward);
+        add_note(card, reward.empty() ? UI::label("Новых наград нет — звёзды этапа уже получены", 22, UI::DIM)
+                                      : UI::label("Награда: " + reward, 22, UI::GREEN, true));
+    }
+
+    static void tell_rating(Column& card, const ArenaOutcome::Duel& duel) {
+        card.add(forms::centred(UI::outlined(text::filled("Рейтинг %d  (%+d)", duel.rating, duel.delta), 34,
+                                             duel.delta >= 0 ? UI::GREEN : UI::RED)));
+        add_note(
+            card,
+            UI::label("Награды арены — раз в неделю по месту в рейтинге: медали героев, золото, ускорители.",
+                      22, UI::DIM, true));
     }
 
     Shell& shell;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <variant>
 
 #include "engine/controls.h"
 #include "game/season/arena.h"
@@ -8,9 +9,19 @@
 
 /// What a fight in the arena came to, for the card at its end.
 struct ArenaOutcome {
+    /// A stage of the expedition.
+    struct Stage {
+        int stars = 0;
+        Reward reward;  ///< empty when its stars had been won before
+    };
+    /// A fight with another player, and what has become of the player's rating.
+    struct Duel {
+        int rating = 0, delta = 0;
+        bool defended = false;  ///< the other one had called him
+    };
+
     bool win = false;
-    int stars = 0;  ///< of a stage of the expedition
-    Reward reward;  ///< empty when its stars had been won before
+    std::variant<Stage, Duel> fought;
     /// What the kingdom says to it. Without its word there is no card, and one that was refused ends at once.
     enum class Word : std::uint8_t { awaited, agreed, refused };
     std::function<Word()> word = [] { return Word::agreed; };

@@ -49,12 +49,6 @@ Colour colour_of(EventKind kind) {
     return COLOURS[static_cast<std::size_t>(kind)];
 }
 
-Texture picture_of(EventKind kind) {
-    if (kind == EventKind::goblins) return UI::face_tex("goblin");
-    if (kind == EventKind::undead) return UI::face_tex("undead");
-    return UI::tex("assets/sprites/ui/m_events.png");
-}
-
 void draw_days(Item& item, std::int64_t today) {
     for (int i = 0; i < DAYS; ++i) {
         const double x = i * COLUMN;
@@ -74,7 +68,8 @@ void draw_band(Item& item, const Band& band) {
     item.draw_rect(area, colour_of(band.run.kind).with_alpha(runs ? 0.85F : 0.55F));
     item.draw_rect_outline(area, runs ? WHITE.with_alpha(0.8F) : BLACK.with_alpha(0.4F), runs ? 3 : 1.5);
     const double side = is_wide ? 64 : 34;
-    item.draw_texture_rect(picture_of(band.run.kind), Rect::sized(area.left + 8, area.top + 8, side, side));
+    item.draw_texture_rect(event_picture(band.run.kind),
+                           Rect::sized(area.left + 8, area.top + 8, side, side));
 
     const std::string name = live::EVENTS[static_cast<std::size_t>(band.run.index)].name;
     // Letters grow smaller before any of them is cut off.
@@ -115,6 +110,12 @@ std::unique_ptr<Control> newcomer_card(Body& body) {
 
 }  // namespace
 
+Texture event_picture(EventKind kind) {
+    if (kind == EventKind::goblins) return UI::face_tex("goblin");
+    if (kind == EventKind::undead) return UI::face_tex("undead");
+    return UI::tex("assets/sprites/ui/m_events.png");
+}
+
 std::unique_ptr<Control> calendar_tab(Body& body) {
     constexpr int BLOOD_TOWN_HALL = 6;
     const GameState& game = body.game;
@@ -130,6 +131,10 @@ std::unique_ptr<Control> calendar_tab(Body& body) {
         draw_daily(item, 202, "Экспедиция · 5 попыток в день", Colour::hex("3a7ac8"),
                    "assets/sprites/ui/m_heroes.png");
     });
+    week->on_tap = [&body](Vec2) {
+        body.remember("events_tab", EventsTab::calendar) = EventsTab::event;
+        body.renew();
+    };
     auto tab = UI::vbox({UI::title("Календарь событий · 7 дней", 28),
                          UI::label("Время UTC: новый день в " + reset_text(), 20, UI::DIM), std::move(week)},
                         12);

@@ -1,19 +1,63 @@
 #include "kit/ui.h"
+#include "net/net.h"
+#include "screens/windows/ranks/list.h"
+#include "screens/windows/season/arena_news.h"
 #include "screens/windows/season/list.h"
 #include "screens/windows/season/parts.h"
 
 namespace {
 
-std::unique_ptr<Button> tab_button(Body& body, EventsTab& chosen, EventsTab tab, const char* text) {
-    auto button = UI::button(
-        text,
-        [&body, &chosen, tab] {
-            chosen = tab;
-            body.renew();
-        },
-        24, 220);
-    if (tab == chosen) UI::style_button(*button, "gold");
-    return button;
+void show(Body& body, EventsTab& chosen, EventsTab tab) {
+    chosen = tab;
+    if (tab == EventsTab::arena) ask_arena(body.shell, arena_news(body));
+}
+
+std::unique_ptr<Control> tabs(Body& body, EventsTab& chosen) {
+    constexpr std::array CAPTIONS{
+        std::pair(EventsTab::calendar, "Календарь"), std::pair(EventsTab::expedition, "Экспедиция"),
+        std::pair(EventsTab::event, "Событие"),      std::pair(EventsTab::pass, "Пропуск"),
+        std::pair(EventsTab::war, "Война"),          std::pair(EventsTab::arena, "Арена")};
+    auto row = UI::hbox({}, 8);
+    for (const auto& [tab, caption] : CAPTIONS) {
+        Button& button = row->add(UI::expand(UI::button(
+            caption,
+            [&body, &chosen, tab = tab] {
+                show(body, chosen, tab);
+                body.renew();
+            },
+            24)));
+        if (tab == chosen) UI::style_button(button, "gold");
+    }
+    if (window::ranks)
+        row
+            ->add(UI::expand(UI::button(
+                "Рейтинги",
+                [&windows = body.shell.windows] { windows.open_above(window::ranks, std::nullopt); }, 24)))
+            .set_name("ev_ranks");
+    return row;
+}
+
+std::unique_ptr<Control> told_tab(Body& body, std::unique_ptr<Control> (*tab)(Body&)) {
+    body.renew_on(body.shell.net.live_changed);
+    if (auto made = tab(body)) return made;
+    return UI::label("Связь с королевством… события придут через пару секунд.", 24, UI::DIM, true);
+}
+
+std::unique_ptr<Control> content(Body& body, EventsTab tab) {
+    switch (tab) {
+        case EventsTab::expedition:
+            return expedition_tab(body);
+        case EventsTab::event:
+            return told_tab(body, &event_tab);
+        case EventsTab::pass:
+            return told_tab(body, &pass_tab);
+        case EventsTab::war:
+            return told_tab(body, &war_tab);
+        case EventsTab::arena:
+            return arena_tab(body);
+        default:
+            return calendar_tab(body);
+    }
 }
 
 }  // namespace
@@ -37,12 +81,10 @@ std::unique_ptr<Button> ring_stage(std::string text, StageLook look) {
 
 void events_window(Body& body, EventsTab tab) {
     EventsTab& chosen = body.remember("events_tab", EventsTab::calendar);
-    if (bool& is_open = body.keep("open", false); !std::exchange(is_open, true) && tab != EventsTab::last)
-        chosen = tab;
+    if (bool& is_open = body.keep("open", false); !std::exchange(is_open, true))
+        show(body, chosen, tab == EventsTab::last ? chosen : tab);
     body.set_title("События королевства");
     body.renew_at(body.game.sys_time() + day_left(body.game.sys_time()));
-    body.add(UI::hbox({tab_button(body, chosen, EventsTab::calendar, "Календарь"),
-                       tab_button(body, chosen, EventsTab::expedition, "Экспедиция")},
-                      10));
-    body.add(chosen == EventsTab::expedition ? expedition_tab(body) : calendar_tab(body));
+    body.add(tabs(body, chosen));
+    body.add(content(body, chosen));
 }

@@ -1,6 +1,5 @@
 #include "base/format.h"
 #include "base/text.h"
-#include "content/heroes.h"
 #include "effects/arena_fx.h"
 #include "game/progress/actions.h"
 #include "game/progress/expeditions.h"
@@ -10,28 +9,18 @@
 #include "screens/windows/season/arena_replay.h"
 #include "screens/windows/season/list.h"
 #include "screens/windows/season/parts.h"
+#include "screens/windows/season/team.h"
 
 namespace {
 
-constexpr std::size_t MOST_HEROES = 3;
 constexpr Vec2 MAP{1240, 300};
 constexpr int ROW = 10;
 
 /// What the player has chosen there.
 struct Choice {
-    int stage = 0;
-    std::vector<HeroId> heroes;
+    int& stage;
+    std::vector<HeroId>& heroes;
 };
-
-Choice& choice_of(Body& body) {
-    const GameState& game = body.game;
-    Choice& choice = body.remember<Choice>("expedition");
-    std::erase_if(choice.heroes, [&](HeroId hero) { return !game.heroes.contains(hero); });
-    if (choice.heroes.empty())
-        for (const auto& [hero, record] : game.heroes)
-            if (choice.heroes.size() < MOST_HEROES) choice.heroes.push_back(hero);
-    return choice;
-}
 
 /// The stage that comes after the last one won.
 int open_stage(const GameState& game) {
@@ -77,7 +66,7 @@ std::string stars_text(int stars) {
     return text;
 }
 
-std::unique_ptr<Control> stage_map(Body& body, Choice& choice, int open) {
+std::unique_ptr<Control> stage_map(Body& body, const Choice& choice, int open) {
     constexpr double RADIUS = 36;
     auto map = UI::spacer(MAP.x, MAP.y);
     map->set_align(Align::CENTER, Align::BEGIN);
@@ -95,8 +84,8 @@ std::unique_ptr<Control> stage_map(Body& body, Choice& choice, int open) {
         button.place(Control::TOP_LEFT, {at.x - RADIUS, at.y - RADIUS, at.x + RADIUS, at.y + RADIUS});
         button.set_name(text::filled("stage_%d", stage));
         if (stage > open) UI::why(button, text::filled("Сначала пройдите этап %d", open));
-        button.on_press = [&body, &choice, stage] {
-            choice.stage = stage;
+        button.on_press = [&body, &chosen = choice.stage, stage] {
+            chosen = stage;
             body.renew();
         };
         if (won == 0) continue;
@@ -124,29 +113,6 @@ std::unique_ptr<Control> stage_card(const GameState& game, int stage) {
                  6));
 }
 
-std::unique_ptr<Control> hero_card(Body& body, Choice& choice, HeroId id) {
-    const Hero* const hero = data().hero(id);
-    if (!hero) return nullptr;
-    const bool is_chosen = std::ranges::find(choice.heroes, id) != choice.heroes.end();
-    auto name = UI::label(std::string(hero->short_name()), 20);
-    name->set_align(Align::CENTER, Align::BEGIN);
-    auto content = UI::vbox(
-        {UI::portrait(UI::face_tex(id.text()), 80, body.game.heroes.at(id).level), std::move(name)}, 2);
-    auto card = is_chosen ? UI::card(std::move(content), Colour::hex("4a3510"), Colour::hex("ffd65a"))
-                          : UI::card(std::move(content));
-    card->set_name("hero_" + std::string(id.text()));
-    card->on_tap = [&body, &choice, id](Vec2) {
-        if (const auto known = std::ranges::find(choice.heroes, id); known != choice.heroes.end())
-            choice.heroes.erase(known);
-        else if (choice.heroes.size() < MOST_HEROES)
-            choice.heroes.push_back(id);
-        else
-            return body.shell.toasts.show("Идут не больше трёх героев — сначала уберите одного");
-        body.renew();
-    };
-    return card;
-}
-
 void fight(Body& body, const Choice& choice) {
     // Where no kingdom is asked, the reward is told before the fight is seen: it would give its end away.
     constexpr double AT_ONCE = 0.1;
@@ -165,27 +131,23 @@ void fight(Body& body, const Choice& choice) {
     const std::string end =
         text::filled("Экспедиция, этап %d: %s", choice.stage, done.win ? "победа" : "поражение");
     Controls& controls = *body.controls();
-    arena::open_replay(
-        body.shell, controls, std::move(done.replay),
-        {.win = done.win, .stars = done.stars, .reward = std::move(done.reward), .word = [word] {
-             return *word;
-         }});
+    arena::open_replay(body.shell, controls, std::move(done.replay),
+                       {.win = done.win,
+                        .fought = ArenaOutcome::Stage{done.stars, std::move(done.reward)},
+                        .word = [word] { return *word; }});
     call.after_ok([word, let_go, end, &controls, &toasts = body.shell.toasts](const ActionResult&) {
         *word = Word::agreed;
         if (!arena::layer(controls)) toasts.show(end);
     });
 }
 
-std::unique_ptr<Control> team(Body& body, Choice& choice) {
-    auto heroes = UI::expand(std::make_unique<Flow>());
-    for (const auto& [id, record] : body.game.heroes)
-        if (auto card = hero_card(body, choice, id)) heroes->add(std::move(card));
+std::unique_ptr<Control> team(Body& body, const Choice& choice) {
     auto go = UI::gold_button(
-        "В бой", [&body, &choice] { fight(body, choice); }, 28, 260);
+        "В бой", [&body, choice] { fight(body, choice); }, 28, 260);
     go->set_name("fight");
     go->set_align(Align::END, Align::CENTER);
     UI::why(*go, rules::expedition_block(body.game, choice.stage, choice.heroes));
-    return UI::hbox({std::move(heroes), std::move(go)}, 16);
+    return UI::hbox({hero_choice(body, choice.heroes), std::move(go)}, 16);
 }
 
 std::unique_ptr<Control> shop(Body& body) {
@@ -211,7 +173,7 @@ std::unique_ptr<Control> shop(Body& body) {
 std::unique_ptr<Control> expedition_tab(Body& body) {
     ArenaFx::read_ahead();
     const GameState& game = body.game;
-    Choice& choice = choice_of(body);
+    const Choice choice{body.remember("expedition", 0), chosen_heroes(body)};
     const int open = open_stage(game);
     if (choice.stage == 0) choice.stage = open;
     return UI::vbox(

@@ -3,7 +3,7 @@
 #include "screens/shell/window_layer.h"
 
 /// The parts of the window "События королевства".
-enum class EventsTab : std::uint8_t { last, calendar, expedition };
+enum class EventsTab : std::uint8_t { last, calendar, expedition, event, pass, war, arena };
 
 void rookie_window(Body& body, int day);
 void events_window(Body& body, EventsTab tab);
