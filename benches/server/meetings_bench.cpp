@@ -101,6 +101,8 @@ void rally_reports(benchmark::State& state) {
     GameState& leader = *players[0];
     Strongholds strongholds(*realm);
     Sites sites(*realm);
+    Camps camps(*realm);
+    Shrines shrines(*realm, camps);
     std::size_t memory = 0;
     for (auto _ : state) {
         state.PauseTiming();
@@ -128,7 +130,7 @@ void rally_reports(benchmark::State& state) {
         army.troops = {{FOOT, 25000}, {{TroopType::archer, 1}, 15000}, {{TroopType::mage, 1}, 10000}};
         const std::size_t before = mallinfo2().uordblks;
         state.ResumeTiming();
-        fight_rally({*realm, strongholds, sites}, leader, "m1", realm->now());
+        fight_rally({*realm, strongholds, sites, shrines}, leader, "m1", realm->now());
         state.PauseTiming();
         memory = mallinfo2().uordblks - before;
         state.ResumeTiming();

@@ -61,12 +61,13 @@ enum class ObjectKind : std::uint8_t {
     holy,
     shrine,
     fort,
-    march
+    march,
+    plot,  ///< the place of a player's city that stands on another map
 };
 template <>
 inline constexpr auto names_of<ObjectKind> =
-    std::array{"camp", "roam",  "mana", "node", "ruins",  "ai",   "boss", "player",
-               "flag", "afort", "gate", "holy", "shrine", "fort", "march"};
+    std::array{"camp", "roam",  "mana", "node", "ruins",  "ai",   "boss",  "player",
+               "flag", "afort", "gate", "holy", "shrine", "fort", "march", "plot"};
 
 /// The barriers of a kingdom, from the outer one to the throne.
 enum class GateKind : std::uint8_t { pass1, bridge2, throne };

@@ -39,6 +39,10 @@ class World {
     virtual GoneWhy gone_why(const MarchTarget&, std::optional<MarchPhase> /*last*/) const {
         return GoneWhy::tele;
     }
+    /// Whether others hold a shrine against the player, although he has won his fight there.
+    virtual bool shrine_holds_out(const GameState&, Id /*shrine*/, const BattleResult&) const {
+        return false;
+    }
     /// Free places for reinforcements in another player's city.
     virtual int reinforce_room(Id /*uid*/) const { return 0; }
 
@@ -65,8 +69,7 @@ class World {
     /// A march has come home and is no longer in the player's list.
     virtual void march_gone(GameState&, Id /*march*/) {}
     /// The player has fought for a shrine of the war.
-    virtual void shrine_fight(GameState&, Id /*shrine*/, bool /*win*/, const BattleResult&,
-                              std::int64_t /*t*/) {}
+    virtual void shrine_fight(GameState&, Id /*shrine*/, const BattleResult&, std::int64_t /*t*/) {}
     /// The wall has fallen: the city has to move.
     virtual void relocate_city(GameState&, std::int64_t /*t*/) {}
     /// The player takes the reward of a level of the season's pass. False when it isn't his.

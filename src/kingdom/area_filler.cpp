@@ -202,7 +202,7 @@ class AreaFiller::Pass {
         if (is_avoided || areas_.area_of(cell) != area || !placement_.spot_ok(kind, cell)) return false;
         constexpr double FAR = 12;  // no city's free zone reaches so far
         return !kingdom_.objects.visit(cell, cell, FAR, [&](const MapObject& other) {
-            if (other.kind != ObjectKind::player && other.kind != ObjectKind::ai) return false;
+            if (!city_zone::is_players_place(other.kind) && other.kind != ObjectKind::ai) return false;
             return other.at().distance(cell) < spawn::foreign_gap() ||
                    !city_zone::zone_ok(kind, cell, std::array{other.at()});
         });

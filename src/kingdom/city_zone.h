@@ -11,6 +11,11 @@ namespace city_zone {
 /// What its picture on the map covers.
 Rect city_rect(Vec2 city);
 
+/// Where no other city may come: a player's own, and the place of one that stands on another map.
+constexpr bool is_players_place(ObjectKind kind) {
+    return kind == ObjectKind::player || kind == ObjectKind::plot;
+}
+
 /// Kinds that are kept out of the free zone around that picture, and the zone's width.
 bool is_kept_out(ObjectKind kind);
 double zone_free();

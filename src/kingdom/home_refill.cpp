@@ -63,11 +63,11 @@ class HomeSpot {
           band_(band_of(entry)),
           placement_(kingdom.terrain(), kingdom.objects, kingdom.forest()) {
         placement_.leave_out(ObjectKind::roam);
-        kingdom.objects.visit(Rect::around(city.at(), city.at()).grown(radius() + 8),
-                              [this](const MapObject& object) {
-                                  if (object.kind == ObjectKind::player || object.kind == ObjectKind::ai)
-                                      cities_.push_back(object.at());
-                              });
+        kingdom.objects.visit(
+            Rect::around(city.at(), city.at()).grown(radius() + 8), [this](const MapObject& object) {
+                if (city_zone::is_players_place(object.kind) || object.kind == ObjectKind::ai)
+                    cities_.push_back(object.at());
+            });
     }
 
     /// The place of something else that waits: it stays free, as long as there are others.

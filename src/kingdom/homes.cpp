@@ -32,7 +32,7 @@ class Search {
 
     bool has_city_within(Vec2 p, double distance) const {
         return kingdom_.objects.visit(p, p, distance, [&](const MapObject& object) {
-            return object.kind == ObjectKind::player && object.id != moving_ &&
+            return city_zone::is_players_place(object.kind) && object.id != moving_ &&
                    object.at().distance(p) < distance;
         });
     }
@@ -59,6 +59,7 @@ class RingSearch : Search {
           scale_(ring_map::scale(kingdom.size())),
           ridge_(ring_map::ring_r(data().world.rings, kingdom.size()).ridge) {
         placement_.leave_out(ObjectKind::player);  // cities keep a distance of their own
+        placement_.leave_out(ObjectKind::plot);
         for (const Sector& sector : data().world.rings.sectors)
             if (sector.race == race_) land_ = {sector.a0, sector.a1};
         for (const Vec2 ally : search.near)
@@ -212,7 +213,7 @@ class OldSearch : Search {
         if (p.x < EDGE || p.y < EDGE || p.x > end || p.y > end) return false;
         if (p.distance(kingdom_.center()) < 34 || has_city_within(p, gap)) return false;
         const bool is_taken = kingdom_.objects.visit(p, p, 5, [&](const MapObject& object) {
-            return object.kind != ObjectKind::player && object.at().distance(p) < 5;
+            return !city_zone::is_players_place(object.kind) && object.at().distance(p) < 5;
         });
         const Water& water = kingdom_.terrain().water();
         return !is_taken && water.river_dist(p, 4) >= 4 &&
@@ -233,7 +234,7 @@ bool home_zone_ok(const MapObjects& objects, Vec2 p, Id skip) {
     const Rect city = city_zone::city_rect(p);
     return !objects.visit(Rect::around(p, p).grown(FAR), [&](const MapObject& object) {
         if (object.id == skip) return false;
-        if (object.kind == ObjectKind::player)
+        if (city_zone::is_players_place(object.kind))
             return city_zone::rect_gap(city, city_zone::city_rect(object.at())) < city_zone::zone_free();
         return (city_zone::is_kept_out(object.kind) || obstacles::is_kind(object.kind)) &&
                !city_zone::zone_ok(object.kind, object.at(), std::array{p}, object.radius);

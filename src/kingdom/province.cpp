@@ -32,9 +32,9 @@ class Province {
         constexpr double FAR = 40;
         kingdom.objects.visit(Rect::around(home, home).grown(FAR), [&](const MapObject& object) {
             if (object.id == moving) return;
-            if (object.kind == ObjectKind::player) players_.push_back(object.at());
-            if (object.kind == ObjectKind::player || object.kind == ObjectKind::ai)
-                cities_.push_back(object.at());
+            const bool is_players = city_zone::is_players_place(object.kind);
+            if (is_players) players_.push_back(object.at());
+            if (is_players || object.kind == ObjectKind::ai) cities_.push_back(object.at());
         });
     }
     virtual ~Province() = default;

@@ -90,10 +90,10 @@ std::string told(const MapObject& object) {
 }
 std::string told(Vec2 cell) { return fmt::format("({:.0f}, {:.0f})", cell.x, cell.y); }
 
-/// The nearest place outside all free zones for an object that stands in one. On a ring map it stays in its
-/// zone and its race's land.
+/// The nearest place outside all free zones, at most `reach` cells away, for an object that stands in one. On
+/// a ring map it stays in its zone and its race's land.
 std::optional<Vec2> place_outside(const MapObject& object, const CityRow& cities, const MapObjects& objects,
-                                  const Ground& ground, std::span<const Busy> busy) {
+                                  const Ground& ground, std::span<const Busy> busy, int reach) {
     const Vec2 from = object.at();
     const std::span<const Vec2> near = cities.near(from);
     const Vec2 city = *std::min_element(near.begin(), near.end(), [from](Vec2 a, Vec2 b) {
@@ -108,7 +108,7 @@ std::optional<Vec2> place_outside(const MapObject& object, const CityRow& cities
     const auto same_land = [&, zone = zones.zone_of(from), race = zones.sector_of(from)](Vec2 to) {
         return zones.zone_of(to) == zone && zones.sector_of(to) == race;
     };
-    return nearest_cell(from, 30, away, to_both_sides, [&](Vec2 to) {
+    return nearest_cell(from, reach, away, to_both_sides, [&](Vec2 to) {
         if (!city_zone::zone_ok(object.kind, to, cities.near(to), object.radius)) return false;
         if (!has_room(object, to, objects, ground, busy)) return false;
         if (object.kind != ObjectKind::roam && !water.bridge_ok(to, nav_r(object.kind))) return false;
@@ -150,8 +150,27 @@ std::vector<Id> fix_bridges(MapObjects& objects, const Ground& ground, std::span
     return moved;
 }
 
+void make_room(MapObjects& objects, const Ground& ground, Vec2 city, std::span<const Vec2> cities) {
+    constexpr double FAR = 30;
+    constexpr int REACH = 10;
+    std::vector<Id> in_way;
+    for (const MapObject* const object : objects.in(Rect::around(city, city).grown(FAR)))
+        if (city_zone::is_kept_out(object->kind) &&
+            !city_zone::zone_ok(object->kind, object->at(), std::array{city}, object->radius))
+            in_way.push_back(object->id);
+    const CityRow row(cities);
+    for (const Id id : in_way) {
+        const auto cell = place_outside(*objects.find(id), row, objects, ground, {}, REACH);
+        if (cell)
+            move(objects, id, *cell);
+        else
+            objects.remove(id);
+    }
+}
+
 ZoneFix fix_city_zone(MapObjects& objects, const Ground& ground, std::span<const Vec2> cities,
                       std::span<const Id> in_use, std::span<const Busy> busy, bool quiet) {
+    constexpr int REACH = 30;
     ZoneFix fix;
     const CityRow row(cities);
     for (const Id id : ids_of(objects, city_zone::is_kept_out)) {
@@ -160,7 +179,7 @@ ZoneFix fix_city_zone(MapObjects& objects, const Ground& ground, std::span<const
         if (city_zone::zone_ok(object.kind, from, row.near(from), object.radius)) continue;
         if (std::find(in_use.begin(), in_use.end(), id) != in_use.end()) {
             fix.pending.push_back(id);
-        } else if (const auto cell = place_outside(object, row, objects, ground, busy)) {
+        } else if (const auto cell = place_outside(object, row, objects, ground, busy, REACH)) {
             if (!quiet)
                 logs::info("WorldGen: {} из свободной зоны города перенесён {} → {}", told(object),
                            told(from), told(*cell));

@@ -25,6 +25,10 @@ struct Ground {
 std::vector<Id> fix_bridges(MapObjects& objects, const Ground& ground, std::span<const Busy> busy = {},
                             std::span<const Vec2> cities = {});
 
+/// Clears the free zone of a city that is about to come. What finds no other place nearby is removed.
+/// `cities` has that one, too.
+void make_room(MapObjects& objects, const Ground& ground, Vec2 city, std::span<const Vec2> cities);
+
 struct ZoneFix {
     std::vector<Id> moved;
     std::vector<Id> pending;  ///< in a zone, but in use

@@ -58,6 +58,12 @@ class Watch : public World {
     bool field_retreat(GameState& player, Id march) override { return world_.field_retreat(player, march); }
     bool rally_retreat(GameState& player, Id march) override { return world_.rally_retreat(player, march); }
     void march_gone(GameState& player, Id march) override { world_.march_gone(player, march); }
+    bool shrine_holds_out(const GameState& player, Id shrine, const BattleResult& result) const override {
+        return world_.shrine_holds_out(player, shrine, result);
+    }
+    void shrine_fight(GameState& player, Id shrine, const BattleResult& result, std::int64_t t) override {
+        world_.shrine_fight(player, shrine, result, t);
+    }
     void relocate_city(GameState& player, std::int64_t t) override { world_.relocate_city(player, t); }
     bool season_claim(GameState& player, int level) override { return world_.season_claim(player, level); }
 

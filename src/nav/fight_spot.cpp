@@ -70,7 +70,8 @@ double fight_ring(ObjectKind kind) {
         case ObjectKind::gate:
             return 3.6;
         case ObjectKind::camp:
-            return 2.7;
+        case ObjectKind::plot:
+            break;
     }
     return 2.7;
 }

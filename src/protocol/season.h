@@ -173,7 +173,7 @@ struct WarView {
         std::int64_t mine = 0;
         std::int64_t threat = 0;  ///< when an army arrives that will attack it; 0: none
         double x = 0, y = 0;
-        std::vector<DonorView> donors;
+        SharedList<DonorView> donors;
 
         static constexpr Fields fields{field("id", &Shrine::id),
                                        field("name", &Shrine::name),

@@ -31,6 +31,14 @@ json::Raw place_for(char what) { return {what == OBJECTS ? std::string{'[', what
 MapNews::MapNews(Realm& realm, Clients& clients, PaintRules paint)
     : realm_(realm), clients_(clients), paint_(std::move(paint)), home_(realm.home) {}
 
+/// The war's map comes and goes.
+void MapNews::follow_war() {
+    if (!realm_.war)
+        war_.reset();
+    else if (!war_ || &war_->land != realm_.war.get())
+        war_ = std::make_unique<Shown>(*realm_.war);
+}
+
 MapNews::Shown& MapNews::shown_to(const GameState& player) {
     return player.map_id == MapName::war && war_ ? *war_ : home_;
 }
@@ -41,6 +49,7 @@ SharedText MapNews::forest_of(Shown& map) const {
 }
 
 void MapNews::show(Client& client, bool moved) {
+    follow_war();
     const GameState& player = *client.player;
     Shown& map = shown_to(player);
     const Kingdom& land = map.land.kingdom;
@@ -71,10 +80,7 @@ void MapNews::show(Client& client, bool moved) {
 }
 
 void MapNews::tell() {
-    if (!realm_.war)
-        war_.reset();
-    else if (!war_ || &war_->land != realm_.war.get())
-        war_ = std::make_unique<Shown>(*realm_.war);
+    follow_war();
     tell(home_);
     if (war_) tell(*war_);
 }

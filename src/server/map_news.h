@@ -24,6 +24,7 @@ class MapNews {
         ObjectTexts objects;
         SharedText forest;  ///< once somebody lacked it
     };
+    void follow_war();
     Shown& shown_to(const GameState& player);
     SharedText forest_of(Shown& map) const;
 

@@ -11,6 +11,9 @@ constexpr ObjectKind FOR_ALL[] = {ObjectKind::gate,  ObjectKind::holy,   ObjectK
 
 const SharedText COMMA = std::make_shared<const std::string>(",");
 
+/// The place of a city that is away is nobody's business.
+bool is_shown(const MapObject& object) { return object.kind != ObjectKind::plot; }
+
 void add_item(std::string& list, const MapObject& object) {
     if (!list.empty()) list += ',';
     list += json::text(object, Form::wire);
@@ -68,6 +71,8 @@ ObjectTexts::News ObjectTexts::news() {
         const MapObject* const object = land_.objects.find(id);
         if (!object) {
             news.removed.push_back(id);
+        } else if (!is_shown(*object)) {
+            continue;
         } else if (is_for_all(*object)) {
             blocks_.erase(block_of(object->at()));
             add_item(news.for_all, *object);
@@ -118,7 +123,7 @@ template <class Belongs>
 SharedText ObjectTexts::write(const Rect& area, int place, Belongs belongs) {
     std::string list;
     for (const MapObject* const object : land_.objects.in(area)) {
-        if (!belongs(*object)) continue;
+        if (!is_shown(*object) || !belongs(*object)) continue;
         add_item(list, *object);
         written_in_[object->id] = place;
     }

@@ -69,6 +69,11 @@ OthersNews::OthersNews(Realm& realm, Clients& clients)
 void OthersNews::follow() {
     const std::int64_t now = realm_.now();
     for (const Id uid : changed_.take()) look_at(*realm_.player(uid));
+    std::vector<SeenArmy> nobodys;
+    for (const auto& service : realm_.services())
+        for (const OtherMarch& march : service->armies())
+            nobodys.push_back({march_key(march), json::text(march, Form::wire), march.map});
+    put_armies("kingdoms"_id, std::move(nobodys));
     for (SeenFight& fight : fights_)
         if (!fight.march.empty()) play_on(fight);
     std::erase_if(fights_, [&](SeenFight& fight) {

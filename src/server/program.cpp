@@ -1,5 +1,7 @@
 #include "server/program.h"
 
+#include <deque>
+
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/log.h"
@@ -98,7 +100,8 @@ class Program {
 
     void open() {
         const auto notify = [this](const Notice& notice) {
-            tasks_.add(tell_storage("ks_notify", json::text(notice)));
+            notices_.push_back(notice);
+            if (notices_.size() == 1) tasks_.add(tell_absent());
         };
         early_ = {};
         std::ranges::for_each(std::exchange(missed_, {}), notify);
@@ -170,6 +173,15 @@ class Program {
         return is_saved ? 0 : 1;
     }
 
+    /// One after the other: an alert can go to a whole camp, and saves use the same line.
+    Task<> tell_absent() {
+        while (!notices_.empty()) {
+            std::string payload = json::text(notices_.front());
+            co_await tell_storage("ks_notify", std::move(payload));
+            notices_.pop_front();
+        }
+    }
+
     Task<> tell_storage(std::string_view operation, std::string payload) {
         const StoreAnswer answer = co_await store_.call(operation, std::move(payload));
         if (!answer.ok()) logs::warning("dalvorn: {} — {}", operation, answer.error);
@@ -215,6 +227,7 @@ class Program {
     Connection early_;  ///< to the kingdom, until players can enter
     std::vector<Notice> missed_;  ///< what they would have heard then
     std::vector<Connection> heard_;
+    std::deque<Notice> notices_;  ///< the first one is on its way
     Tasks tasks_;
 
     double time_offset_ = settings_.time_offset;

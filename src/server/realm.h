@@ -175,6 +175,13 @@ class Realm : public World {
         return service;
     }
     std::span<const std::unique_ptr<Service>> services() const { return services_; }
+    /// The service of that kind, or null.
+    template <class Kind>
+    Kind* service() const {
+        for (const auto& each : services_)
+            if (Kind* const found = dynamic_cast<Kind*>(each.get())) return found;
+        return nullptr;
+    }
 
     /// What an alliance has lived through, the newest first.
     OrderedMap<Id, std::vector<AllianceNews>> alliance_log;
@@ -210,9 +217,11 @@ class Realm : public World {
         return meetings->rally_retreat(player, march);
     }
     void march_gone(GameState& player, Id march) override { meetings->march_gone(player, march); }
-    void shrine_fight(GameState& player, Id shrine, bool win, const BattleResult& result,
-                      std::int64_t t) override {
-        meetings->shrine_fight(player, shrine, win, result, t);
+    bool shrine_holds_out(const GameState& player, Id shrine, const BattleResult& result) const override {
+        return meetings->shrine_holds_out(player, shrine, result);
+    }
+    void shrine_fight(GameState& player, Id shrine, const BattleResult& result, std::int64_t t) override {
+        meetings->shrine_fight(player, shrine, result, t);
     }
     void relocate_city(GameState& player, std::int64_t t) override { meetings->relocate_city(player, t); }
     bool season_claim(GameState& player, int level) override { return meetings->season_claim(player, level); }

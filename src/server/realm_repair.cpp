@@ -25,7 +25,8 @@ std::int64_t number_of(Id id) {
 
 std::vector<Vec2> players_cities(const MapObjects& objects) {
     std::vector<Vec2> cities;
-    for (const MapObject* const city : objects.of(ObjectKind::player)) cities.push_back(city->at());
+    for (const ObjectKind kind : {ObjectKind::player, ObjectKind::plot})
+        for (const MapObject* const city : objects.of(kind)) cities.push_back(city->at());
     return cities;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/json_reader.h"
+#include "game/march/others.h"
 
 class Answers;
 struct AllianceView;
@@ -49,6 +50,8 @@ class Service {
     /// ends, and whoever is abroad comes home; `why` is told to them.
     virtual void break_off(const std::string& /*why*/) {}
 
+    /// Armies on the maps that belong to no player.
+    virtual std::vector<OtherMarch> armies() const { return {}; }
     /// Whether an object has to stay as it is, since something here aims at it.
     virtual bool needs(Id /*object*/) const { return false; }
     /// What the status port tells of it, under `status_key`.

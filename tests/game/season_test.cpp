@@ -2,6 +2,7 @@
 
 #include "game/season/events.h"
 #include "game/season/pass.h"
+#include "game/season/war.h"
 
 TEST(LiveEvents, follow_each_other_week_after_week) {
     using live::event_at, live::EPOCH;
@@ -40,4 +41,28 @@ TEST(Pass, has_a_reward_for_each_level_of_a_season) {
     EXPECT_EQ(pass::season_at(live::EPOCH).number, 0);
     EXPECT_EQ(pass::season_at(live::EPOCH - 1).end, live::EPOCH);
     EXPECT_EQ(pass::season_at(live::EPOCH + pass::SEASON).start, live::EPOCH + pass::SEASON);
+}
+
+TEST(War, follows_the_calendar) {
+    using live::EPOCH;
+    struct Case {
+        std::int64_t at, number;
+        WarPhase phase;
+    };
+    for (const Case& it :
+         {Case{1'800'000'000, 3, WarPhase::war}, Case{EPOCH, 0, WarPhase::prep},
+          Case{EPOCH + 2 * DAY_S, 0, WarPhase::war}, Case{EPOCH + 27 * DAY_S, 0, WarPhase::end},
+          Case{EPOCH + 28 * DAY_S, 1, WarPhase::prep}}) {
+        const WarSeason season = war::season_at(it.at);
+        EXPECT_EQ(season.number, it.number) << it.at;
+        EXPECT_EQ(season.phase, it.phase) << it.at;
+    }
+}
+
+TEST(War, brings_stronger_armies_each_week) {
+    const auto troop = [](TroopType type, int tier) { return Troop{type, tier}; };
+    EXPECT_EQ(war::rival_army(3, 2), (Army{{troop(TroopType::infantry, 2), 4800},
+                                           {troop(TroopType::cavalry, 2), 3000},
+                                           {troop(TroopType::archer, 2), 2700},
+                                           {troop(TroopType::mage, 2), 1350}}));
 }

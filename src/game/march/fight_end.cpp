@@ -286,9 +286,11 @@ std::string squads_line(const GameState& state, const Ended& ended, const std::v
 
 /// The story of the fight, beside what it brought.
 void add_lines(const GameState& state, Ended& ended, const MapObject* object) {
-    if (object && object->kind == ObjectKind::shrine)
-        ended.lines.push_back(ended.win ? text::filled("Святилище взято: %s", object->bonus_text)
-                                        : "Святилище устояло");
+    if (object && object->kind == ObjectKind::shrine) {
+        const bool is_taken = ended.win && !state.world->shrine_holds_out(state, object->id, ended.result);
+        ended.lines.push_back(is_taken ? text::filled("Святилище взято: %s", object->bonus_text)
+                                       : "Святилище устояло");
+    }
     const std::vector<Squad> squads = rules::squads_of(*rules::march_by_id(state, ended.host));
     if (squads.size() > 1) ended.lines.insert(ended.lines.begin(), squads_line(state, ended, squads));
     if (!ended.joined.empty())
@@ -407,5 +409,5 @@ void rules::finish_fight(GameState& state, Id id, std::int64_t t) {
 
     state.touch();
     add_report(state, std::move(report));
-    if (at_shrine) state.world->shrine_fight(state, target, ended.win, ended.result, t);
+    if (at_shrine) state.world->shrine_fight(state, target, ended.result, t);
 }

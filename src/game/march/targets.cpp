@@ -77,6 +77,7 @@ std::string rules::obj_name(const MapObject& object) {
         case ObjectKind::fort:
             return text::filled("Крепость королевства «%s»", object.name);
         case ObjectKind::march:
+        case ObjectKind::plot:
             break;
     }
     return "?";

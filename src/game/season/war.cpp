@@ -72,6 +72,17 @@ const Army& war::neutral_guard(int level) {
     return of_level(GUARDS, level);
 }
 
+Army war::rival_army(int level, int week) {
+    constexpr double GROWTH = 0.25;
+    static const std::array<Army, 3> ARMIES{
+        Army{{infantry(1), 1500}, {cavalry(1), 800}, {archers(1), 600}},
+        Army{{infantry(2), 1500}, {cavalry(1), 1200}, {archers(2), 800}},
+        Army{{infantry(2), 3200}, {cavalry(2), 2000}, {archers(2), 1800}, {mages(2), 900}}};
+    Army army = of_level(ARMIES, level);
+    for (auto& [troop, count] : army) count = math::round(count * (1 + GROWTH * week));
+    return army;
+}
+
 const Army& war::owners_guard(int level) {
     static const std::array<Army, 3> GUARDS{Army{{infantry(1), 900}, {archers(1), 500}},
                                             Army{{infantry(1), 1600}, {archers(1), 900}, {mages(1), 300}},

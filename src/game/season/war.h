@@ -39,6 +39,8 @@ struct Camp {
 const std::array<Camp, 3>& camps();
 /// Null when there is no such camp.
 const Camp* camp(Id id);
+/// Stands where a holy place belongs to no camp.
+inline Id nobody() { return "n"_id; }
 
 /// A holy place; whoever's camp holds it has its bonus.
 struct Place {
@@ -53,5 +55,8 @@ const std::array<Place, 7>& places();
 /// Who guards a place of that level: more of them when it has never been taken.
 const Army& neutral_guard(int level);
 const Army& owners_guard(int level);
+
+/// What another kingdom sends against a holy place of that level, in the war's week 0 and later.
+Army rival_army(int level, int week);
 
 }  // namespace war

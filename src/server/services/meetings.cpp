@@ -15,6 +15,7 @@
 #include "server/services/strongholds.h"
 #include "server/services/vanished_marches.h"
 #include "server/social/social.h"
+#include "server/war/war.h"
 
 namespace {
 
@@ -26,7 +27,9 @@ class Meetings : public Service, public World {
           field_(realm.add_service<FieldBattles>()),
           strongholds_(realm.add_service<Strongholds>()),
           sites_(realm.add_service<Sites>()),
-          rallies_(realm.add_service<Rallies>(strongholds_, sites_)),
+          camps_(realm.add_service<Camps>()),
+          shrines_(realm, camps_),
+          rallies_(realm.add_service<Rallies>(strongholds_, sites_, camps_, shrines_)),
           reinforcements_(realm.add_service<Reinforcements>()),
           cities_(realm.add_service<MovingCities>(reinforcements_)),
           market_(realm.add_service<Market>()),
@@ -73,7 +76,15 @@ class Meetings : public Service, public World {
     void relocate_city(GameState& player, std::int64_t t) override { cities_.move(player, t); }
     bool season_claim(GameState& player, int level) override { return events_.claim(player, level); }
 
+    void begin_war() { realm_.add_service<War>(camps_, shrines_, rallies_, cities_); }
     const Market& market() const { return market_; }
+
+    bool shrine_holds_out(const GameState& /*player*/, Id shrine, const BattleResult& result) const override {
+        return shrines_.holds_out(shrine, result);
+    }
+    void shrine_fight(GameState& player, Id shrine, const BattleResult& result, std::int64_t t) override {
+        shrines_.end_attack({.leader = player, .result = result, .players = {player.uid}}, shrine, t);
+    }
 
   private:
     Realm& realm_;
@@ -81,6 +92,8 @@ class Meetings : public Service, public World {
     FieldBattles& field_;
     Strongholds& strongholds_;
     Sites& sites_;
+    Camps& camps_;
+    Shrines shrines_;
     Rallies& rallies_;
     Reinforcements& reinforcements_;
     MovingCities& cities_;
@@ -119,6 +132,7 @@ bool is_between_players(const Report& report) {
 void let_players_meet(Realm& realm) {
     Meetings& meetings = realm.add_service<Meetings>();
     realm.meetings = &meetings;
+    meetings.begin_war();
     realm.add_service<Social>(meetings.market());
     realm.add_service<BattleCount>("pvp_battles", is_between_players);
     realm.add_service<BattleCount>("rally_battles", is_of_rally);

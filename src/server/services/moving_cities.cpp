@@ -8,6 +8,7 @@
 #include "game/march/marches.h"
 #include "game/march/reports.h"
 #include "kingdom/homes.h"
+#include "server/war/war_map.h"
 
 namespace {
 
@@ -49,8 +50,10 @@ std::optional<Vec2> MovingCities::find_place(const GameState& player, const MapO
     return found;
 }
 
-/// Whoever was on his way to the city, or in it, goes home from the old place.
-void MovingCities::call_off_marches(const GameState& player, Id city, std::int64_t t) {
+void MovingCities::clear_out(GameState& player, std::int64_t t) {
+    const MapObject* const object = realm_.city(player.uid);
+    if (!object) return;
+    const Id city = object->id;
     for (GameState* const other : realm_.those_aiming_at(city)) {
         if (other == &player) continue;
         for (const Id id : rules::march_ids(*other)) {
@@ -65,6 +68,8 @@ void MovingCities::call_off_marches(const GameState& player, Id city, std::int64
                                                  : "Цель переехала, отряд возвращается");
         }
     }
+    player.incoming.clear();
+    reinforcements_.count(player, t);
 }
 
 void MovingCities::move(GameState& player, std::int64_t t, std::string_view why) {
@@ -72,11 +77,15 @@ void MovingCities::move(GameState& player, std::int64_t t, std::string_view why)
     if (!city) return;
     const Id id = city->id;
     const Vec2 old = player.home_pos();
+    const bool is_at_war = player.map_id == MapName::war;
     Kingdom& land = realm_.land_of(player).kingdom;
-    const Vec2 place = player.map_id == MapName::home ? find_place(player, *city, t).value_or(old) : old;
+    const Vec2 place =
+        (is_at_war ? war_map::city_place(realm_, player.war_camp) : find_place(player, *city, t))
+            .value_or(old);
     const bool narrow = is_narrow(land.objects, place, id);
 
-    call_off_marches(player, id, t);
+    clear_out(player, t);
+    if (is_at_war && place != old) war_map::make_room(land, place);
     player.home_cell = place;
     const bool has_fallen = why.empty();
     const int hours = math::to_int(data().game.wall.relocate_shield_h);
@@ -89,11 +98,9 @@ void MovingCities::move(GameState& player, std::int64_t t, std::string_view why)
         moved.shield_until = player.shield_until;
     });
     rules::reveal_home(player);
-    player.incoming.clear();
     for (const Id march : rules::march_ids(player))
         if (March& own = *rules::march_by_id(player, march); own.phase == MarchPhase::back)
             rules::start_return(player, own, t);
-    reinforcements_.count(player, t);
 
     const int x = math::to_int(place.x), y = math::to_int(place.y);
     std::string line = has_fallen
@@ -139,7 +146,8 @@ void MovingCities::begin() {
     std::string others;  // nobody moves these
     for (const MapObject& object : land.objects) {
         const bool is_moved = spawn::is_live(object.kind) || object.kind == ObjectKind::player;
-        const bool may_stand = object.kind == ObjectKind::gate || object.kind == ObjectKind::roam;
+        const bool may_stand = object.kind == ObjectKind::gate || object.kind == ObjectKind::roam ||
+                               object.kind == ObjectKind::plot;
         if (!is_moved && !may_stand && !is_open(*forest, object.at()))
             others += text::filled(" %s (%d, %d)", object.id.text(), math::to_int(object.x),
                                    math::to_int(object.y));

@@ -12,6 +12,10 @@ class MovingCities : public Service {
     /// Moves a city. `why` is told to the player; "": his wall has fallen, and he gets a shield.
     void move(GameState& player, std::int64_t t, std::string_view why = {});
 
+    /// A city is about to leave its place. Whoever was on his way to it, or in it, goes home, and raids find
+    /// nobody.
+    void clear_out(GameState& player, std::int64_t t);
+
     // Cities for which no open ground was found stay until the forest or their place is another.
     std::string_view key() const override { return "forest_stuck"; }
     json::Raw stored() const override { return {json::text(stuck_)}; }
@@ -34,7 +38,6 @@ class MovingCities : public Service {
     };
 
     std::optional<Vec2> find_place(const GameState& player, const MapObject& city, std::int64_t t) const;
-    void call_off_marches(const GameState& player, Id city, std::int64_t t);
     std::string place_key(const GameState& player) const;
 
     Realm& realm_;

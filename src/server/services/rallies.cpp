@@ -19,7 +19,7 @@ namespace {
 /// What armies of several players go against.
 bool is_rally_target(ObjectKind kind) {
     return kind == ObjectKind::boss || kind == ObjectKind::afort || kind == ObjectKind::flag ||
-           kind == ObjectKind::gate || kind == ObjectKind::holy;
+           kind == ObjectKind::gate || kind == ObjectKind::holy || kind == ObjectKind::shrine;
 }
 
 Army whole(const Army& army) {
@@ -337,6 +337,15 @@ void Rallies::leave(GameState& player, std::int64_t t) {
     }
 }
 
+void Rallies::cancel_on(MapName map, std::int64_t t, const std::string& why) {
+    std::vector<Id> there;
+    for (const Rally& rally : rallies_)
+        if (const GameState* const leader = realm_.player(rally.leader);
+            rally.state != Rally::State::done && leader && leader->map_id == map)
+            there.push_back(rally.id);
+    for (const Id id : there) cancel(*find(id), t, why);
+}
+
 void Rallies::arrive(GameState& leader, Id id, std::int64_t t) {
     const March& army = *rules::march_by_id(leader, id);
     const auto give_up = [&](const std::string& why) {
@@ -348,12 +357,14 @@ void Rallies::arrive(GameState& leader, Id id, std::int64_t t) {
     const MapObject* const target = leader.kingdom->objects.find(army.target.object);
     if (!target || !rules::obj_alive(*target) || army.squads.empty())
         return give_up("Сбор: цель пропала — отряды возвращаются");
+    if (target->kind == ObjectKind::shrine && target->owner == camps_.of(leader))
+        return give_up(text::filled("Сбор: «%s» уже у вашего лагеря — отряды возвращаются", target->name));
     const bool is_site = target->kind == ObjectKind::gate || target->kind == ObjectKind::holy;
     if (is_site && !leader.alliance.empty() && target->alliance == leader.alliance)
         return give_up(text::filled("Сбор: «%s» уже держит ваш альянс — отряды возвращаются", target->name));
 
     const Vec2 place = rules::march_end(army);
-    const int seconds = fight_rally({realm_, strongholds_, sites_}, leader, id, t);
+    const int seconds = fight_rally({realm_, strongholds_, sites_, shrines_}, leader, id, t);
     if (Rally* const rally = find(rules::march_by_id(leader, id)->rally)) {
         rally->state = Rally::State::done;
         rally->done_at = t;

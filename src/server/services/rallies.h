@@ -4,6 +4,7 @@
 #include "server/realm.h"
 #include "server/services/sites.h"
 #include "server/services/strongholds.h"
+#include "server/war/shrines.h"
 
 /// An army of several members of an alliance: it gathers in its leader's city, leaves at a fixed second, and
 /// fights as one.
@@ -39,8 +40,8 @@ inline constexpr auto names_of<Rally::State> = std::array{"wait", "go", "done"};
 /// others travel with it in the phase "rally" and keep their soldiers.
 class Rallies : public Service {
   public:
-    Rallies(Realm& realm, Strongholds& strongholds, Sites& sites)
-        : realm_(realm), strongholds_(strongholds), sites_(sites) {}
+    Rallies(Realm& realm, Strongholds& strongholds, Sites& sites, Camps& camps, Shrines& shrines)
+        : realm_(realm), strongholds_(strongholds), sites_(sites), camps_(camps), shrines_(shrines) {}
 
     Reply start(GameState& player, Id target, HeroId hero, const Army& army, int wait_s);
     Reply join(GameState& player, Id rally, HeroId hero, const Army& army);
@@ -53,6 +54,8 @@ class Rallies : public Service {
     bool retreat(GameState& leader, Id army);
     /// The player is about to leave his alliance, and with it all its rallies.
     void leave(GameState& player, std::int64_t t);
+    /// Cancels all rallies whose leaders live on a map.
+    void cancel_on(MapName map, std::int64_t t, const std::string& why);
 
     std::span<const Rally> all() const { return rallies_; }
 
@@ -84,5 +87,7 @@ class Rallies : public Service {
     Realm& realm_;
     Strongholds& strongholds_;
     Sites& sites_;
+    Camps& camps_;
+    Shrines& shrines_;
     std::vector<Rally> rallies_;
 };

@@ -259,7 +259,13 @@ std::string RallyFight::settle_target() {
         return text::filled("Прочность флага %d из %d", math::to_int(flag->durability),
                             math::to_int(flag->durability_max));
     }
-    if (target_.kind == ObjectKind::afort)
+    std::vector<Id> attacking;
+    for (const Fighter& fighter : fighters_) attacking.push_back(fighter.player->uid);
+    if (target_.kind == ObjectKind::shrine)
+        outcome = holders_.shrines.end_attack(
+            {.leader = leader_, .result = result_, .players = std::move(attacking), .is_rally = true},
+            target_.id, t_);
+    else if (target_.kind == ObjectKind::afort)
         outcome = holders_.strongholds.end_fort_attack({.leader = leader_,
                                                         .win = result_.att_win,
                                                         .before = rules::obj_army(leader_, target_),

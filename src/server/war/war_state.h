@@ -1,11 +1,10 @@
 #pragma once
 
 #include "game/season/war.h"
-#include "kingdom/map_object.h"
 #include "protocol/season.h"
 
-/// An army that the server sends from the fort of another kingdom to a holy place.
-struct WarAiMarch {
+/// An army that another kingdom sends from its fort to a holy place.
+struct RivalMarch {
     Id id;
     Id camp;
     Id target;
@@ -14,25 +13,25 @@ struct WarAiMarch {
     std::int64_t start = 0, arrive = 0;
     std::vector<Vec2> path;
 
-    static constexpr Fields fields{field("id", &WarAiMarch::id, required),
-                                   field("k", &WarAiMarch::camp, required),
-                                   field("target", &WarAiMarch::target, required),
-                                   field("army", &WarAiMarch::army, required),
-                                   field("from", &WarAiMarch::from),
-                                   field("to", &WarAiMarch::to),
-                                   field("start", &WarAiMarch::start),
-                                   field("arrive", &WarAiMarch::arrive, required),
-                                   field("path", &WarAiMarch::path)};
+    static constexpr Fields fields{field("id", &RivalMarch::id, required),
+                                   field("k", &RivalMarch::camp, required),
+                                   field("target", &RivalMarch::target, required),
+                                   field("army", &RivalMarch::army, required),
+                                   field("from", &RivalMarch::from),
+                                   field("to", &RivalMarch::to),
+                                   field("start", &RivalMarch::start),
+                                   field("arrive", &RivalMarch::arrive, required),
+                                   field("path", &RivalMarch::path)};
 };
 
 /// A season of the war, as it is stored. Its map stands in the kingdom.
 struct WarState {
-    std::int64_t season = -1;  ///< below 0: there was none yet
+    std::int64_t number = -1;  ///< below 0: there was none yet
     std::int64_t seed = 0;
-    OrderedMap<Id, std::int64_t> score;    ///< of the camps
-    OrderedMap<Id, std::int64_t> points;   ///< of the players
-    OrderedMap<Id, std::int64_t> next_ai;  ///< when another kingdom sends its next army
-    std::vector<WarAiMarch> ai;
+    OrderedMap<Id, std::int64_t> score;       ///< of the camps
+    OrderedMap<Id, std::int64_t> points;      ///< of the players
+    OrderedMap<Id, std::int64_t> next_march;  ///< when another kingdom sends its next army
+    std::vector<RivalMarch> marches;
     std::vector<NewsLine> log;  ///< the newest first
     bool is_over = false;
     OrderedMap<Id, bool> members;      ///< who has moved his city here
@@ -41,12 +40,12 @@ struct WarState {
     OrderedMap<Id, std::string> tags;  ///< theirs, when they did
     OrderedMap<Id, std::int64_t> alliance_points;
 
-    static constexpr Fields fields{field("n", &WarState::season, required),
+    static constexpr Fields fields{field("n", &WarState::number, required),
                                    field("seed", &WarState::seed),
                                    field("score", &WarState::score),
                                    field("pts", &WarState::points),
-                                   field("next_ai", &WarState::next_ai),
-                                   field("ai", &WarState::ai),
+                                   field("next_ai", &WarState::next_march),
+                                   field("ai", &WarState::marches),
                                    field("log", &WarState::log),
                                    field("done", &WarState::is_over),
                                    field("members", &WarState::members),

@@ -244,6 +244,7 @@ std::optional<ObjectOrder> tell_object(const ObjectPage& page) {
                 "святилища.");
             return {};
         case ObjectKind::march:
+        case ObjectKind::plot:
             break;
     }
     return {};

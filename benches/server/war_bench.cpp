@@ -1,0 +1,102 @@
+#include <benchmark/benchmark.h>
+
+#include "benches/server/large_kingdom.h"
+#include "server/answers.h"
+#include "server/war/war.h"
+#include "server/war/war_map.h"
+
+namespace {
+
+constexpr Troop FOOT{TroopType::infantry, 1};
+
+/// Moves so many cities to the war; answers how many found room.
+int move_in(Realm& realm, std::size_t wanted) {
+    War& war = *realm.service<War>();
+    int moved = 0;
+    for (GameState* const player : realm.players().first(wanted)) {
+        player->marches.clear();
+        moved += war.move_in(*player).ok;
+    }
+    return moved;
+}
+
+/// 300 of 1,600 players are at war, and some hundred have soldiers in the holy places.
+Realm& at_war() {
+    static const std::unique_ptr<Realm> realm = [] {
+        auto made = large_kingdom(1600);
+        move_in(*made, 300);
+        War& war = *made->service<War>();
+        std::vector<Id> shrines;
+        for (const MapObject* const shrine : made->war->kingdom.objects.of(ObjectKind::shrine))
+            shrines.push_back(shrine->id);
+        for (std::size_t i = 0; i < 350; ++i) {
+            GameState& player = *made->players()[i];
+            const Id shrine = shrines[i % shrines.size()];
+            made->war->kingdom.objects.change(shrine,
+                                              [&](MapObject& held) { held.owner = war.camp_of(player); });
+            made->service<Camps>()->score_player(player.uid, static_cast<std::int64_t>(i));
+            garrisons::put_in(*made, player, shrine, Army{{FOOT, 100}});
+        }
+        made->play(made->now() + 5);
+        return made;
+    }();
+    return *realm;
+}
+
+/// What the war adds to a second in which nothing is new.
+void war_at_rest(benchmark::State& state) {
+    Realm& realm = at_war();
+    for (auto _ : state) {
+        realm.clock.freeze(static_cast<double>(realm.now() + 1));
+        realm.service<Camps>()->second(realm.now());
+        realm.service<War>()->second(realm.now());
+    }
+    state.SetLabel("<=0.1ms");
+}
+
+/// The war's part of the messages that 320 players get in one second.
+void war_news(benchmark::State& state) {
+    constexpr std::size_t ONLINE = 320;
+    Realm& realm = at_war();
+    const War& war = *realm.service<War>();
+    std::size_t bytes = 0;
+    for (auto _ : state) {
+        realm.clock.freeze(static_cast<double>(realm.now() + 1));
+        for (const GameState* const player : realm.players().first(ONLINE)) {
+            LiveView view;
+            war.show_season(*player, view);
+            bytes += json::text(view, Form::wire).size();
+        }
+    }
+    state.counters["KB"] =
+        static_cast<double>(bytes) / static_cast<double>(state.iterations()) / ONLINE / 1000;
+    state.SetLabel("<=2ms");
+}
+
+/// Cities come to the war until its land is full.
+void war_fills_up(benchmark::State& state) {
+    const std::unique_ptr<Realm> realm = large_kingdom(600);
+    int moved = 0;
+    for (auto _ : state) moved = move_in(*realm, 600);
+    state.counters["cities"] = moved;
+    state.SetLabel("<=5s");
+}
+
+/// The second in which the war ends for 300 cities.
+void war_ends(benchmark::State& state) {
+    const std::unique_ptr<Realm> realm = large_kingdom(1600);
+    const int moved = move_in(*realm, 300);
+    realm->clock.freeze(static_cast<double>(war::season_at(realm->now()).war_end - 1));
+    for (GameState* const player : realm->players()) player->last_seen = realm->now();
+    realm->play(realm->now());
+    for (auto _ : state) realm->play(realm->now() + 1);
+    state.counters["cities"] = moved;
+    state.SetLabel("<=500ms");
+}
+
+}  // namespace
+
+BENCHMARK(war_at_rest)->Unit(benchmark::kMicrosecond);
+BENCHMARK(war_news)->Unit(benchmark::kMillisecond);
+BENCHMARK(war_fills_up)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(war_ends)->Unit(benchmark::kMillisecond)->Iterations(1);
