@@ -36,7 +36,7 @@ std::string part_call(const std::string& key, const WorldPart& part) {
 /// The kingdom at one moment.
 struct Keeper::Snapshot {
     std::vector<PlayerRecord> players;
-    std::string world;
+    OrderedMap<std::string, json::Raw> world;
     WorldCore core;
 };
 
@@ -62,10 +62,10 @@ Keeper::Snapshot Keeper::copy(Realm& realm) {
         snapshot.players.push_back(PlayerRecord::of(player, realm.salt_of(uid)));
         snapshot.players.back().state.insert(1, mark_);
     }
-    auto [world, objects] = world_text(realm);
-    stat.world_bytes = world.size();
-    stat.object_bytes = objects;
-    snapshot.world = std::move(world);
+    snapshot.world = world_texts(realm);
+    stat.world_bytes = 0;
+    for (const auto& [key, value] : snapshot.world) stat.world_bytes += value.text.size();
+    stat.object_bytes = snapshot.world.at("objs").text.size();
     static_cast<RealmRecord&>(snapshot.core) = realm.record;
     snapshot.core.next_id = realm.spawn.next_id;
     snapshot.core.now = realm.now();
@@ -95,7 +95,7 @@ Task<bool> Keeper::store_parts(Snapshot& snapshot, std::vector<std::string>& key
     co_await store_.pause(0);  // the copy was enough for one frame
     co_await pause_at("world");
     std::vector<WorldPiece> pieces;
-    cut({"d"}, std::exchange(snapshot.world, {}), pieces);
+    for (auto& [key, value] : snapshot.world) cut({"d", key}, std::exchange(value.text, {}), pieces);
     for (auto player = snapshot.players.begin();; ++player) {
         for (WorldPiece& piece : pieces)
             if (const auto full = packer.add(std::move(piece)))

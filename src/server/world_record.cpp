@@ -1,19 +1,19 @@
 #include "server/world_record.h"
 
-WorldText world_text(const Realm& realm) {
-    const json::Raw objects{json::text(realm.home.kingdom.objects, Form::store)};
-    json::Writer out(Form::store);
-    json::Keys keys(out);
-    keys("objs", objects);
+OrderedMap<std::string, json::Raw> world_texts(const Realm& realm) {
+    OrderedMap<std::string, json::Raw> texts;
+    const auto add = [&texts](const char* key, const auto& value) {
+        texts[key] = {json::text(value, Form::store)};
+    };
+    add("objs", realm.home.kingdom.objects);
     for (const auto& service : realm.services())
-        if (!service->key().empty()) keys(service->key(), service->stored());
-    keys("alog", realm.alliance_log);
-    keys("spawn_q", realm.spawn.spawn_q);
-    keys("spawn_n", realm.spawn.spawn_n);
-    keys("spawn_trail", realm.spawn.spawn_trail);
-    keys("home_q", realm.spawn.home_q);
-    keys.close();
-    return {out.take(), objects.text.size()};
+        if (!service->key().empty()) texts[std::string(service->key())] = service->stored();
+    add("alog", realm.alliance_log);
+    add("spawn_q", realm.spawn.spawn_q);
+    add("spawn_n", realm.spawn.spawn_n);
+    add("spawn_trail", realm.spawn.spawn_trail);
+    add("home_q", realm.spawn.home_q);
+    return texts;
 }
 
 std::optional<json::Fault> read_world(Realm& realm, std::string_view text) {

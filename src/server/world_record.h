@@ -23,11 +23,7 @@ struct WorldCore : RealmRecord {
                                    field("now", &WorldCore::now, omit_empty)};
 };
 
-/// The rest of a kingdom but for its players.
-struct WorldText {
-    std::string text;
-    std::size_t objects = 0;  ///< bytes of its map's objects
-};
-WorldText world_text(const Realm& realm);
+/// The rest of a kingdom but for its players, as texts by their keys.
+OrderedMap<std::string, json::Raw> world_texts(const Realm& realm);
 /// Gives a kingdom what was stored of it. Answers the fault when it can't be read.
 std::optional<json::Fault> read_world(Realm& realm, std::string_view text);
