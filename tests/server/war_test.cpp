@@ -347,7 +347,7 @@ TEST(War, goes_on_from_what_was_stored) {
     ASSERT_FALSE(one.camps.season.marches.empty());
 
     Front two;
-    ASSERT_FALSE(read_world(two.realm, world_text(one.realm).text));
+    ASSERT_FALSE(read_world(two.realm, json::text(world_texts(one.realm), Form::store)));
     two.realm.spawn.next_id = one.realm.spawn.next_id;
     two.realm.clock.freeze(static_cast<double>(one.realm.now()));
     ASSERT_FALSE(two.realm.add("anna", state_text(anna, Form::store), "salt"));
