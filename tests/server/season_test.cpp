@@ -173,6 +173,7 @@ TEST(LiveEvents, the_tournament_counts_power_and_blood) {
     EXPECT_EQ(land.points(anna), first + 80) << "blood does not count yet";
     const auto scout = [&] {
         for (const auto& service : land.realm.services()) service->scouted(anna, boris, land.realm.now());
+        land.wait(1);
         return land.view(anna).event->blood;
     };
     EXPECT_EQ(scout(), BloodPoints());
@@ -188,7 +189,7 @@ TEST(LiveEvents, the_tournament_counts_power_and_blood) {
     EXPECT_EQ(scout(), (BloodPoints{3, 9, 1, 22}));
     land.wait(1800);
     EXPECT_EQ(scout().scout, 1);
-    land.wait(1800);
+    land.wait(1799);
     EXPECT_EQ(scout().scout, 2);
     EXPECT_EQ(land.points(anna), before + 42);
 }

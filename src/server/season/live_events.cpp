@@ -208,7 +208,7 @@ void LiveEvents::scouted(GameState& player, GameState& owner, std::int64_t t) {
     if (const std::int64_t* const last = event_.scouted.find(both); last && t - *last < SCOUT_PAUSE) return;
     event_.scouted[both] = t;
     add_blood(player, {.scout = 1, .pts = SCOUT_POINTS});
-    measure(player);
+    player.touch();  // he gets his points when the second is over
 }
 
 void LiveEvents::add_blood(const GameState& player, const BloodPoints& blood) {
