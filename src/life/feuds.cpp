@@ -183,6 +183,23 @@ bool hold_land(Phone& phone, Random& luck) {
     return phone.ask(request::place_flag, place.x, place.y).ok;
 }
 
+/// Beats the undead that have risen around his city.
+bool hunt_undead(Phone& phone, Random& luck) {
+    const auto camps = near(
+        phone.state, ObjectKind::camp, [](const MapObject& camp) { return camp.event && camp.alive; }, 4);
+    const auto* const camp = any_of(camps, luck);
+    return camp && send(phone, (*camp)->id, MarchKind::attack, 0.8);
+}
+
+/// Takes what he has reached in the season's pass.
+bool claim_pass(Phone& phone, Random&) {
+    const PassView pass = *phone.ask(request::live).view.season;
+    for (const PassView::Level& level : pass.levels)
+        if (pass.points >= level.need && std::ranges::count(pass.claimed, level.level) == 0)
+            return static_cast<bool>(action::season_claim(phone.state, level.level));
+    return false;
+}
+
 /// Opens chests, spends what he has earned, and studies for his alliance.
 bool serve(Phone& phone, Random& luck) {
     const AllianceSocialView alliance = phone.ask(request::alliance_life);
@@ -229,6 +246,8 @@ constexpr std::array FEUDS{
     Feud{"helps to build", help},
     Feud{"rallies", rally},
     Feud{"holds land", hold_land},
+    Feud{"hunts undead", hunt_undead},
+    Feud{"takes levels", claim_pass},
     Feud{"serves his alliance", serve},
     Feud{"duels", duel},
     Feud{"changes sides", change_sides},

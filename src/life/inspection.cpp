@@ -6,6 +6,7 @@
 #include "game/defence/assault.h"
 #include "game/march/fight.h"
 #include "game/march/marches.h"
+#include "game/season/events.h"
 #include "kingdom/city_zone.h"
 
 namespace {
@@ -17,6 +18,7 @@ class Inspection {
     std::vector<Breach> run() {
         for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy})
             for (const MapObject* const object : realm_.home.kingdom.objects.of(kind)) look_at(*object);
+        look_at_event();
         for (const GameState* const player : realm_.players()) {
             look_at_helpers(*player);
             look_at_heroes(*player);
@@ -40,6 +42,19 @@ class Inspection {
                 if (there < shares || (is_fort && there != shares))
                     found_.push_back({{}, std::string(object.id.text()) + ": гарнизон не сходится с долями"});
             }
+    }
+
+    /// Its camps stand on open ground, and go with it.
+    void look_at_event() {
+        const FieldMask* const forest = realm_.home.kingdom.forest();
+        const bool is_now = live::event_at(realm_.now()).kind == EventKind::undead;
+        for (const MapObject* const camp : realm_.home.kingdom.objects.of(ObjectKind::camp)) {
+            if (!camp->event) continue;
+            const std::string name(camp->id.text());
+            if (!is_now) found_.push_back({{}, name + ": лагерь пережил своё событие"});
+            if (forest && !(forest->is_field(camp->at()) && forest->in_reach(camp->at())))
+                found_.push_back({{}, name + ": лагерь стоит в лесу"});
+        }
     }
 
     void look_at_helpers(const GameState& host) {

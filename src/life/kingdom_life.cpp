@@ -1,17 +1,21 @@
 #include "life/kingdom_life.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include "base/digest.h"
 #include "base/format.h"
 #include "base/log.h"
+#include "base/text.h"
 #include "content/heroes.h"
 #include "game/march/reports.h"
 #include "game/save.h"
 #include "life/feuds.h"
 #include "life/inspection.h"
 #include "players/wishes.h"
+#include "server/season/live_view.h"
 #include "server/services/meetings.h"
+#include "server/world_record.h"
 #include "staging/time.h"
 #include "staging/town.h"
 
@@ -34,6 +38,15 @@ int side_for(int players) {
 }
 
 const Feud& feud_named(std::string_view name) { return *std::ranges::find(feuds(), name, &Feud::name); }
+
+/// What the services keep of events, war and the life of alliances.
+std::string stored_services(const Realm& realm) {
+    std::string all;
+    for (const auto& service : realm.services())
+        if (std::ranges::count(std::array{"events", "war", "social"}, service->key()) > 0)
+            all += service->stored().text;
+    return all;
+}
 
 std::string known_secret(std::size_t size) { return std::string(size, 's'); }
 
@@ -94,7 +107,7 @@ void KingdomLife::found() {
             player->alliance_tag = ALLIANCES.at(side);
         }
         player->touch();
-        soldiers_.open(*player);
+        books_.soldiers.open(*player);
         citizens_.push_back({.uid = uid, .next = GAMES_BEGIN + luck_.whole(1, 4 * 3600)});
     }
     keeper_ = std::make_unique<Keeper>(store_, KeeperRules{.is_stand = true});
@@ -113,7 +126,7 @@ void KingdomLife::add_services(Realm& realm) const {
 void KingdomLife::open_office() {
     for (Citizen& citizen : citizens_) citizen.phone.reset();
     heard_.clear();
-    office_ = std::make_unique<Office>(*realm_, soldiers_);
+    office_ = std::make_unique<Office>(*realm_, books_);
     heard_.push_back(
         office_->breached.connect([this](Id player, const std::string& what) { breach(player, what); }));
     // Who is called to a rally looks at once.
@@ -122,6 +135,9 @@ void KingdomLife::open_office() {
         if (citizen == citizens_.end() || !text.ends_with("присоединяйтесь")) return;
         citizen->is_called = true;
         citizen->next = std::min(citizen->next, realm_->now() + 20);
+    }));
+    heard_.push_back(realm_->alerted.connect([this](Id uid, const std::string& text) {
+        if (text.find("-е место — ") != text.npos) say(realm_->player(uid)->pname + ": " + text);
     }));
     heard_.push_back(realm_->reported.connect(
         [this](const GameState& player, const Report& report) { tell_report(player, report); }));
@@ -133,11 +149,26 @@ void KingdomLife::live_until(std::int64_t end) {
         const auto next = std::ranges::min_element(citizens_, {}, &Citizen::next);
         const std::int64_t minute = (realm_->now() / MINUTE + 1) * MINUTE;
         const std::int64_t until = std::min({end, minute, std::max(next->next, realm_->now() + 1)});
-        realm_->play(until);
+        pass_time(until);
         if (until == minute) look_after_all();
         for (Citizen& citizen : citizens_)
             if (citizen.next <= until) tap(citizen);
     }
+}
+
+void KingdomLife::pass_time(std::int64_t end) {
+    while (realm_->now() < end) {
+        const std::int64_t last = live::event_at(realm_->now() + 1).end - 1;
+        realm_->play(std::min(end, last));
+        if (realm_->now() == last) close_event();
+    }
+}
+
+/// An event is in its last second.
+void KingdomLife::close_event() {
+    books_.prizes.close_event(*realm_);
+    tell_standings();
+    weigh();
 }
 
 /// Somebody looks at his game, or goes on looking.
@@ -173,11 +204,14 @@ void KingdomLife::tap(Citizen& citizen) {
 
 void KingdomLife::look_after_all() {
     for (const Breach& each : inspect(*realm_)) breach(each.player, each.what);
-    for (const GameState* const player : realm_->players())
-        if (std::string fault = soldiers_.fault(*realm_, *player); !fault.empty()) {
+    for (const GameState* const player : realm_->players()) {
+        if (std::string fault = books_.prizes.fault(*realm_, *player); !fault.empty())
+            breach(player->uid, fault);
+        if (std::string fault = books_.soldiers.fault(*realm_, *player); !fault.empty()) {
             breach(player->uid, "солдаты — " + fault);
-            soldiers_.open(*player);
+            books_.soldiers.open(*player);
         }
+    }
 }
 
 void KingdomLife::breach(Id uid, const std::string& what) {
@@ -196,7 +230,7 @@ void KingdomLife::breach(Id uid, const std::string& what) {
 
 void KingdomLife::save() {
     saving_ = keeper_->save(*realm_, saved_.empty());
-    saved_.push_back({.at = realm_->now(), .soldiers = soldiers_});
+    saved_.push_back({.at = realm_->now(), .books = books_, .services = stored_services(*realm_)});
     for (const GameState* const player : realm_->players())
         saved_.back().goods[player->uid] = goods_of(*player);
 }
@@ -223,14 +257,15 @@ void KingdomLife::crash(int grows_to) {
     realm_ = loading.take();
     const auto known = std::ranges::find(saved_, realm_->now(), &Saved::at);
     if (known == saved_.end()) throw std::runtime_error("сохранено не то, что было");
-    soldiers_ = known->soldiers;
+    books_ = known->books;
+    open_office();
+    if (stored_services(*realm_) != known->services) breach({}, "службы помнят не то, что было");
     for (const GameState* const player : realm_->players())
         if (goods_of(*player) < known->goods.at(player->uid) - 0.01) breach(player->uid, "товар пропал");
     saved_ = {*known};
-    open_office();
     say(text::filled("Сервер упал и помнит всё до %d с назад", at - realm_->now()));
     look_after_all();
-    realm_->play(at + away);
+    pass_time(at + away);
     look_after_all();
 }
 
@@ -250,6 +285,39 @@ void KingdomLife::tell_report(const GameState& player, const Report& report) {
     say(line);
 }
 
+/// Who leads, before the prizes are given.
+void KingdomLife::tell_standings() const {
+    const auto list = [](const auto& rows, auto name, auto points) {
+        constexpr std::size_t BEST = 3;
+        std::vector<std::string> places;
+        for (const auto& row : rows)
+            if (places.size() < BEST)
+                places.push_back(fmt::format("{}. {} {}", places.size() + 1, row.*name, row.*points));
+        return text::join(places, ", ");
+    };
+    GameState& any = *realm_->players().front();
+    const LiveView view = live_view(*realm_, any);
+    say(fmt::format("{}: {}; участников {}", view.event->name,
+                    list(view.event->top, &TopRow::name, &TopRow::pts), view.event->players));
+    const ArenaView arena = office_->ask(any, request::arena);
+    say("Арена: " + list(arena.top, &ArenaView::Top::name, &ArenaView::Top::rating));
+    if (view.war && view.war->phase == WarPhase::war)
+        say("Война: " + list(view.war->kingdoms, &WarView::Camp::name, &WarView::Camp::score));
+}
+
+/// What the kingdom takes up, which must not grow for ever.
+void KingdomLife::weigh() {
+    constexpr double MB = 1 << 20;
+    const auto [memory, world] = std::pair(mallinfo2(), world_text(*realm_).text.size());
+    const double used = static_cast<double>(memory.uordblks + memory.hblkhd) / MB;
+    if (first_week_mb_ == 0 && realm_->now() >= GAMES_BEGIN + live::CYCLE) first_week_mb_ = used;
+    say(fmt::format(
+        "Память {:.0f} МБ{}, мир {:.1f} МБ, из них события, война и общество {:.1f} МБ", used,
+        first_week_mb_ > 0 ? fmt::format(" (в {:.2f} раза больше, чем после недели)", used / first_week_mb_)
+                           : "",
+        static_cast<double>(world) / MB, static_cast<double>(stored_services(*realm_).size()) / MB));
+}
+
 void KingdomLife::say(const std::string& text) const {
     const std::int64_t at = realm_->now() - GAMES_BEGIN + 8 * 3600;
     tell_(fmt::format("{} {:02}:{:02}  {}", at / DAY_S + 1, at / 3600 % 24, at / 60 % 60, text));
@@ -257,11 +325,12 @@ void KingdomLife::say(const std::string& text) const {
 
 void KingdomLife::sum_up() const {
     const auto number = [](double n) { return text::fmt(n); };
-    say(text::filled("Обучено %s, погибло %s", number(army_size(soldiers_.trained)),
-                     number(army_size(soldiers_.dead))));
+    say(text::filled("Обучено %s, погибло %s", number(army_size(books_.soldiers.trained)),
+                     number(army_size(books_.soldiers.dead))));
     say(text::filled("Разграблено %s, привезено друзьям %s, налог %s",
                      number(plundered_ + office_->plundered), number(traded_ + office_->traded),
                      number(taxed_ + office_->taxed)));
+    say("Товары участников альянсов: " + books_.goods.shares());
     for (const auto& [name, count] : deeds_) tell_(fmt::format("    {}: {}", name, count));
 }
 

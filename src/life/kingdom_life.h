@@ -46,20 +46,25 @@ class KingdomLife {
     };
     struct Saved {
         std::int64_t at = 0;
-        SoldiersBook soldiers;
+        Books books;
         OrderedMap<Id, double> goods;
+        std::string services;
     };
 
     void found();
     void add_services(Realm& realm) const;
     void open_office();
     void live_until(std::int64_t end);
+    void pass_time(std::int64_t end);
+    void close_event();
     void tap(Citizen& citizen);
     void look_after_all();
     void breach(Id player, const std::string& what);
     void save();
     void crash(int grows_to);
     void tell_report(const GameState& player, const Report& report);
+    void tell_standings() const;
+    void weigh();
     void say(const std::string& text) const;
     void sum_up() const;
     std::string digest() const;
@@ -69,7 +74,7 @@ class KingdomLife {
     Random luck_;
     std::unique_ptr<Realm> realm_;
     std::unique_ptr<Office> office_;
-    SoldiersBook soldiers_;
+    Books books_;
     std::vector<Citizen> citizens_;
     std::vector<Connection> heard_;
 
@@ -79,4 +84,5 @@ class KingdomLife {
     std::vector<Saved> saved_;
     std::map<std::string, int> deeds_;
     double plundered_ = 0, traded_ = 0, taxed_ = 0;
+    double first_week_mb_ = 0;  ///< the memory in use when it was over
 };

@@ -17,8 +17,18 @@ bool is_helper(const GameState& player) {
     return std::ranges::any_of(player.marches, [](const March& march) { return !march.field_join.empty(); });
 }
 
+Origin origin_of(std::string_view method, std::string_view part = {}) {
+    if (method.starts_with("collect")) return Origin::production;
+    if (method.starts_with("claim")) return Origin::tasks;
+    if (method == "season_claim") return Origin::pass;
+    if (part == "gift") return Origin::chests;
+    return part == "shop" ? Origin::shop : Origin::other;
+}
+
+}  // namespace
+
 /// Hands everything on, and makes sure that nothing comes from nowhere when goods change hands.
-class Watch : public World {
+class Office::Watch : public World {
   public:
     Watch(Office& office, World& world) : office_(office), world_(world) {}
 
@@ -38,7 +48,9 @@ class Watch : public World {
         if (owner) office_.realm.catch_up(*owner);
         const double before = goods_of(player) + (owner ? goods_of(*owner) : 0);
         const double stock = owner ? sum(owner->resources) : 0;
+        office_.origin_ = Origin::friends;
         world_.arrive_player(player, march, city, t);
+        office_.origin_.reset();
         const double after = goods_of(player) + (owner ? goods_of(*owner) : 0);
         if (std::abs(after - before) > 0.01)
             office_.breached(player.uid,
@@ -72,22 +84,36 @@ class Watch : public World {
     World& world_;
 };
 
-}  // namespace
-
 double goods_of(const GameState& player) {
     double total = sum(player.resources);
     for (const March& march : player.marches) total += sum(march.cargo);
     return total;
 }
 
-Office::Office(Realm& realm, SoldiersBook& soldiers) : realm(realm), soldiers_(soldiers) {
+Office::Office(Realm& realm, Books& books) : realm(realm), books_(books) {
     for (const auto& service : realm.services()) service->offer(answers_);
     watch_ = std::make_unique<Watch>(*this, *realm.meetings);
     realm.meetings = watch_.get();
-    for (GameState* const player : realm.players())
-        heard_.push_back(player->changed.connect([this, player] { soldiers_.follow(*player); }));
-    heard_.push_back(realm.reported.connect(
-        [this](const GameState& player, const Report& report) { soldiers_.bury(player, report); }));
+    for (GameState* const player : realm.players()) listen(*player);
+    heard_.push_back(realm.reported.connect([this](const GameState& player, const Report& report) {
+        books_.soldiers.bury(player, report);
+        books_.prizes.count(player, report, this->realm.now());
+    }));
+    heard_.push_back(realm.alerted.connect([this](Id uid, const std::string& text) {
+        if (!books_.prizes.hear(uid, text, this->realm.now())) breached(uid, "ещё раз: " + text);
+    }));
+}
+
+Office::~Office() = default;
+
+void Office::listen(GameState& player) {
+    heard_.push_back(player.changed.connect([this, &player] {
+        const Origin by_itself = std::exchange(is_rewarded_, false) ? Origin::events : Origin::armies;
+        books_.soldiers.follow(player);
+        books_.goods.follow(player, origin_.value_or(by_itself));
+    }));
+    heard_.push_back(player.toast.connect(
+        [this](const Toast& toast) { is_rewarded_ |= toast.about == Toast::About::reward; }));
 }
 
 void Office::note(Order order) {
@@ -102,12 +128,14 @@ void Office::call(GameState& player, std::string_view method, const std::string&
     const bool may_lose =
         is_helper(player) && (method == "recall" || method == "redirect" || method == "retreat");
     const bool may_gain = method.starts_with("claim");
-    const Army before = SoldiersBook::all_of(realm, player), dead = soldiers_.dead;
+    const Army before = SoldiersBook::all_of(realm, player), dead = books_.soldiers.dead;
+    origin_ = origin_of(method);
     dispatch(player, method, arguments);
+    origin_.reset();
     if (may_lose || may_gain) {
         Army after = SoldiersBook::all_of(realm, player);
-        for (const auto& [troop, n] : soldiers_.dead) after[troop] += n - dead.get(troop);
-        soldiers_.give(player, before, after);
+        for (const auto& [troop, n] : books_.soldiers.dead) after[troop] += n - dead.get(troop);
+        books_.soldiers.give(player, before, after);
     }
     realm.mark(player);
     realm.catch_up(player);
@@ -119,7 +147,9 @@ json::Raw Office::request(GameState& player, const std::string& method, const st
     if (!offer) return {json::text(Reply::refused())};
     realm.catch_up(player);
     const double before = goods_of(player);
+    origin_ = origin_of(method, offer->part);
     auto work = offer->run(player, arguments);
+    origin_.reset();
     if (!work.done()) return {json::text(Reply::refused())};
     const auto answer = work.take();
     if (offer->part == "send_res" && !player.marches.empty() && goods_of(player) < before) {
@@ -128,6 +158,21 @@ json::Raw Office::request(GameState& player, const std::string& method, const st
         taxed += tax;
         if (std::abs(before - goods_of(player) - tax) > 0.01) breached(player.uid, "повозка растеряла товар");
     }
+    Reply reply;
+    if (offer->part == "gift" && answer && !json::parse(answer->text, reply) && reply.ok)
+        note_chest(player, arguments);
     realm.mark(player);
     return answer.value_or(json::Raw{json::text(Reply::refused())});
+}
+
+void Office::note_chest(GameState& player, const std::string& arguments) {
+    const auto& asked = request::alliance_life;
+    const std::string text = asked.arguments_text({});
+    const AllianceSocialView view =
+        asked.answer(*answers_.find(asked.method, text)->run(player, text).take());
+    for (const AllianceSocialView::Gift& gift : view.gifts)
+        if (arguments.find('"' + gift.id + '"') != arguments.npos &&
+            !books_.prizes.give(player.uid,
+                                text::filled("%s %s %d", player.alliance.text(), gift.id, gift.until)))
+            breached(player.uid, "открыл сундук ещё раз");
 }

@@ -3,17 +3,27 @@
 #include <deque>
 
 #include "base/random.h"
+#include "life/goods_book.h"
+#include "life/prizes_book.h"
 #include "life/soldiers_book.h"
 #include "server/answers.h"
 
 /// All resources that a player has, in his city and under way.
 double goods_of(const GameState& player);
 
+/// What has to add up in a played kingdom.
+struct Books {
+    SoldiersBook soldiers;
+    PrizesBook prizes;
+    GoodsBook goods;
+};
+
 /// Takes the orders of simulated players, as texts and in the way of the kingdom's own server, and watches
 /// what becomes of their soldiers and goods.
 class Office {
   public:
-    Office(Realm& realm, SoldiersBook& soldiers);
+    Office(Realm& realm, Books& books);
+    ~Office();
 
     void call(GameState& player, std::string_view method, const std::string& arguments);
     template <class Answer, class... Args>
@@ -37,11 +47,17 @@ class Office {
     double taxed = 0, traded = 0, plundered = 0;  ///< goods
 
   private:
+    class Watch;
+
     void note(Order order);
+    void listen(GameState& player);
+    void note_chest(GameState& player, const std::string& arguments);
 
     Answers answers_;
-    SoldiersBook& soldiers_;
+    Books& books_;
+    std::optional<Origin> origin_;  ///< of what comes of the present order
+    bool is_rewarded_ = false;      ///< what comes next is no booty
     std::deque<Order> orders_;
     std::vector<Connection> heard_;
-    std::unique_ptr<World> watch_;
+    std::unique_ptr<Watch> watch_;
 };

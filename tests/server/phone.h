@@ -36,7 +36,7 @@ struct OpenKingdom : Stand {
         for (int i = 0; i < seconds; ++i) {
             wait(1);
             gate.tell();
-            wire.poll();
+            wire.poll(10);  // all that is ready
         }
     }
 
