@@ -259,11 +259,16 @@ void KingdomLife::crash(int grows_to) {
     if (known == saved_.end()) throw std::runtime_error("сохранено не то, что было");
     books_ = known->books;
     open_office();
-    if (stored_services(*realm_) != known->services) breach({}, "службы помнят не то, что было");
-    for (const GameState* const player : realm_->players())
+    if (grows_to == 0 && stored_services(*realm_) != known->services)
+        breach({}, "службы помнят не то, что было");
+    for (const GameState* const player : realm_->players()) {
         if (goods_of(*player) < known->goods.at(player->uid) - 0.01) breach(player->uid, "товар пропал");
+        // The kingdom has told that it has grown before anybody could hear it.
+        if (grows_to > 0) books_.prizes.count(*player, player->reports.front(), realm_->now());
+    }
     saved_ = {*known};
     say(text::filled("Сервер упал и помнит всё до %d с назад", at - realm_->now()));
+    pass_time(realm_->now() + 1);
     look_after_all();
     pass_time(at + away);
     look_after_all();

@@ -122,6 +122,12 @@ void LiveEvents::begin() {
     turn(realm_.now());
 }
 
+/// Camps stay behind with the old land: everybody gets others where his city stands then.
+void LiveEvents::break_off(const std::string& /*why*/) {
+    event_.camps.clear();
+    event_.camps_for.clear();
+}
+
 void LiveEvents::second(std::int64_t t) {
     turn(t);
     clear_camps();

@@ -19,6 +19,7 @@ class LiveEvents : public Service {
     void second(std::int64_t t) override;
     void changed(GameState& player, std::int64_t t) override;
     void entered(GameState& player) override { tell(player); }
+    void break_off(const std::string& why) override;
     void scouted(GameState& player, GameState& owner, std::int64_t t) override;
 
     void offer(Answers& answers) override;
