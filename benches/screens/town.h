@@ -22,15 +22,18 @@ struct SmallWindow {
     ~SmallWindow() { app().window.resize(1600, 900); }
 };
 
+inline dev::Stage& stage() {
+    static dev::Stage& one = *new dev::Stage(app(), true);
+    return one;
+}
+
+/// Of somebody who plays alone. Whoever measures a kingdom takes his place, and does so after all others.
 inline dev::Player& town() {
-    static dev::Player& player = []() -> dev::Player& {
-        dev::Stage& stage = *new dev::Stage(app(), true);
-        return stage.alone(
-            {"fresh", "race=humans", "queues=2", "resv=900000,900000,900000,900000",
-             "blv=town_hall:9,farm:8,sawmill:8,quarry:8,mine:7,academy:8,barracks:7,archery:7,stable:6,"
-             "mage_tower:5,hospital:6,market:4,embassy:4,watchtower:4,wall:8",
-             "build=farm,academy"});
-    }();
+    static dev::Player& player = stage().alone(
+        {"fresh", "race=humans", "queues=2", "resv=900000,900000,900000,900000",
+         "blv=town_hall:9,farm:8,sawmill:8,quarry:8,mine:7,academy:8,barracks:7,archery:7,stable:6,"
+         "mage_tower:5,hospital:6,market:4,embassy:4,watchtower:4,wall:8",
+         "build=farm,academy"});
     return player;
 }
 

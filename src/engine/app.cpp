@@ -39,6 +39,7 @@ void App::run() {
 
 bool App::frame(double seconds) {
     take_events();
+    input.watch_keyboard();
     frames::pass(seconds);
     controls.update();
     const bool drew = canvas.draw(frames::now());

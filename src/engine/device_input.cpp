@@ -2,7 +2,13 @@
 
 #include <SDL.h>
 
+#ifdef __ANDROID__
+#include <jni.h>
+#endif
+
 #include <algorithm>
+
+#include "engine/device.h"
 
 namespace {
 
@@ -40,6 +46,32 @@ InputEvent::Button button_of(Uint8 number) {
            : number == SDL_BUTTON_RIGHT ? InputEvent::Button::RIGHT
                                         : InputEvent::Button::MIDDLE;
 }
+
+#ifdef __ANDROID__
+/// How much of the window the system keeps for its keyboard, in pixels. SDL can't tell.
+double covered_height(int window_height) {
+    constexpr jint REFERENCES = 16;
+    auto* const java = static_cast<JNIEnv*>(SDL_AndroidGetJNIEnv());
+    if (java->PushLocalFrame(REFERENCES) != 0) return 0;
+    const auto ask = [java](jobject whom, const char* method, const char* type) {
+        return java->CallObjectMethod(whom, java->GetMethodID(java->GetObjectClass(whom), method, type));
+    };
+    const auto activity = static_cast<jobject>(SDL_AndroidGetActivity());
+    const jobject view =
+        ask(ask(activity, "getWindow", "()Landroid/view/Window;"), "getDecorView", "()Landroid/view/View;");
+    const jclass rect = java->FindClass("android/graphics/Rect");
+    const jobject seen = java->NewObject(rect, java->GetMethodID(rect, "<init>", "()V"));
+    const jmethodID fill = java->GetMethodID(java->GetObjectClass(view), "getWindowVisibleDisplayFrame",
+                                             "(Landroid/graphics/Rect;)V");
+    java->CallVoidMethod(view, fill, seen);
+    const jint bottom = java->GetIntField(seen, java->GetFieldID(rect, "bottom", "I"));
+    java->PopLocalFrame(nullptr);
+    return std::max(0, window_height - bottom);
+}
+#else
+/// SDL only tells that there is one: on a phone that lies on its side, it takes half the screen.
+double covered_height(int window_height) { return window_height / 2.0; }
+#endif
 
 }  // namespace
 
@@ -101,6 +133,12 @@ void DeviceInput::let_go() {
         if (const auto finger = std::exchange(fingers[i], {}))
             controls.handle(InputEvent::touch(Kind::CANCEL, finger->position, static_cast<int>(i)));
     controls.handle({.kind = Kind::CANCEL});
+}
+
+void DeviceInput::watch_keyboard() const {
+    if (!SDL_HasScreenKeyboardSupport()) return;
+    const bool is_there = SDL_IsScreenKeyboardShown(window.handle()) == SDL_TRUE;
+    device().keyboard_height = is_there ? covered_height(window.height()) : 0;
 }
 
 void DeviceInput::touch(const SDL_TouchFingerEvent& event) {

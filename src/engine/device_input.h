@@ -19,6 +19,8 @@ class DeviceInput {
     /// Whatever is pressed counts as let go without having been pressed: nobody tells how it ends while the
     /// program is in the background.
     void let_go();
+    /// Once a frame: notices how much of the screen the keyboard takes (`Device::keyboard_height`).
+    void watch_keyboard() const;
 
   private:
     struct Finger {

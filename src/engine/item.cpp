@@ -52,6 +52,7 @@ void ItemNode::move_to(ItemNode* new_parent) {
         parent->touch();
     }
     parent = new_parent;
+    left_out = false;
     arrival = ++arrivals;
     if (parent) {
         number = static_cast<std::uint32_t>(parent->children.size());
@@ -101,7 +102,7 @@ void ItemNode::settle() {
     }
     Area all = mesh.bounds;
     for (const ItemNode* child : children) {
-        if (!child || !child->visible) continue;
+        if (!child || !child->visible || child->left_out) continue;
         if (child->reach_known != Reach::KNOWN) return;
         if (!child->reach.empty()) all.take_in(Placing(child->matrix).around(child->reach));
     }
@@ -115,12 +116,18 @@ bool ItemNode::leads_to_canvas() const {
     return node && node->visible;
 }
 
+bool ItemNode::is_drawn() const {
+    const ItemNode* node = this;
+    while (node && node->visible && !node->left_out && node->root != Root::CANVAS) node = node->parent;
+    return node && node->visible && !node->left_out;
+}
+
 void run_painters() {
     auto& waiting = waiting_painters();
     // A painter can free and add items. One that asks again waits for the next frame.
     for (std::size_t i = 0, count = waiting.size(); i < count; ++i) {
         ItemNode* const node = waiting[i];
-        if (!node || !node->leads_to_canvas()) continue;
+        if (!node || !node->is_drawn()) continue;
         waiting[i] = nullptr;
         node->wants_paint = false;
         const auto painter = node->painter;
@@ -202,6 +209,7 @@ void Item::set_own_tint(const Colour& tint) { change(*node, node->own_tint, tint
 Colour Item::tint() const { return node->tint; }
 
 void Item::set_visible(bool visible) { change(*node, node->visible, visible); }
+void Item::leave_out(bool out) { change(*node, node->left_out, out); }
 bool Item::visible() const { return node->visible; }
 bool Item::shown() const { return node->leads_to_canvas(); }
 void Item::set_mask(std::uint32_t layers) { change(*node, node->mask, layers); }

@@ -78,6 +78,8 @@ class Item {
     /// Hides or shows it with everything below it.
     void set_visible(bool visible);
     bool visible() const;
+    /// For whoever knows that nobody can see it where it is: it stays visible, but is not drawn until then.
+    void leave_out(bool out);
     /// Whether it and all above it are visible and lead to the canvas.
     bool shown() const;
     /// The layers of visibility on which it stands, one bit each. It is drawn, with all below it, when the

@@ -54,7 +54,22 @@ void ScrollArea::arrange(Vec2 size) {
         to.*along = length(*child) - moved;
         put_aligned(*child, {from.x, from.y, to.x, to.y});
     }
+    leave_out_far(*this, {0, 0, size.x, size.y});
     bar.repaint();
+}
+
+/// What lies far from the sight waits with its drawing until it comes near. `seen` is in the coordinates of
+/// `parent`.
+void ScrollArea::leave_out_far(const Control& parent, const Rect& seen) {
+    constexpr double NEAR = 200;
+    for (const auto& child : parent.children()) {
+        if (!child->visible()) continue;
+        const Rect place = child->rect();
+        const bool is_far = !place.overlaps(seen.grown(NEAR));
+        child->item().leave_out(is_far);
+        if (!is_far && (place.width() > seen.width() || place.height() > seen.height()))
+            leave_out_far(*child, seen.moved({-place.left, -place.top}));
+    }
 }
 
 double ScrollArea::offset() const {

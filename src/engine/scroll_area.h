@@ -55,6 +55,7 @@ class ScrollArea : public Control {
 
     bool is_sideways() const { return along == &Vec2::x; }
     void follow(double place);
+    static void leave_out_far(const Control& parent, const Rect& seen);
     void glide(double seconds);
     Rect track(Vec2 size) const;
     std::pair<double, double> thumb_ends(Vec2 size) const;

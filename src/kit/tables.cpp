@@ -4,6 +4,8 @@
 #include <numeric>
 
 #include "engine/text_layout.h"
+#include "kit/containers.h"
+#include "kit/labels.h"
 #include "kit/sprites.h"
 
 namespace {
@@ -117,4 +119,15 @@ void TextTable::draw_cell(Item& item, const Column& column, const Cell& cell, co
         item.draw_string(UI::font_body, {area.left, y}, row, align, area.width() + 1, text_size, cell.colour);
         y += letters;
     }
+}
+
+std::unique_ptr<Control> UI::facts(const Facts& facts) {
+    auto table = std::make_unique<Grid>(2, Vec2{30, 9});
+    for (const auto& [caption, value] : facts) {
+        table->add(label(caption, 25, DIM));
+        table->add(expand(label(value, 25, CREAM, true)));
+    }
+    auto inner = std::make_unique<Margins>(Sides(10, 8));
+    inner->add(std::move(table));
+    return card(std::move(inner));
 }

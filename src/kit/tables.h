@@ -1,7 +1,9 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/control.h"
@@ -50,3 +52,11 @@ class TextTable : public Control {
     mutable std::vector<double> widest;  ///< of each column; empty until it is known
     mutable Layout known;
 };
+
+namespace UI {
+
+/// What there is to know of something, each with its caption.
+using Facts = std::vector<std::pair<std::string, std::string>>;
+std::unique_ptr<Control> facts(const Facts& facts);
+
+}  // namespace UI

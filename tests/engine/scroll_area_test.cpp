@@ -45,6 +45,18 @@ TEST(ScrollArea, MovesItsContentWithinItsEnds) {
     EXPECT_EQ(list.area.offset(), 0);
 }
 
+TEST(ScrollArea, DrawsWhatIsFarAwayWhenItComesNear) {
+    List list;
+    int drawn = 0;
+    list.column.children()[19]->set_drawing([&drawn](Item&, Vec2) { ++drawn; });
+    list.canvas.draw(0);
+    EXPECT_EQ(drawn, 0);
+    EXPECT_TRUE(list.column.children()[19]->shown()) << "it is there all the same";
+    list.area.set_offset(600);
+    list.canvas.draw(1);
+    EXPECT_EQ(drawn, 1);
+}
+
 TEST(ScrollArea, ADragScrollsAndPressesNothing) {
     List list;
     list.touch({{200, 320}, {200, 308}});

@@ -126,6 +126,28 @@ TEST_F(AllianceWindows, call_a_rally_and_join_that_of_another) {
     EXPECT_TRUE(kingdom.asked.back().second.starts_with("[\"r1\""));
 }
 
+/// They gather there, wherever their target is.
+TEST_F(AllianceWindows, tell_how_long_the_way_to_the_leader_of_a_rally_is) {
+    join();
+    site(ObjectKind::afort, "a1"_id);
+    const Vec2 home = player.game().home_pos();
+    AllianceView& alliance = kingdom.seen.alliance;
+    alliance.id = "a2"_id;
+    std::vector<std::string> ways;
+    for (const auto& [leader, distance] : {std::pair("near"_id, 8), {"far"_id, 25}}) {
+        alliance.members.push_back({.uid = leader, .x = home.x + distance, .y = home.y});
+        alliance.rallies = {{.id = "r1"_id, .boss = "site"_id, .leader = leader}};
+        kingdom.alliance_changed();
+        player.press("alliance");
+        player.press("rally_r1");
+        player.wait(0.2);
+        ways.push_back(player.seen<Button>("go")->text());
+        player.windows().close_all();
+    }
+    EXPECT_TRUE(ways[0].starts_with("В сбор · ⏱ ")) << ways[0];
+    EXPECT_NE(ways[0], ways[1]);
+}
+
 TEST_F(AllianceWindows, send_soldiers_into_a_garrison_and_take_them_back) {
     double chosen = 0;
     for (const double expected : {3, 6, 7}) EXPECT_EQ(chosen = more_soldiers(chosen, 7, 0.5), expected);

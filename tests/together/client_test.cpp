@@ -1,41 +1,108 @@
+#include "engine/slider.h"
+#include "kingdom/kingdom.h"
+#include "screens/windows/alliance/list.h"
 #include "tests/screens/player.h"
 #include "tests/session/shore.h"
 
 namespace {
 
-/// The whole client, led by touches, with a real backend and a real kingdom.
-TEST(Client, leads_a_newcomer_into_the_kingdom_where_he_builds) {
+/// Somebody with the whole client, led by touches, at a real backend and a real kingdom. Others may play from
+/// their own devices.
+struct Newcomer {
     Shore shore;
-    PlayerSession session(shore.wire, shore.rules_of("phone"));
-    dev::Player player(
+    PlayerSession session{shore.wire, shore.rules_of("phone")};
+    dev::Player player{
         session_app(),
-        {.audio = Audio::Output::NONE, .net = &session, .watched = false, .tells_story = false});
-    const auto wait_until = [&](auto done) {
+        {.audio = Audio::Output::NONE, .net = &session, .watched = false, .tells_story = false}};
+    std::vector<Shore::Device*> others;
+
+    template <class Done>
+    void wait_until(Done done) {
         const double end = clocks::steady() + 30;
         while (!done() && clocks::steady() < end) {
             shore.wire.wait(0.005);
             shore.gate->tell();
             session.pass();
+            for (Shore::Device* const device : others) device->session.pass();
             player.wait(0.02, 0.02);
         }
-        ASSERT_TRUE(done());
-    };
+        if (!done()) throw std::runtime_error("nothing came");
+    }
+    void arrive() {
+        player.press_text("Начать игру");
+        player.type("login", "anna");
+        player.type("password", "password");
+        player.press_text("Создать аккаунт");
+        wait_until([&] { return player.seen("choose_elves"); });
+        player.press("choose_elves");
+        player.press_text("Играть за Эльфов");
+        wait_until([&] { return player.game().has_game() && player.seen("items_btn"); });
+    }
+    /// As the kingdom has it.
+    GameState& city(const GameState& of) { return *shore.kingdom.realm.player(of.uid); }
+};
 
-    player.press_text("Начать игру");
-    player.type("login", "anna");
-    player.type("password", "password");
-    player.press_text("Создать аккаунт");
-    wait_until([&] { return player.seen("choose_elves"); });
-    player.press("choose_elves");
-    player.press_text("Играть за Эльфов");
-    wait_until([&] { return player.game().has_game() && player.seen("items_btn"); });
+TEST(Client, leads_a_newcomer_into_the_kingdom_where_he_builds) {
+    Newcomer anna;
+    anna.arrive();
+    const GameState& city = anna.city(anna.player.game());
+    EXPECT_EQ(city.race, Race::elves);
+    action::start_upgrade(anna.player.game(), "town_hall");
+    anna.wait_until([&] { return !city.build_queue.empty(); });
+    EXPECT_EQ(city.build_queue.front().key, BuildingId("town_hall"));
+}
 
-    const GameState* const city = shore.kingdom.realm.player(player.game().uid);
-    ASSERT_TRUE(city);
-    EXPECT_EQ(city->race, Race::elves);
-    action::start_upgrade(player.game(), "town_hall");
-    wait_until([&] { return !city->build_queue.empty(); });
-    EXPECT_EQ(city->build_queue.front().key, BuildingId("town_hall"));
+TEST(Client, founds_an_alliance_whose_members_talk_trade_and_fight_together) {
+    Newcomer anna;
+    dev::Player& player = anna.player;
+    Shore::Device boris(anna.shore, "boris");
+    anna.shore.arrive(boris, "boris");
+    anna.others = {&boris};
+    anna.arrive();
+    GameState &city = anna.city(player.game()), &ally = anna.city(boris.game);
+
+    player.press("alliance");
+    player.type("alliance_name", "Волки");
+    player.type("alliance_tag", "VLK");
+    player.press("found");
+    anna.wait_until([&] { return !city.alliance.empty() && player.seen("tab_members"); });
+    const Task<ActionResult> joining = boris.session.alliance_join(city.alliance);
+    anna.wait_until([&] { return joining.done() && ally.alliance == city.alliance; });
+
+    for (GameState* const each : {&city, &ally}) {
+        each->buildings["market"] = 2;
+        each->resources[Resource::food] = 1000;
+        each->touch();
+    }
+    const std::string goods = "goods_" + std::string(ally.uid.text());
+    anna.wait_until([&] { return anna.shore.kingdom.wait(1), player.seen(goods); });
+    player.press(goods);
+    anna.wait_until([&] { return player.seen("send_goods"); });
+    player.seen<Slider>("load_food")->on_change(600);
+    player.press("send_goods");
+    anna.wait_until([&] { return !city.marches.empty(); });
+    EXPECT_EQ(city.marches.front().kind, MarchKind::cart);
+
+    MapObject fort{.id = "af900", .kind = ObjectKind::afort, .alliance = "lions", .tag = "ЛЕВ"};
+    fort.put_at(city.home_pos() + Vec2{9, 0});
+    fort.durability = fort.durability_max = 5000;
+    anna.shore.kingdom.realm.home.kingdom.objects.put(std::move(fort));
+    const OrNone<HeroId> hero = boris.game.heroes.begin()->first;
+    const Army army{{{TroopType::infantry, 1}, 10}};
+    const Task<RallyAnswer> rally = boris.session.ask(request::rally_start, "af900"_id, hero, army, 600);
+    player.press("alliance");
+    anna.wait_until([&] { return anna.shore.kingdom.wait(1), player.button("Присоединиться"); });
+    player.press_text("Присоединиться");
+    player.press("go");
+    anna.wait_until([&] { return city.marches.size() == 2; });
+    EXPECT_EQ(city.marches.back().kind, MarchKind::rally_join);
+
+    if (!player.seen("alliance_chat")) player.press("alliance");
+    player.press("alliance_chat");
+    player.type("chat_text", "Иду к вам");
+    player.press("chat_send");
+    anna.wait_until([&] { return !boris.session.history(ChatRoom::alliance).empty(); });
+    EXPECT_EQ(boris.session.history(ChatRoom::alliance).back().text, "Иду к вам");
 }
 
 }  // namespace

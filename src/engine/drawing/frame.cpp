@@ -124,7 +124,7 @@ bool Frame::same_as(const Frame& other) const {
 }
 
 void Frame::visit(ItemNode& node, const Inherited& above) {
-    if (!node.visible || (node.mask & seen.mask) == 0) return;
+    if (!node.visible || node.left_out || (node.mask & seen.mask) == 0) return;
     Inherited here{above.place * node.matrix,
                    above.tint * node.tint,
                    above.material,

@@ -43,12 +43,15 @@ struct ItemNode {
     void place_axes();
     void place_origin();
     bool leads_to_canvas() const;
+    /// And no one on the way is left out.
+    bool is_drawn() const;
 
     /// Whether `reach` holds. It is only measured once a frame has passed without a change.
     enum class Reach : std::uint8_t { CHANGED, SEEN, KNOWN };
 
     // What every frame looks at stands together.
     bool visible = true;
+    bool left_out = false;
     bool unsorted = false;  ///< the children are
     bool mesh_is_old = false;
     bool repeats = false;

@@ -65,19 +65,22 @@ const MarchProspect& Prospects::of(GameState& state, const MarchTarget& target, 
     prospect.power = rules::army_power(army);
     prospect.load = rules::army_load(state, army, hero);
     prospect.refusal = refusal_of(state, target, kind, squads, is_rally);
-    see_way(state, target, to, army, hero);
+    if (gathers_at)
+        see_way(state, gathers_at->first, gathers_at->second, army, hero);
+    else
+        see_way(state, target, target.empty() ? to : rules::obj_pos(state, target, state.sys_time()), army,
+                hero);
     if (prospect.refusal.empty() && !prospect.seconds && !is_rally) prospect.refusal = rules::NO_PATH;
     see_fight(state, target, kind, squads);
     return prospect;
 }
 
-void Prospects::see_way(GameState& state, const MarchTarget& target, Vec2 to, const Army& army, HeroId hero) {
+void Prospects::see_way(GameState& state, const MarchTarget& target, std::optional<Vec2> there,
+                        const Army& army, HeroId hero) {
     prospect.seconds.reset();
     prospect.faster = 0;
     prospect.crossings = {};
     prospect.flies = rules::army_flies(army);
-    const std::optional<Vec2> there =
-        target.empty() ? std::optional(to) : rules::obj_pos(state, target, state.sys_time());
     if (prospect.soldiers <= 0 || !there) return;
     if (!way) way.emplace();
     const Route& route = way->path(state, army, target, *there);

@@ -35,11 +35,14 @@ class Prospects {
     /// Several squads go together, with `rally_block`. The cell is for armies without a target.
     const MarchProspect& of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,
                             const std::vector<Squad>& squads, bool is_rally);
+    /// The army joins others at an ally's city first: that is its way.
+    void gather_at(Id city, Vec2 cell) { gathers_at = {city, cell}; }
     /// Something else than the squads has changed: heroes, talents, the enemy.
     void forget() { asked.reset(), warned.reset(), chased.reset(); }
 
   private:
-    void see_way(GameState& state, const MarchTarget& target, Vec2 to, const Army& army, HeroId hero);
+    void see_way(GameState& state, const MarchTarget& target, std::optional<Vec2> there, const Army& army,
+                 HeroId hero);
     void see_fight(const GameState& state, const MarchTarget& target, MarchKind kind,
                    const std::vector<Squad>& squads);
 
@@ -48,6 +51,7 @@ class Prospects {
     std::optional<std::tuple<MarchTarget, MarchKind, double, std::vector<Squad>>> warned;
     std::optional<std::tuple<std::int64_t, MarchTarget, double>> chased;
     double chase_seconds = 0;
+    std::optional<std::pair<Id, Vec2>> gathers_at;
     Boxed<SendPath> way;
     MarchProspect prospect;
 };

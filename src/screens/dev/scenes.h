@@ -45,7 +45,8 @@ Scenes hero_scenes();
 Scenes season_scenes();
 /// What the kingdom tells of its events, its war and its arena.
 Scenes event_scenes();
-
+/// Who leads the kingdom.
+Scenes rank_scenes();
 /// What players say to each other.
 Scenes chat_scenes();
 
@@ -66,6 +67,7 @@ inline Scenes all_scenes() {
     add(hero_scenes());
     add(season_scenes());
     add(event_scenes());
+    add(rank_scenes());
     add(chat_scenes());
     return all;
 }

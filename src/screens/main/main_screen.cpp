@@ -14,6 +14,7 @@
 #include "kit/ui.h"
 #include "screens/city/pictures.h"
 #include "screens/kingdom/minimap.h"
+#include "screens/windows/alliance/errand.h"
 #include "screens/windows/army/list.h"
 #include "screens/windows/city/list.h"
 #include "screens/windows/heroes/list.h"
@@ -116,7 +117,7 @@ MainScreen::MainScreen(App& app, const Options& options)
             frame.pop_in();
         };
         hud.on_cover = [this](Control& splash) { freeze.cover(splash); };
-        chat.on_cover = [this](Control& panel) { freeze.cover(panel); };
+        chat.on_cover = [this](Control& panel) { freeze.hide_behind(panel); };
     }
 
     hud_root.add<Minimap>(map, [this] { return hud.has_room_for_map(); }).set_position({20, 270});
@@ -350,8 +351,7 @@ void MainScreen::take_land(ObjectKind kind, Vec2 cell) {
     const auto ask = [](Net& net, Toasts& toasts, ObjectKind kind, Vec2 cell) -> Task<> {
         auto asked =
             net.ask(kind == ObjectKind::afort ? request::place_fort : request::place_flag, cell.x, cell.y);
-        const Reply answer = co_await std::move(asked);
-        toasts.show(answer.text);
+        tell_answer(toasts, co_await std::move(asked));
     };
     windows.screen().tasks().add(ask(shell.net, toasts, kind, cell));
 }

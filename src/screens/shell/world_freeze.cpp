@@ -9,18 +9,27 @@ WorldFreeze::WorldFreeze(Canvas& canvas, Controls& controls, Control& hud)
     still.set_visible(false);
     passed = frames::passed().connect([this](double) { pass(); });
     resized = controls.resized.connect([this] {
-        if (is_on) take_picture();
+        if (still.visible()) take_picture();
     });
 }
 
 void WorldFreeze::cover(Control& by) {
     covers.emplace_back(by);
-    if (!is_on) take_picture();
+    if (!still.visible()) take_picture();
+}
+
+void WorldFreeze::hide_behind(Control& by) {
+    covers.emplace_back(by);
+    hides_all = by;
+    if (!std::exchange(is_on, true)) on_freeze(true);
 }
 
 void WorldFreeze::pass() {
     std::erase_if(covers, [](const Handle<Control>& cover) { return !cover || !cover->shown(); });
-    if (covers.empty() && is_on) thaw();
+    if (covers.empty())
+        thaw();
+    else if (!still.visible() && (!hides_all || !hides_all->shown()))
+        take_picture();
 }
 
 /// Between two frames, so nobody sees the world without its HUD.

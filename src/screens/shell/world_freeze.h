@@ -16,6 +16,8 @@ class WorldFreeze {
 
     /// The world stands still as long as this is seen: a window, or a splash.
     void cover(Control& by);
+    /// The same for what leaves nothing of the screen free, so that nobody would see the picture.
+    void hide_behind(Control& by);
     bool on() const { return is_on; }
 
     /// Hides the world, or shows it again.
@@ -30,6 +32,7 @@ class WorldFreeze {
     Controls& controls;
     Image& still;
     std::vector<Handle<Control>> covers;
+    Handle<Control> hides_all;
     bool is_on = false;
     Connection passed, resized;
 };

@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "content/buildings.h"
 #include "game/city/buildings.h"
+#include "game/city/market.h"
 #include "game/city/resources.h"
 #include "game/march/marches.h"
 #include "game/march/reports.h"
@@ -12,20 +13,6 @@
 namespace {
 
 const BuildingId MARKET{"market"};
-
-double sum(const Resources& load) {
-    double total = 0;
-    for (const auto& [res, amount] : load) total += amount;
-    return total;
-}
-
-/// What of a load gets there. The tax counts in thousandths, so that no sack is lost to rounding.
-Resources after_tax(const Resources& load, double tax) {
-    const double kept = 1000 - math::round(tax * 1000);
-    Resources net;
-    for (const auto& [res, amount] : load) net[res] = math::round_down(amount * kept / 1000);
-    return net;
-}
 
 Report note(const std::string& title, const GameState& other, std::string line, std::int64_t t) {
     return {.kind = ReportKind::market,
@@ -71,20 +58,20 @@ Reply Market::send(GameState& player, Id to, const Resources& wanted) {
             text::filled("%s ещё не построил рынок — принимать ресурсы некуда", other->pname));
 
     Resources load;
-    for (const Resource res : {Resource::food, Resource::wood, Resource::stone, Resource::gold}) {
+    for (const Resource res : rules::CART_GOODS) {
         const double amount = math::round_down(wanted.get(res));
         if (amount < 1) continue;
         if (amount > player.resources.get(res)) return Reply::refused("Столько ресурсов нет на складе");
         load[res] = amount;
     }
-    const double gross = sum(load);
+    const double gross = rules::load_size(load);
     if (gross < 1) return Reply::refused("Выберите, что отправить");
     if (own.sent + gross > own.limit)
         return Reply::refused(text::filled("Лимит отправки на сегодня: осталось %s из %s",
                                            text::fmt(std::max(0.0, own.limit - own.sent)),
                                            text::fmt(own.limit)));
-    const Resources net = after_tax(load, own.tax);
-    if (theirs.received + sum(net) > theirs.limit)
+    const Resources net = rules::after_tax(load, own.tax);
+    if (theirs.received + rules::load_size(net) > theirs.limit)
         return Reply::refused(text::filled("Лимит приёма у %s на сегодня: осталось %s", other->pname,
                                            text::fmt(std::max(0.0, theirs.limit - theirs.received))));
     const auto carts = std::ranges::count(player.marches, MarchKind::cart, &March::kind);
@@ -93,7 +80,7 @@ Reply Market::send(GameState& player, Id to, const Resources& wanted) {
     rules::pay(player, load);
     Traffic sent = today(player.uid), received = today(to);
     sent.sent += gross;
-    received.received += sum(net);
+    received.received += rules::load_size(net);
     days_[player.uid] = sent;
     days_[to] = received;
     const Id cart =
@@ -102,10 +89,8 @@ Reply Market::send(GameState& player, Id to, const Resources& wanted) {
     march.cargo = net;
     march.gross = load;
     player.touch();
-    std::string tax = text::filled("%.1f", own.tax * 100);
-    std::ranges::replace(tax, '.', ',');
-    return Reply::done(
-        text::filled("Повозка идёт к %s: %s (налог %s%%)", other->pname, data().res_line(net), tax));
+    return Reply::done(text::filled("Повозка идёт к %s: %s (налог %s%%)", other->pname, data().res_line(net),
+                                    rules::tax_text(own.tax)));
 }
 
 void Market::deliver(GameState& player, Id id, GameState& owner, std::int64_t t) {

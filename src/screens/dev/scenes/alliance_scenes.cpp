@@ -1,5 +1,7 @@
 #include "base/format.h"
+#include "engine/slider.h"
 #include "kingdom/kingdom.h"
+#include "screens/dev/allies.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/army/list.h"
@@ -10,8 +12,6 @@ using dev::Player;
 using dev::Stage;
 
 constexpr double APPEARS = 1;
-const std::string LONGEST_NAME = "ЩЩЩЩЩЩЩЩЩЩЩЩЩЩЩЩ";
-
 /// Somebody who has just come to his city.
 Player& settle(Stage& stage, Race race = Race::humans) {
     Player& player = stage.settle(race);
@@ -36,26 +36,70 @@ void ways_in(Stage& stage, const StandIn::Manner& manner = {}) {
 
 /// A member, with as many allies as there can be.
 Player& member(Stage& stage, Race race = Race::humans) {
-    constexpr int MEMBERS = 50;
     Player& player = settle(stage, race);
-    StandIn::Seen& seen = stage.kingdom.seen;
-    seen.group = {"a1", "Стражи Севера", "СЕВ", MEMBERS};
-    seen.alliance = {.id = "a1"_id, .tag = "СЕВ", .help = 3};
-    for (int i = 0; i < MEMBERS; ++i) {
-        seen.alliance.members.push_back({.uid = Id(text::filled("ally_%d", i)),
-                                         .name = i == 0 ? LONGEST_NAME : text::filled("Правитель %d", i),
-                                         .power = 1'250'000 - 20'000 * i,
-                                         .level = 25 - i / 2,
-                                         .race = RACE_KEYS[static_cast<std::size_t>(i) % RACE_KEYS.size()],
-                                         .map = i % 4 == 3 ? MapName::war : MapName::home,
-                                         .x = 20.0 + i,
-                                         .y = 30,
-                                         .online = i % 3 == 0});
-    }
-    stage.kingdom.city()->alliance = "a1"_id;
+    dev::join(stage, dev::full_alliance());
+    return player;
+}
+
+void open_page(Player& player, const char* page) {
+    open(player);
+    player.press(page);
+    player.wait(APPEARS);
+}
+
+/// The kingdom tells of all that an alliance does, in this manner.
+void life(Stage& stage, const char* page, const StandIn::Manner& manner = {}) {
+    Player& player = member(stage);
+    stage.kingdom.answer(request::alliance_life, dev::alliance_life(player.game().now()));
+    stage.kingdom.seen.alliance.gifts = 9;
+    stage.kingdom.orders = manner;
+    open_page(player, page);
+}
+
+void at_war(Stage& stage) {
+    Player& player = member(stage);
+    const std::int64_t now = player.game().now();
+    AllianceView& alliance = stage.kingdom.seen.alliance;
+    alliance.fort = {.id = "fort"_id,
+                     .x = 40,
+                     .y = 61,
+                     .durability = 7400,
+                     .durability_max = 20'000,
+                     .built_at = now + 754,
+                     .garrison = 12'500,
+                     .guard = 4000,
+                     .donors = {{"Мира", 9000}, {"Рагнар", 3500}},
+                     .mine = 900};
+    alliance.flags_hit = {{.x = 44, .y = 70, .durability = 900, .durability_max = 5000}};
+    const std::pair<const char*, AllianceNews::Kind> NEWS[] = {
+        {"На крепость альянса объявлен сбор: ведёт [ВОЛК] Рагнар", AllianceNews::Kind::attacked},
+        {"Сбор на Каменного тролля победил", AllianceNews::Kind::win},
+        {"Флаг (44, 70) устоял: нападал [ВОЛК] Рагнар", AllianceNews::Kind::held},
+        {"Сбор на логово дракона разбит", AllianceNews::Kind::fail},
+        {"Мира объявила сбор на логово дракона", AllianceNews::Kind::info},
+        {"Флаг (40, 66) сгорел", AllianceNews::Kind::lost}};
+    for (int i = 0; i < 30; ++i)
+        alliance.war_log.push_back({now - 40 - 700 * i, NEWS[i % 6].first, NEWS[i % 6].second});
+    open_page(player, "tab_war");
+}
+
+void cart(Stage& stage, int market) {
+    Player& player = member(stage);
+    AllianceSocialView view = dev::alliance_life(player.game().now());
+    view.market.level = market;
+    stage.kingdom.answer(request::alliance_life, view);
+    stage.kingdom.city()->resources = {
+        {Resource::food, 45'500}, {Resource::wood, 8000}, {Resource::gold, 640}};
     stage.kingdom.city()->touch();
     player.wait(APPEARS);
-    return player;
+    player.windows().open(window::send_goods, "ally_0"_id, dev::news::LONGEST_NAME);
+    player.wait(APPEARS);
+    if (market > 0) {
+        Slider& food = *player.seen<Slider>("load_food");
+        food.set_value(5000);
+        food.on_change(5000);
+    }
+    player.wait(APPEARS);
 }
 
 void rallies(Stage& stage) {
@@ -64,7 +108,7 @@ void rallies(Stage& stage) {
     stage.kingdom.seen.alliance.rallies = {{.id = "r1"_id,
                                             .boss = "boss"_id,
                                             .boss_name = "Логово дракона",
-                                            .leader_name = LONGEST_NAME,
+                                            .leader_name = dev::news::LONGEST_NAME,
                                             .launch_at = launch,
                                             .members = 3},
                                            {.id = "r2"_id,
@@ -115,6 +159,22 @@ dev::Scenes dev::alliance_scenes() {
              player.wait(APPEARS);
          }},
         {"alliance_rallies", &rallies},
+        {"alliance_war", &at_war},
+        {"alliance_war_quiet", [](Stage& stage) { open_page(member(stage), "tab_war"); }},
+        {"alliance_technologies", [](Stage& stage) { life(stage, "tab_technologies"); }},
+        {"alliance_shop", [](Stage& stage) { life(stage, "tab_shop"); }},
+        {"alliance_gifts", [](Stage& stage) { life(stage, "tab_gifts"); }},
+        {"alliance_gifts_none",
+         [](Stage& stage) {
+             Player& player = member(stage);
+             stage.kingdom.answer(request::alliance_life, {.gift_next = 100});
+             open_page(player, "tab_gifts");
+         }},
+        {"alliance_life_loading", [](Stage& stage) { life(stage, "tab_shop", {.after = 60}); }},
+        {"alliance_life_refused",
+         [](Stage& stage) { life(stage, "tab_shop", {.refusal = "Сервер не ответил"}); }},
+        {"alliance_cart", [](Stage& stage) { cart(stage, 4); }},
+        {"alliance_cart_no_market", [](Stage& stage) { cart(stage, 0); }},
         {"alliance_rally_call",
          [](Stage& stage) {
              Player& player = member(stage);

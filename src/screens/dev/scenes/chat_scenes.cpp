@@ -1,4 +1,5 @@
 #include "engine/device.h"
+#include "screens/dev/allies.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/chat/chat_panel.h"
 
@@ -6,12 +7,6 @@ namespace {
 
 using dev::Player;
 using dev::Stage;
-
-const std::string LONG = [] {
-    const std::string sentence =
-        "Кто идёт на тролля? Сбор у северных ворот через десять минут, возьмите лучников. ";
-    return chat_line(sentence + sentence + sentence);
-}();
 
 Player& in_alliance(Stage& stage) {
     Player& player = stage.settle();
@@ -26,14 +21,6 @@ Player& in_alliance(Stage& stage) {
 void open(Player& player) {
     player.press("chat_bar");
     player.wait(1);
-}
-
-void fill(Stage& stage) {
-    const char* const NAMES[] = {"Ульфрик", "Мира", "ЩЩЩЩЩЩЩЩЩЩЩЩЩЩЩЩ"};
-    for (int i = 0; i < 100; ++i)
-        stage.kingdom.talk(
-            ChatRoom::world,
-            {.text = LONG, .ruler = NAMES[i % 3], .mine = i % 4 == 3, .tag = i % 2 ? "" : "СЕВ"});
 }
 
 void talk(Stage& stage) {
@@ -85,9 +72,9 @@ dev::Scenes dev::chat_scenes() {
         {"chat_full",
          [](Stage& stage) {
              Player& player = in_alliance(stage);
-             fill(stage);
+             dev::talk_much(stage.kingdom);
              open(player);
-             player.type("chat_text", LONG);
+             player.type("chat_text", stage.kingdom.seen.chat[ChatRoom::world].back().text);
              player.wait(0.5);
          }},
         {"chat_unsent",
@@ -106,7 +93,7 @@ dev::Scenes dev::chat_scenes() {
         {"chat_keyboard",
          [](Stage& stage) {
              Player& player = in_alliance(stage);
-             fill(stage);
+             dev::talk_much(stage.kingdom);
              open(player);
              player.type("chat_text", "Иду");
              show_keyboard(player);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "kit/buttons.h"
+#include "kit/live.h"
 #include "net/net.h"
 #include "screens/shell/body.h"
 #include "screens/shell/toasts.h"
@@ -14,19 +15,25 @@ inline Errands errands_of(Body& body) {
     return body.remember("errands", std::make_shared<std::set<std::string>>());
 }
 
+/// No refusal stays unsaid, even one without words.
+template <class Answer>
+void tell_answer(Toasts& toasts, const Answer& answer) {
+    toasts.show(answer.ok || !answer.text.empty() ? answer.text : "Не получилось — попробуйте ещё раз");
+}
+
 template <class Answer, class Then>
 Task<> errand(Toasts& toasts, Errands errands, std::string name, Task<Answer> asked, Then then) {
     const Answer answer = co_await std::move(asked);
     errands->erase(name);
-    toasts.show(answer.ok || !answer.text.empty() ? answer.text : "Не получилось — попробуйте ещё раз");
+    tell_answer(toasts, answer);
     then(answer);
 }
 
 /// Pressing the button asks for something: `ask` gives the task. It goes on when the window closes, and the
 /// player is always told how it ended; `then` follows only while the window is open. Until the answer the
-/// button rests, also in a window opened anew. `refusal` is why it can't be pressed, or "".
+/// button rests, also in a window opened anew. `refusal` is why it can't be pressed now, or "".
 template <class Ask, class Then>
-void make_errand(Body& body, Button& button, Ask ask, Then then, std::string refusal = {}) {
+void make_errand(Body& body, Button& button, Ask ask, Then then, UI::Ask<std::string> refusal = {}) {
     const Errands errands = errands_of(body);
     const std::string name(button.name());
     button.on_press = [&body, errands, name, ask, then] {
@@ -38,8 +45,13 @@ void make_errand(Body& body, Button& button, Ask ask, Then then, std::string ref
         if (errands->contains(name))
             button.set_enabled(false);
         else
-            UI::why(button, refusal);
+            UI::why(button, refusal());
     };
     show();
     button.every(0, show);
+}
+template <class Ask, class Then>
+void make_errand(Body& body, Button& button, Ask ask, Then then, std::string refusal) {
+    make_errand(body, button, std::move(ask), std::move(then),
+                UI::Ask<std::string>([refusal = std::move(refusal)] { return refusal; }));
 }

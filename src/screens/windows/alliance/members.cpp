@@ -7,60 +7,30 @@
 #include "kingdom/kingdom.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
-#include "screens/shell/guide.h"
 #include "screens/windows/alliance/errand.h"
+#include "screens/windows/alliance/list.h"
 #include "screens/windows/alliance/parts.h"
-#include "screens/windows/army/list.h"
+#include "screens/windows/chat/chat_panel.h"
 
 namespace {
 
 void add_help(Body& body, int waiting) {
     auto help = UI::gold_button(text::filled("Помочь всем (%d)", waiting), {}, 26, 320);
     help->set_name("help_all");
-    help->set_align(Align::BEGIN, Align::CENTER);
     make_errand(
         body, *help, [&net = body.shell.net] { return net.ask(request::help_all); },
         [&sound = body.shell.sound](const HelpAnswer& answer) {
             if (answer.ok) sound.play("help");
         },
         waiting == 0 ? "Сейчас помощь никому не нужна" : "");
-    body.add(std::move(help));
+    auto chat = UI::button(
+        "Чат альянса", [&chat = body.shell.chat] { chat.open(ChatRoom::alliance); }, 24, 240);
+    chat->set_name("alliance_chat");
+    body.add(UI::hbox({std::move(help), std::move(chat)}, 14));
     body.add(UI::label(
         "Помощь: союзники одним нажатием сокращают вашу стройку на 1% (не меньше минуты), до 10 раз — "
         "нажмите «Попросить помощь» в окне стройки.",
         20, UI::DIM, true));
-}
-
-// Rallies.
-
-std::unique_ptr<Control> rally_card(Body& body, const AllianceView::Rally& rally) {
-    auto words = UI::expand(UI::vbox(
-        {UI::label(
-             text::filled("%s — ведёт %s · отрядов %d", rally.boss_name, rally.leader_name, rally.members),
-             24, UI::CREAM, true),
-         body.countdown("выход через ", static_cast<double>(rally.launch_at), 22, UI::DIM)},
-        4));
-    if (rally.joined)
-        return UI::card(UI::hbox({std::move(words), UI::label("вы в сборе", 24, UI::GREEN)}, 14));
-    auto join = UI::gold_button(
-        "Присоединиться",
-        [&windows = body.shell.windows, target = rally.boss, id = rally.id] {
-            windows.open_above(window::rally_march, target, RallyCall{.joins = id});
-        },
-        24, 240);
-    join->set_name("rally_" + std::string(rally.id.text()));
-    join->set_align(Align::END, Align::CENTER);
-    return UI::card(UI::hbox({std::move(words), std::move(join)}, 14));
-}
-
-void add_rallies(Body& body, const std::vector<AllianceView::Rally>& rallies) {
-    body.add(UI::title("Общие сборы", 26));
-    for (const AllianceView::Rally& rally : rallies) body.add(rally_card(body, rally));
-    if (rallies.empty())
-        body.add(UI::label(
-            "Сборов нет. Объявить: коснитесь бегемота, логова дракона, чужого святилища, крепости или флага "
-            "на карте → «Сбор альянса».",
-            22, UI::DIM, true));
 }
 
 void add_land(Body& body) {
@@ -89,17 +59,19 @@ std::unique_ptr<Control> member_card(Body& body, const AllianceView::Member& mem
                          UI::expand(UI::label(member.name, 24)),
                          UI::label("сила " + text::fmt(static_cast<double>(member.power)), 22, UI::DIM)},
                         14);
-    if (member.map == body.game.map_id) {
-        auto show = UI::button(
-            "На карте",
-            [&body, place = Vec2{member.x, member.y}] {
-                Guide& guide = body.shell.guide;
-                body.close();
-                guide.focus_map(place);
+    if (member.uid != body.game.uid) {
+        auto send = UI::button(
+            "Ресурсы",
+            [&windows = body.shell.windows, uid = member.uid, name = member.name] {
+                windows.open_above(window::send_goods, uid, name);
             },
-            22, 160);
+            22, 150);
+        send->set_name("goods_" + std::string(member.uid.text()));
+        send->set_align(Align::END, Align::CENTER);
+        row->add(std::move(send));
+    }
+    if (auto show = map_button(body, {member.x, member.y}, member.map)) {
         show->set_name("show_" + std::string(member.uid.text()));
-        show->set_align(Align::END, Align::CENTER);
         row->add(std::move(show));
     }
     return UI::card(std::move(row));
@@ -140,7 +112,10 @@ void add_leaving(Body& body) {
 void add_members(Body& body) {
     const AllianceView& alliance = body.shell.net.alliance();
     add_help(body, alliance.help);
-    add_rallies(body, alliance.rallies);
+    body.add(UI::title("Общие сборы", 26));
+    add_rallies(body,
+                "Сборов нет. Объявить: коснитесь бегемота, логова дракона, чужого святилища, крепости или "
+                "флага на карте → «Сбор альянса».");
     add_land(body);
     add_all(body, alliance.members);
     add_leaving(body);

@@ -2,7 +2,9 @@
 #include "content/game.h"
 #include "game/march/targets.h"
 #include "kit/ui.h"
+#include "net/net.h"
 #include "screens/windows/alliance/list.h"
+#include "screens/windows/alliance/parts.h"
 #include "screens/windows/alliance/site_buttons.h"
 #include "screens/windows/army/list.h"
 
@@ -11,6 +13,27 @@ namespace {
 /// Its holders read in their log that somebody gathers against them.
 bool is_warned(ObjectKind kind) {
     return kind == ObjectKind::afort || kind == ObjectKind::flag || kind == ObjectKind::shrine;
+}
+
+std::unique_ptr<Control> rally_card(Body& body, const AllianceView::Rally& rally) {
+    auto words = UI::expand(UI::vbox(
+        {UI::label(
+             text::filled("%s — ведёт %s · отрядов %d", rally.boss_name, rally.leader_name, rally.members),
+             24, UI::CREAM, true),
+         body.countdown("выход через ", static_cast<double>(rally.launch_at), 22, UI::DIM)},
+        4));
+    if (rally.joined)
+        return UI::card(UI::hbox({std::move(words), UI::label("вы в сборе", 24, UI::GREEN)}, 14));
+    auto join = UI::gold_button(
+        "Присоединиться",
+        [&windows = body.shell.windows, target = rally.boss,
+         call = RallyCall{.joins = rally.id, .leader = rally.leader}] {
+            windows.open_above(window::rally_march, target, call);
+        },
+        24, 240);
+    join->set_name("rally_" + std::string(rally.id.text()));
+    join->set_align(Align::END, Align::CENTER);
+    return UI::card(UI::hbox({std::move(words), std::move(join)}, 14));
 }
 
 }  // namespace
@@ -50,4 +73,10 @@ std::unique_ptr<Button> rally_button(Body& body, Id target, const char* caption)
         caption, [&windows = body.shell.windows, target] { windows.open(window::rally, target); }, 26, 260);
     button->set_name("rally");
     return button;
+}
+
+void add_rallies(Body& body, const char* none) {
+    const std::vector<AllianceView::Rally>& rallies = body.shell.net.alliance().rallies;
+    for (const AllianceView::Rally& rally : rallies) body.add(rally_card(body, rally));
+    if (rallies.empty()) body.add(UI::label(none, 22, UI::DIM, true));
 }

@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "engine/text_field.h"
 #include "kit/ui.h"
+#include "screens/shell/waiting.h"
 #include "screens/windows/alliance/errand.h"
 #include "screens/windows/alliance/parts.h"
 
@@ -98,20 +99,14 @@ void add_ways_in(Body& body) {
                   "с флагами.",
                   22, UI::CREAM, true));
     body.add(UI::title("Рекомендуем вступить", 26));
-    if (offer.state == Offer::State::known) {
+    if (offer.state == Offer::State::known)
         add_offer(body, offer);
-    } else if (offer.state == Offer::State::failed) {
-        auto again = UI::button(
-            "Повторить",
-            [&body, &offer] {
-                body.tasks().add(ask_for(body, offer));
-                body.renew();
-            },
-            24, 200);
-        again->set_name("again");
-        body.add(UI::hbox({UI::label("Список альянсов не загрузился.", 22, UI::RED), std::move(again)}, 16));
-    } else {
-        body.add(UI::label("Загрузка списка альянсов…", 22, UI::DIM));
-    }
+    else
+        body.add(waiting_for("Загрузка списка альянсов…",
+                             offer.state == Offer::State::failed ? "Список альянсов не загрузился." : "",
+                             [&body, &offer] {
+                                 body.tasks().add(ask_for(body, offer));
+                                 body.renew();
+                             }));
     add_founding(body);
 }

@@ -35,6 +35,10 @@ bool Draft::can_stay() const {
     }
 }
 
+void Draft::gather_at(const AllianceView::Member& leader) {
+    prospects.gather_at(Id("p_" + std::string(leader.uid.text())), {leader.x, leader.y});
+}
+
 const MarchProspect& Draft::prospect() {
     return prospects.of(*game, target, kind, to, rules::chosen_squads(army), has_squads());
 }

@@ -2,6 +2,7 @@
 
 #include "game/march/composition.h"
 #include "game/march/prospects.h"
+#include "protocol/alliance.h"
 #include "screens/shell/body.h"
 #include "screens/windows/army/rally_call.h"
 
@@ -26,6 +27,8 @@ struct Draft {
     /// Only what defends a place for good is worth staying at.
     bool can_stay() const;
 
+    /// It goes to that ally first, and joins others there.
+    void gather_at(const AllianceView::Member& leader);
     /// As the army is now.
     const MarchProspect& prospect();
     /// What the player's state has changed, is looked at again.

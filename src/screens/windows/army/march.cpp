@@ -7,6 +7,7 @@
 #include "net/net.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/toasts.h"
+#include "screens/windows/alliance/errand.h"
 #include "screens/windows/army/draft.h"
 #include "screens/windows/army/list.h"
 #include "screens/windows/city/list.h"
@@ -48,7 +49,7 @@ Task<> join_others(Body& body, Draft& draft) {
         answer = co_await std::move(asked);
     }
     draft.is_sent = false;
-    body.shell.toasts.show(answer.text);
+    tell_answer(body.shell.toasts, answer);
     if (answer) body.close();
 }
 
@@ -187,6 +188,9 @@ void rally_march_window(Body& body, Id target, RallyCall call) {
         draft.emplace(body.game, target, call.joins.empty() ? MarchKind::rally : MarchKind::rally_join,
                       Vec2());
         draft->rally = call;
+        const auto& allies = body.shell.net.alliance().members;
+        const auto leader = std::ranges::find(allies, call.leader, &AllianceView::Member::uid);
+        if (leader != allies.end()) draft->gather_at(*leader);
     }
     fill(body, *draft);
 }

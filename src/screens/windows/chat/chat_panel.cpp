@@ -12,6 +12,7 @@
 #include "net/net.h"
 #include "screens/shell/safe_area.h"
 #include "screens/shell/toasts.h"
+#include "screens/shell/window_layer.h"
 #include "screens/windows/chat/chat_sizes.h"
 #include "screens/windows/chat/chat_text.h"
 
@@ -116,7 +117,7 @@ void ChatPanel::close() {
     if (!is_open()) return;
     if (field.has_focus()) layer.controls()->focus(nullptr);
     keyboard = 0;
-    cover.set_visible(false);
+    cover_all(false);
     layer.set_visible(false);
     shell.net.chat_notes.read_along({});
 }
@@ -143,11 +144,16 @@ void ChatPanel::arrange() {
     rooms.box().set_visible(!typing);
     close_button.set_visible(!typing);
     close_button.set_position({width + 8, 0.45 * screen.y - close_button.size().y / 2});
-    if (typing && !cover.visible()) {
-        cover.set_visible(true);
-        on_cover(cover);
-    }
-    cover.set_visible(typing);
+    cover_all(typing);
+}
+
+/// Nothing below is drawn while nobody can see it.
+void ChatPanel::cover_all(bool covers) {
+    if (cover.visible() == covers) return;
+    cover.set_visible(covers);
+    for (Control* const below : {static_cast<Control*>(&shell.hud), &shell.windows.screen()})
+        below->item().set_tint(covers ? CLEAR : WHITE);
+    if (covers) on_cover(cover);
 }
 
 void ChatPanel::pass() {

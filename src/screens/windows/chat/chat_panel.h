@@ -27,6 +27,7 @@ class ChatPanel {
     void arrange();
     void pass();
     void follow_keyboard();
+    void cover_all(bool covers);
 
     bool can_send() const;
     void typed();

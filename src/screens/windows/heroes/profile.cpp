@@ -3,8 +3,11 @@
 #include "content/races.h"
 #include "game/city/buildings.h"
 #include "kit/ui.h"
+#include "net/net.h"
+#include "screens/shell/waiting.h"
 #include "screens/windows/heroes/list.h"
 #include "screens/windows/heroes/own_profile.h"
+#include "screens/windows/ranks/list.h"
 
 namespace {
 
@@ -19,10 +22,9 @@ std::string kills_text(const PublicProfile& ruler) {
     return text::filled("I %s · II %s · III %s", of("1"), of("2"), of("3"));
 }
 
-/// What there is to know of him, each with its caption.
-std::vector<std::pair<std::string, std::string>> facts(const GameState& game, const PublicProfile& ruler) {
+UI::Facts facts_of(const GameState& game, const PublicProfile& ruler) {
     const bool has_race = ruler.race != Race::none;
-    std::vector<std::pair<std::string, std::string>> facts{
+    UI::Facts facts{
         {"Народ", has_race ? data().races[ruler.race].name : "—"},
         {"Альянс", ruler.tag.empty() ? "без альянса" : text::filled("[%s]", ruler.tag)},
         {"Сила", text::fmt(ruler.power)},
@@ -55,6 +57,12 @@ void add_own_buttons(Body& body, Column& column) {
                           is_first ? UI::GREEN : UI::DIM, true);
     line->set_text_align(Align::CENTER, Align::BEGIN);
     column.add(std::move(line));
+    column
+        .add(UI::button(
+            "Рейтинги",
+            [&windows = body.shell.windows] { windows.open_above(window::ranks, std::optional<Ranking>()); },
+            23, LEFT))
+        .set_name("ProfileRanks");
 }
 
 std::unique_ptr<Column> who(Body& body, const PublicProfile& ruler, bool is_own) {
@@ -71,24 +79,48 @@ std::unique_ptr<Column> who(Body& body, const PublicProfile& ruler, bool is_own)
     return column;
 }
 
+// Another ruler.
+
+/// The rest of a profile of which the map or a list has shown a part.
+struct Asked {
+    bool is_sent = false;
+    std::optional<PublicProfile> full;
+    std::string failure;
+};
+
+Task<> fetch(Body& body, Asked& asked, Id ruler) {
+    auto question = body.shell.net.ask(request::profile, ruler);
+    ProfileAnswer answer = co_await std::move(question);
+    if (answer.ok && answer.profile)
+        asked.full = std::move(answer.profile);
+    else
+        asked.failure = answer.text.empty() ? "Профиль не загрузился" : answer.text;
+    body.renew();
+}
+
+const Asked& ask_for_all(Body& body, const PublicProfile& seen) {
+    Asked& asked = body.keep<Asked>("asked");
+    if (seen.partial && !seen.uid.empty() && !std::exchange(asked.is_sent, true))
+        body.tasks().add(fetch(body, asked, seen.uid));
+    return asked;
+}
+
 }  // namespace
 
 void profile_window(Body& body, const std::optional<PublicProfile>& shown) {
     const GameState& game = body.game;
     body.set_title("Профиль правителя");
-    const PublicProfile ruler = shown ? *shown : rules::public_profile(game);
-
-    auto table = std::make_unique<Grid>(2, Vec2{30, 9});
-    for (const auto& [caption, value] : facts(game, ruler)) {
-        table->add(UI::label(caption, 25, UI::DIM));
-        table->add(UI::expand(UI::label(value, 25, UI::CREAM, true)));
-    }
-    auto inner = std::make_unique<Margins>(Sides(10, 8));
-    inner->add(std::move(table));
-    auto right = UI::expand(UI::vbox({UI::card(std::move(inner))}, 10));
+    const Asked* const asked = shown ? &ask_for_all(body, *shown) : nullptr;
+    const PublicProfile ruler = !shown ? rules::public_profile(game) : asked->full ? *asked->full : *shown;
+    auto right = UI::expand(UI::vbox({UI::facts(facts_of(game, ruler))}, 10));
     const auto note = [&right](const char* text) { right->add(UI::label(text, 20, UI::DIM, true)); };
-    if (ruler.partial)
+    if (ruler.partial && ruler.uid.empty())
         note("Остальное — очки убийств, VIP, лучший герой — появится, когда сервер начнёт отдавать профиль.");
+    else if (ruler.partial)
+        right->add(waiting_for("Загрузка профиля…", asked->failure, [&body, whose = *shown] {
+            body.keep<Asked>("asked") = {};
+            body.renew();
+        }));
     if (!shown && game.is_offline()) note("Очки убийств копятся в боях с игроками — в королевстве.");
     body.add(UI::hbox({who(body, ruler, !shown), std::move(right)}, 30));
 }

@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 
-#include "base/record.h"
+#include "protocol/social.h"
 #include "screens/shell/window_layer.h"
 
 /// The lists of the kingdom's best, as its server calls them.
@@ -11,9 +11,14 @@ enum class Ranking : std::uint8_t { power, kp, th, apower, akp, arena, event };
 template <>
 inline constexpr auto names_of<Ranking> = std::array{"power", "kp", "th", "apower", "akp", "arena", "event"};
 
+void ranks_window(Body& body, std::optional<Ranking> asked);
+void ranked_alliance_window(Body& body, Ranking ranking, RankBoard::Entry alliance);
+
 namespace window {
 
 /// Who leads the kingdom. Without a list, what was shown last.
-inline constexpr WindowKind<std::optional<Ranking>> ranks{"ranks"};
+inline constexpr WindowKind ranks{"ranks", &ranks_window};
+/// What such a list tells of an alliance.
+inline constexpr WindowKind ranked_alliance{"ranked_alliance", &ranked_alliance_window};
 
 }  // namespace window

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "protocol/social.h"
+#include "screens/dev/kingdom_news.h"
+#include "screens/windows/ranks/list.h"
+
+class StandIn;
+
+// The player's allies, what they do, and who leads the kingdom: for pictures, tests and measurements.
+
+namespace dev {
+
+class Stage;
+
+/// With as many members as there can be.
+AllianceView full_alliance();
+/// The player belongs to it from now on.
+void join(Stage& stage, AllianceView alliance);
+/// A hundred lines, as long as they can be.
+void talk_much(StandIn& kingdom);
+
+/// With all that there can be: a market, technologies, things to buy, chests and news.
+AllianceSocialView alliance_life(std::int64_t now);
+
+/// A hundred places. In the list of powers the player has the twelfth.
+RankBoard rank_board(Ranking ranking, Id player, std::int64_t now);
+void serve_all_boards(StandIn& kingdom, Id player, std::int64_t now);
+
+}  // namespace dev
