@@ -75,7 +75,7 @@ FightRoom::FightRoom(FramePlaces& places, double zoom) : px(1 / std::max(zoom, 0
         right = seen.right - SCR_RIGHT * px;
     }
     for (const FramePlaces::Taken& one : places.taken())
-        if (one.kind == FramePlaces::badge) badges.push_back(one.area);
+        if ((one.kind & (FramePlaces::badge | FramePlaces::head)) != 0) badges.push_back(one.area);
 }
 
 // Bars.

@@ -23,6 +23,7 @@ class FramePlaces {
         skill = 512,    ///< what its heroes do, with their faces
         result = 1024,  ///< who has won
         aside = 2048,   ///< numbers that rise one after the other beside a bar
+        head = 4096,    ///< of somebody who passes by: only the bars of fights keep clear
         ALL = 0x00ff    ///< of which labels keep clear; the rest comes and goes too fast for them
     };
     /// These move in every frame.

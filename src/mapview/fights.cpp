@@ -4,6 +4,7 @@
 #include "game/city/sight.h"
 #include "game/defence/wall_fight.h"
 #include "game/march/fights.h"
+#include "game/march/marches.h"
 #include "kit/sprites.h"
 #include "mapview/battle_views.h"
 #include "mapview/host.h"
@@ -14,6 +15,12 @@ namespace {
 constexpr double NEAR_SCREEN = 300;
 /// So long the end of a fight stays, in seconds.
 constexpr double LOOK = 2.5;
+/// Within which an army spreads out into its soldiers, and gathers again.
+constexpr double SPREADS = 0.5;
+
+double length_of(const Report& report) {
+    return static_cast<double>(report.battle->replay.frames.size()) + LOOK;
+}
 
 }  // namespace
 
@@ -95,17 +102,19 @@ void MapFights::draw_own(const March& march, const MapFrame& frame) {
     }
     BattleView view = battle_views::running(stage.land, fight, frame.now);
     fx.draw(ground, at, view);
-    draw_arrivals(frame.now - static_cast<double>(fight.start));
+    draw_gathered(1 - (frame.now - static_cast<double>(fight.start)) / SPREADS);
 }
 
-/// The army that has come spreads out into its soldiers.
-void MapFights::draw_arrivals(double age) {
-    constexpr double SPREADS = 0.5, SIZE = 120;
-    if (age < 0 || age >= SPREADS) return;
+/// The player's armies where their soldiers stand, visible by that share; to the same share they are on their
+/// way to where they go on.
+void MapFights::draw_gathered(double share, std::optional<Vec2> onward) {
+    constexpr double SIZE = 120;
+    if (share <= 0 || share > 1) return;
     const Texture army = map_picture("army_" + std::string(name_of(game.race)));
-    const Colour tint = WHITE.with_alpha(static_cast<float>(1 - age / SPREADS));
+    const Colour tint = WHITE.with_alpha(static_cast<float>(share));
     for (const BattleSquad& squad : fx.last_squads) {
-        const Rect area = Rect::sized(squad.S.x - 60, squad.S.y - 88, SIZE, SIZE);
+        const Vec2 at = squad.S.lerp(onward.value_or(squad.S), share);
+        const Rect area = Rect::sized(at.x - 60, at.y - 88, SIZE, SIZE);
         ground.draw_texture_rect(
             army, squad.dir.x > 0 ? Rect{area.right, area.top, area.left, area.bottom} : area, false, tint);
     }
@@ -179,7 +188,7 @@ const Report* MapFights::replayed() const {
     const auto report = std::ranges::find(game.reports, replay->report, &Report::id);
     if (report == game.reports.end() || !report->battle || report->battle->replay.empty()) return nullptr;
     const double seconds = game.sys_time() - replay->start;
-    return seconds <= static_cast<double>(report->battle->replay.frames.size()) + LOOK ? &*report : nullptr;
+    return seconds <= length_of(*report) ? &*report : nullptr;
 }
 
 void MapFights::draw_replay(const MapFrame& frame) {
@@ -187,6 +196,9 @@ void MapFights::draw_replay(const MapFrame& frame) {
     drawn_at = frames::now();
     const Vec2 at = report.pos.value_or(game.home_pos()) * stage.land.tile;
     fx.draw(ground, at, battle_views::former(stage.land, report, frame.now - replay->start, frame.zoom));
+    if (const March* const army = rules::march_by_id(game, replayed_march()))
+        draw_gathered(1 - (replay->start + length_of(report) - frame.now) / SPREADS,
+                      armies.place(*army) * stage.land.tile);
 }
 
 bool MapFights::play(Id id) {

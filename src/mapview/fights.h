@@ -69,7 +69,7 @@ class MapFights : public MapPainter {
     void draw_field(Vec2 place, BattleView view, std::array<std::pair<Id, Id>, 2> sides,
                     const MapFrame& frame);
     void draw_outcome(const MapFrame& frame);
-    void draw_arrivals(double age);
+    void draw_gathered(double share, std::optional<Vec2> onward = {});
 
     const MapStage stage;
     GameState& game;

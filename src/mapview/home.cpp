@@ -37,7 +37,7 @@ void MapHome::record() {
 }
 
 void MapHome::update(const MapFrame& frame) {
-    if (!frame.has_pictures) return;
+    if (!picture) return;
     if (!is_recorded) record();
     const Vec2 home = stage.land.game.home_pos() * stage.land.tile;
     const double size = MapHome::size(frame.zoom), age = frame.now - move.started_at;

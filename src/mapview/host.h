@@ -19,6 +19,8 @@ class MapHost {
     virtual bool covered() const { return false; }
     /// Where a part of the HUD is seen on the canvas, by its name.
     virtual std::optional<Rect> hud_part(std::string_view /*name*/) const { return {}; }
+    /// Where short messages are read now; empty without any.
+    virtual Rect toast_area() const { return {}; }
 
     /// The armies of others, and their fights.
     virtual std::span<const OtherMarch> others() const { return {}; }

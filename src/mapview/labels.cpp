@@ -123,8 +123,11 @@ std::optional<MapLabels::Place> MapLabels::place(Entry& entry, const MapFrame& f
         needed.right += 4 * pixel;
         needed.bottom += 4 * pixel;
     }
+    const auto at = [&, away = stepped(needed, 1).top - needed.top](int step) {
+        return box.moved({0, step * away});
+    };
     if (const auto step = pick_slot(needed, entry.is_plate ? entry.key : 0, frame, FramePlaces::ALL))
-        return Place{stepped(box, *step)};
+        return Place{at(*step)};
     if (const auto beside = beside_icon(entry, frame)) return Place{*beside};
     if (entry.priority < ALWAYS) return {};
 
@@ -132,7 +135,7 @@ std::optional<MapLabels::Place> MapLabels::place(Entry& entry, const MapFrame& f
     const int kinds = FramePlaces::ALL & ~FIGHTS & (frame.is_far() ? ~FramePlaces::hud : ~0);
     const bool is_over_fight = !places.is_free(needed, FIGHTS);
     const int step = is_over_fight ? pick_slot(needed, 0, frame, kinds).value_or(0) : 0;
-    const Rect forced = stepped(box, step);
+    const Rect forced = at(step);
     if (!entry.is_plate && !places.is_free(forced, FramePlaces::hud)) return {};
     return Place{forced, places.is_free(forced, FIGHTS) || entry.is_plate ? 1 : 0.3F};
 }

@@ -108,7 +108,8 @@ void MapMarches::draw_own_way(const March& march, const Seen& army, const MapFra
     const bool is_back = march.phase == MarchPhase::back;
     Colour colour = army.is_selected ? CHOSEN : is_back ? GOES_HOME : GOES_OUT;
     if (is_back && !army.is_selected) colour = colour.faded(static_cast<float>(army.near.alpha));
-    if (army.way.size() < 2) return;
+    // Behind the city the rest of its way would lie over the soldiers.
+    if (army.way.size() < 2 || (is_back && army.near.is_behind)) return;
     lines::draw_way(ways, army.way, dashes(colour, 6, 22, frame.zoom), frame.view);
     if (!is_back) draw_aim(march, army, colour, frame);
 }

@@ -166,9 +166,10 @@ void MapObjectsPainter::add_badge(const MapObject& object, const Shown& shown, c
                                  .alpha = frame.is_beside_field(shown.told_at) ? BESIDE_FIELD : 1};
     if (is_city)
         stage.badges.put(object.id, at + Vec2{0.32, 0.22} * size, badge);
-    else if (object.kind == ObjectKind::roam)
+    else if (object.kind == ObjectKind::roam) {
         stage.badges.fit(object.id, at + Vec2{34, 22}, badge);
-    else if (object.kind == ObjectKind::mana)
+        stage.places.take(Rect{BAND.left, BAND.top, BAND.right, 0}.moved(at), FramePlaces::head);
+    } else if (object.kind == ObjectKind::mana)
         stage.badges.fit(object.id, at + Vec2{0.3, 0.3} * size, badge);
     else if (is_source(object.kind))
         stage.badges.put(object.id, at + Vec2{0.3, 0.3} * size, badge);
@@ -183,7 +184,7 @@ void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, c
                             .text = fight_spot::dozor_label(),
                             .size = frame.label_size(),
                             .colour = Colour::hex("c8f0a0"),
-                            .priority = 6});
+                            .priority = frame.level == 0 ? 6 : 1});
     if (shown.label.empty() || object.kind == ObjectKind::roam) return;
     const bool is_ours = object.kind == ObjectKind::player && !object.alliance.empty() &&
                          object.alliance == stage.land.game.alliance;

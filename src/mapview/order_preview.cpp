@@ -176,7 +176,15 @@ void MapOrderPreview::draw_plate(Vec2 at, const std::string& text, bool warns, c
     plate.draw_string(UI::font_body, {-width / 2, 0}, text, Item::Align::LEFT, -1, SIZE);
     const double pixel = 1 / frame.zoom, beside = (half + EDGE) * pixel;
     Vec2 place = at - Vec2{0, ABOVE * pixel};
-    const double top = frame.view.top + TOP * pixel;
+    double top = frame.view.top + TOP * pixel;
+    if (const Rect toasts = stage.host.toast_area(); !toasts.empty()) {
+        const Rect read =
+            Rect::sized(frame.view.left + toasts.left * pixel, frame.view.top + toasts.top * pixel,
+                        toasts.width() * pixel, toasts.height() * pixel);
+        const Rect own{place.x - half * pixel, place.y - SIZE * pixel, place.x + half * pixel,
+                       place.y + (HEIGHT - SIZE) * pixel};
+        if (read.overlaps(own)) top = std::max(top, read.bottom + (SIZE + BESIDE) * pixel);
+    }
     if (place.y < top) place.y = std::max(top, at.y + 1.3 * ABOVE * pixel);
     if (2 * beside < frame.view.width())
         place.x = math::clamp(place.x, frame.view.left + beside, frame.view.right - beside);

@@ -43,6 +43,10 @@ void Mirror::attach(GameState& game, GameClock& clock) {
     game_ = &game;
     clock_ = &clock;
     game.world = this;
+    // Also those that were foreseen here, before the kingdom sends them.
+    telling_ = game.report_added.connect([this](const Report& report) {
+        if (!is_told(report.id)) told_reports_.push_back(report.id);
+    });
 }
 
 void Mirror::restart() {
@@ -242,10 +246,7 @@ bool Mirror::take(const ReportMessage& message) {
     if (known == all.end()) all.insert(all.begin(), rules::headed_report(message.head));
     if (all.size() > rules::MOST_REPORTS) all.resize(rules::MOST_REPORTS);
     keep_report(report);
-    if (std::ranges::find(told_reports_, report.id) == told_reports_.end()) {
-        told_reports_.push_back(report.id);
-        game_->report_added(report);
-    }
+    if (!is_told(report.id)) game_->report_added(report);
     game_->touch();
     return true;
 }

@@ -73,6 +73,7 @@ class Mirror : public World {
     void merge(Kingdom& land, std::vector<MapObject> objects, bool all);
     void tell_wall_fights();
     void keep_reports();
+    bool is_told(Id report) const { return std::ranges::find(told_reports_, report) != told_reports_.end(); }
 
     GameState* game_ = nullptr;
     GameClock* clock_ = nullptr;
@@ -86,4 +87,5 @@ class Mirror : public World {
     std::vector<Id> whole_reports_;  ///< the latest last
     std::set<std::string> wall_fights_;
     std::vector<Id> told_reports_;
+    Connection telling_;
 };

@@ -1,3 +1,4 @@
+#include "game/march/reports.h"
 #include "net/kingdom_time.h"
 #include "net/patience.h"
 #include "tests/session/strait.h"
@@ -258,6 +259,19 @@ TEST(Mirror, lets_a_player_in_whose_city_moves_before_he_has_seen_it) {
     mirror.take(world);
     mirror.take_state(state);
     EXPECT_EQ(entered, 1);
+}
+
+TEST(Mirror, tells_a_report_once_although_it_was_foreseen_here) {
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    int told = 0;
+    const Connection heard = game.report_added.connect([&](const Report&) { ++told; });
+    rules::add_report(game, {.kind = ReportKind::camp, .title = "Победа"});
+    const Report report = game.reports.front();
+    mirror.take(ReportMessage{.version = 1, .head = rules::report_head(report), .report = Written(report)});
+    EXPECT_EQ(told, 1);
 }
 
 TEST(Trouble, keeps_no_alliance_from_the_kingdom) {

@@ -83,6 +83,7 @@ class MainScreen : CityHost, MapHost {
     bool just_closed() const;
     bool covered() const override;
     std::optional<Rect> hud_part(std::string_view name) const override;
+    Rect toast_area() const override { return toasts.seen(); }
     bool shows_result() const override { return hud.shows_card(); }
     bool is_muted(Id march) const override { return hud.is_muted(march); }
     bool low_effects() const override { return quality.fx_low(); }

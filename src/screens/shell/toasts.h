@@ -27,6 +27,8 @@ class Toasts {
     void keep_below(Control& banner) { banners.emplace_back(banner); }
 
     void set_visible(bool visible) { layer.set_visible(visible); }
+    /// Where they are read on the canvas; empty when nothing is said.
+    Rect seen() const { return shown.empty() || !box.shown() ? Rect{} : box.on_canvas(); }
 
   private:
     struct Said {

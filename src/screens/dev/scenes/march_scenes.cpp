@@ -104,7 +104,7 @@ void fight(Stage& stage, Id id, Vec2 around) {
     Film film(stage, 3, 3);
     film.take({1, 0.7, 0.4, 2, 6, 12}, around);
     wait_while(stage, id, MarchPhase::fight);
-    film.take({0.2, 1.5, 3}, around);
+    film.take({3.1, 0.25, 0.5}, around);
 }
 
 template <ObjectKind KIND, int PERCENT>

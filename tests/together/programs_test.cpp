@@ -1,0 +1,225 @@
+#include "base/files.h"
+#include "game/city/buildings.h"
+#include "net/session.h"
+#include "screens/windows/account/list.h"
+#include "staging/land.h"
+#include "tests/base/temporary_folder.h"
+#include "tests/screens/player.h"
+#include "tests/together/process.h"
+
+namespace {
+
+/// A kingdom as it is operated: backend and server are programs of their own. Anna plays the whole game by
+/// touches, Boris without pictures, with orders from the keyboard.
+class Programs : public testing::Test {
+  protected:
+    static void SetUpTestSuite() { use_data(Data::load("data")); }
+
+    TemporaryFolder folder;
+    const int backend_port = free_port(), game_port = free_port();
+    std::optional<Process> backend, kingdom, boris;
+    Wire wire;
+    std::optional<PlayerSession> session;
+    std::optional<dev::Player> anna;
+
+    void open_backend() {
+        backend.emplace("backend", std::vector{folder.path, "--port=" + std::to_string(backend_port)},
+                        std::vector<std::string>());
+        wait_until("the backend is there", [&] { return backend->says("backend: port"); });
+    }
+    void open_kingdom() {
+        std::vector<std::string> variables{"NAKAMA_URL=http://127.0.0.1:" + std::to_string(backend_port),
+                                           "DALVORN_PORT=" + std::to_string(game_port), "DALVORN_TEST=1",
+                                           "DALVORN_SAVE_EVERY=5", "DALVORN_SIZE=600"};
+        std::istringstream keys(files::read(folder.path + "/keys.env"));
+        for (std::string line; std::getline(keys, line);)
+            if (line.find('=') != std::string::npos) variables.push_back(line);
+        kingdom.emplace("dalvorn", std::vector<std::string>(), variables);
+        wait_until("the kingdom is there", [&] { return kingdom->says("dalvorn: игроков"); });
+    }
+    std::vector<std::string> ways() const {
+        return {"BACKEND_PORT=" + std::to_string(backend_port), "DALVORN_PORT=" + std::to_string(game_port),
+                "PASSWORD=a password", "PEOPLE=humans"};
+    }
+    void call_boris() {
+        boris.emplace("player", std::vector<std::string>{"boris"}, ways());
+        wait_until("Boris is there", [&] { return boris->says("в королевстве"); });
+    }
+    void take_up_phone() {
+        SessionRules rules;
+        rules.host = {.name = "localhost",
+                      .server_key = data().game.kingdom.server_key,
+                      .backend_port = backend_port,
+                      .game_port = game_port};
+        rules.folder = folder.path + "/phone_";
+        rules.pause_unit = 0.1;
+        session.emplace(wire, rules);
+        anna.emplace(
+            session_app(),
+            MainScreen::Options{
+                .audio = Audio::Output::NONE, .net = &*session, .watched = false, .tells_story = false});
+    }
+    void put_phone_away() {
+        session->leave();
+        anna.reset();
+        session.reset();
+    }
+
+    /// Lets time pass for all of them.
+    template <class Done>
+    void wait_until(const char* what, Done done) {
+        constexpr double PATIENCE = 60;
+        const double begin = clocks::steady();
+        while (!done()) {
+            if (clocks::steady() > begin + PATIENCE) {
+                for (auto* const program : {&backend, &kingdom, &boris})
+                    if (*program) std::fprintf(stderr, "…%s\n", (*program)->last_words().c_str());
+                if (anna)
+                    for (Control* const layer : anna->app.controls.layers())
+                        for (const Label* const label : layer->all<Label>())
+                            if (label->shown())
+                                std::fprintf(stderr, "she reads: %s\n", label->text().c_str());
+                throw std::runtime_error(std::string("in vain: ") + what);
+            }
+            wire.wait(0.01);
+            if (!anna) continue;
+            session->pass();
+            anna->wait(0.02, 0.02);
+        }
+    }
+    void wait(double seconds) {
+        const double end = clocks::steady() + seconds;
+        wait_until("time passes", [&] { return clocks::steady() > end; });
+    }
+
+    struct Status {
+        int saves = 0;
+        static constexpr Fields fields{field("saves", &Status::saves, required)};
+    };
+    /// How often the kingdom has saved since it was started.
+    int saves() {
+        Status status;
+        auto asked = http::send(wire, {.url = "http://127.0.0.1:" + std::to_string(game_port + 1)});
+        wait_until("the kingdom tells how it is", [&] { return asked.done(); });
+        if (json::parse(asked.take().body, status)) throw std::runtime_error("no status");
+        return status.saves;
+    }
+
+    GameState& city() { return anna->game(); }
+    void tap_building(BuildingId key) {
+        for (const city::Standing& standing : anna->city().buildings())
+            if (standing.key == key) anna->tap(anna->app.canvas.to_canvas(standing.sprite->above(0.3)));
+    }
+    bool is_open() const { return session->state() == Net::State::open; }
+};
+
+TEST_F(Programs, carry_two_players_through_a_day_on_which_everything_fails) {
+    open_backend();
+    open_kingdom();
+    take_up_phone();
+    anna->press_text("Начать игру");
+    anna->type("login", "anna");
+    anna->type("password", "a password");
+    anna->press_text("Создать аккаунт");
+    wait_until("she chooses a people", [&] { return anna->seen("choose_elves"); });
+    anna->press("choose_elves");
+    anna->press_text("Играть за Эльфов");
+    wait_until("she is in her city", [&] { return city().has_game() && anna->seen("items_btn"); });
+    call_boris();
+
+    // Both build, and see each other's armies.
+    tap_building(rules::TOWN_HALL);
+    wait(0.5);
+    anna->press("upgrade");
+    EXPECT_EQ(city().build_queue.size(), 1u);
+    boris->type("start_upgrade [\"town_hall\"]");
+    boris->type("send_march [camp, {\"infantry:1\": 50}, \"edgar\", \"attack\"]");
+    const double sent = clocks::steady();
+    wait_until("she sees his army", [&] { return !session->others().empty(); });
+    EXPECT_LT(clocks::steady() - sent, 3);
+    EXPECT_EQ(session->others().front().count, 50);
+
+    // They talk, and one joins the other's alliance.
+    wait_until("the chat is open", [&] { return session->is_joined(ChatRoom::world); });
+    ASSERT_TRUE(session->say(ChatRoom::world, "Есть кто живой?"));
+    wait_until("he hears her", [&] { return boris->says("anna: Есть кто живой?"); });
+    boris->type("say Живее всех");
+    wait_until("she hears him", [&] {
+        return !session->history(ChatRoom::world).empty() &&
+               session->history(ChatRoom::world).back().text == "Живее всех";
+    });
+    anna->windows().close_all();
+    anna->press("alliance");
+    wait_until("she may found one", [&] { return anna->seen("alliance_name"); });
+    anna->type("alliance_name", "Волки");
+    anna->type("alliance_tag", "VLK");
+    anna->press("found");
+    wait_until("she has an alliance", [&] { return !city().alliance.empty(); });
+    boris->type("join Волки");
+    wait_until("he is a member", [&] { return boris->says("Ваш альянс — [VLK] Волки"); });
+    anna->windows().close_all();
+
+    // The kingdom dies, some seconds after it has saved, and finds all again that was saved.
+    for (const int before = saves(); saves() < before + 2;) wait(0.5);
+    const double soldiers = army_size(city().troops);
+    kingdom->end(SIGKILL);
+    wait_until("she misses it", [&] { return !is_open(); });
+    open_kingdom();
+    wait_until("she is back", [&] { return is_open(); });
+    wait_until("he is back", [&] { return boris->says("в королевстве"); });
+    EXPECT_EQ(city().build_queue.size(), 1u);
+    EXPECT_EQ(army_size(city().troops), soldiers);
+
+    // The backend dies. The game goes on, and the chat comes back.
+    backend->end(SIGKILL);
+    wait_until("the chat has gone", [&] { return !session->is_joined(ChatRoom::world); });
+    EXPECT_TRUE(is_open());
+    open_backend();
+    wait_until("the chat is back", [&] { return session->is_joined(ChatRoom::alliance); });
+
+    // Boris dies, and comes back to what he had ordered.
+    boris->end(SIGKILL);
+    call_boris();
+    boris->type("start_upgrade [\"town_hall\"]");
+    wait_until("it is under way already", [&] { return boris->says("Нельзя") || boris->says("уже"); });
+
+    // The phone sleeps while the kingdom starts anew in good order.
+    session_app().paused();
+    EXPECT_EQ(kingdom->end(SIGTERM), 0);
+    open_kingdom();
+    session_app().resumed();
+    wait_until("she is awake", [&] { return is_open() && anna->seen("items_btn"); });
+
+    // Somebody else takes her account, but she knows the password.
+    Process thief("player", {"anna"}, ways());
+    wait_until("she is told", [&] { return session->state() == Net::State::kicked; });
+    EXPECT_TRUE(anna->reads("другом устройстве"));
+    anna->press("here_btn");
+    wait_until("she is back", [&] { return is_open(); });
+    wait_until("the thief is told", [&] { return thief.says("Вход с другого устройства"); });
+    wait(1);  // sessions are told apart by the second in which they began
+    anna->windows().open(window::password);
+    anna->wait(0.5);
+    anna->type("old_pass", "a password");
+    anna->type("new_pass", "another password");
+    anna->press("pass_save");
+    wait_until("the password is new", [&] { return anna->reads("Пароль изменён"); });
+    Process late_thief("player", {"anna"}, ways());
+    wait_until("the old one opens nothing", [&] { return late_thief.says("Неверный пароль"); });
+
+    // On another phone she finds all as she left it.
+    const std::string troops = json::text(city().troops);
+    const std::string buildings = json::text(city().buildings);
+    put_phone_away();
+    take_up_phone();
+    wait_until("she is there", [&] { return is_open() && anna->seen("items_btn"); });
+    EXPECT_EQ(json::text(city().troops), troops);
+    EXPECT_EQ(json::text(city().buildings), buildings);
+    EXPECT_EQ(city().alliance_tag, "VLK");
+    put_phone_away();
+    boris->type("quit");
+    EXPECT_EQ(kingdom->end(SIGTERM), 0);
+    EXPECT_EQ(backend->end(SIGTERM), 0);
+}
+
+}  // namespace
