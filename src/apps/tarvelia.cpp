@@ -3,13 +3,12 @@
 #include <exception>
 
 #include "base/file_lock.h"
-#include "content/races.h"
 #include "engine/device.h"
 #include "engine/frames.h"
 #include "net/session.h"
-#include "screens/dev/stand_in.h"
-#include "screens/dev/words/dev_view.h"
-#include "screens/dev/words/pictures.h"
+#include "screens/dev/outside/outside.h"
+#include "screens/dev/scenes.h"
+#include "screens/dev/words/word.h"
 
 namespace {
 
@@ -19,46 +18,52 @@ SessionRules session_rules(const DevWords& words) {
     rules.host.name = kingdom.host;
     rules.host.server_key = kingdom.server_key;
     rules.folder = folders::data();
-    rules.stand_port = static_cast<int>(words.real("local"));
     if (const char* const key = std::getenv("SESSION_KEY")) rules.stand_key = key;
-    rules.name = words.text("name");
-    if (words.has("kingdom")) {
-        const auto race = std::ranges::find(names_of<Race>, words.text("kingdom"));
-        if (race != names_of<Race>.end()) rules.comes_as = static_cast<Race>(race - names_of<Race>.begin());
-        if (rules.name.empty()) rules.name = "Проверка";
-    }
-    const auto take = [&](const char* word, double& value) {
-        if (words.real(word) > 0) value = words.real(word);
-    };
-    take("worldwait", rules.world_wait);
-    take("pingidle", rules.ping_idle);
-    take("pingbps", rules.bytes_per_second);
-    take("pingwait", rules.ping_wait);
+    dev::act(words, rules);
     return rules;
 }
 
-/// Plays until the window is closed, or the pictures that the words ask for are taken.
+/// Until the window is closed, or the words have nothing more to do.
+void run(App& app, dev::Player& player, bool is_seen) {
+    constexpr double FRAME = 0.05;
+    const dev::Outside outside(app, player.screen);
+    if (is_seen) {
+        player.let_time_pass();
+        return app.run();
+    }
+    // Time goes with the frames, so that nobody has to wait for them.
+    while (!player.has_obeyed()) {
+        player.screen.clock.freeze(player.screen.clock.now() + FRAME);
+        app.frame(FRAME);
+    }
+}
+
 void play(const DevWords& words, Net* net) {
     const bool shows = !words.has("shot");
-    const std::string save = folders::data() + "save.json";
-    // Whoever says only that goes on with his own game, which is saved.
-    const bool is_own = words.has("offline");
+    const MainScreen::Options options{.save = folders::data() + "save.json",
+                                      .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE,
+                                      .net = net,
+                                      .tells_story = words.text("nointro") != "1" && !words.has("ringplay")};
     std::optional<files::Lock> own_save;
-    if (is_own && !own_save.emplace(save)) {
+    if (!net && !dev::change_game(words) && !own_save.emplace(options.save)) {
         constexpr const char* RUNS = "Игра уже запущена: закройте её, прежде чем начать снова.";
         show_notice("Tarvelia", RUNS);
         throw std::runtime_error(RUNS);
     }
     App app({.title = "Tarvelia", .display = shows});
-    MainScreen screen(app, {.save = save,
-                            .words = is_own || (net && !words.has("stand")) ? DevWords() : words,
-                            .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE,
-                            .net = net});
-    const Task<> demo = dev::change_view(words, screen);
-    if (shows)
-        app.run();
-    else
-        dev::take_pictures(words, app, screen.clock);
+    if (words.empty()) {
+        MainScreen screen(app, options);
+        const dev::Outside outside(app, screen);
+        return app.run();
+    }
+    if (const auto scene = dev::scene_called(words.text("setup"))) {
+        dev::Stage stage(app, true);
+        scene->stage(stage);
+        stage.player().obey(words);
+        return run(app, stage.player(), shows);
+    }
+    dev::Player player(app, options, words, dev::Player::Free());
+    run(app, player, shows || net);
 }
 
 }  // namespace
@@ -66,16 +71,24 @@ void play(const DevWords& words, Net* net) {
 int main(int count, char** arguments) {
     try {
         std::span given(arguments + 1, arguments + count);
+        const std::string_view asked = given.empty() ? "" : given.front();
+        if (asked == "--words") {
+            for (const dev::Word& word : dev::all_words())
+                std::printf("%-10s %s\n", std::string(word.name).c_str(), std::string(word.tells).c_str());
+            return 0;
+        }
         // Asked before any server starts: whether these words play alone.
-        const bool only_asks = !given.empty() && std::string_view(given.front()) == "--alone";
+        const bool only_asks = asked == "--alone";
         if (only_asks) given = given.subspan(1);
-        const DevWords words(given);
-        if (only_asks) return words.play_alone() ? 0 : 1;
+        const DevWords words = given.empty() ? dev::words_from_outside() : DevWords(given);
+        if (only_asks) return dev::play_alone(words) ? 0 : 1;
+        if (given.empty()) dev::forget_words_from_outside();
         use_data(Data::load("data"));
-        if (words.has("stand")) {
+        if (words.has("stand") || dev::need_others(words)) {
             StandIn stand_in;
+            if (!words.has("stand")) stand_in.invite(words);
             play(words, &stand_in);
-        } else if (words.play_alone()) {
+        } else if (dev::play_alone(words)) {
             play(words, nullptr);
         } else {
             constexpr double SHARE_OF_A_FRAME = 0.002;

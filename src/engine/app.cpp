@@ -21,7 +21,6 @@ constexpr int USUAL_RATE = 60;
 App::App(const Window::Options& options) : window(options) {}
 
 void App::run() {
-    running = true;
     double last = clocks::steady(), due = last;
     while (running) {
         const double now = clocks::steady();

@@ -24,8 +24,9 @@ class App {
 
     /// The most frames in a second; 0 leaves it to the screen.
     void set_frame_cap(int frames_per_second) { frame_cap = frames_per_second; }
+    int frames_at_most() const { return frame_cap; }
 
-    /// Runs until `quit`.
+    /// Runs until `quit`; not at all when that has been said already.
     void run();
     void quit() { running = false; }
 
@@ -37,5 +38,5 @@ class App {
 
     DeviceInput input{controls, window};
     int frame_cap = 0;
-    bool running = false;
+    bool running = true;
 };

@@ -1,7 +1,5 @@
 #include "staging/dev_words.h"
 
-#include <algorithm>
-#include <array>
 #include <cstdlib>
 
 #include "base/text.h"
@@ -17,13 +15,6 @@ DevWords::DevWords(const std::vector<std::string>& given) {
 void DevWords::add(std::string_view word) {
     const std::size_t sign = word.find('=');
     words[std::string(word.substr(0, sign))] = sign == std::string_view::npos ? "" : word.substr(sign + 1);
-}
-
-bool DevWords::play_alone() const {
-    constexpr std::array ABOUT_THE_LINE{"name", "worldwait", "pingidle", "pingbps", "pingwait"};
-    return !has("kingdom") && !has("local") && std::ranges::any_of(words, [&](const auto& word) {
-        return std::ranges::find(ABOUT_THE_LINE, word.first) == ABOUT_THE_LINE.end();
-    });
 }
 
 double DevWords::real(const std::string& key) const { return std::strtod(text(key).c_str(), nullptr); }

@@ -5,12 +5,12 @@
 #include "kingdom/homes.h"
 #include "kingdom/kingdom.h"
 
-bool staging::found_land(GameState& game, int version, int side, std::int64_t seed) {
+bool staging::found_land(GameState& game, int version, int side, std::int64_t seed, int placed) {
     if (version < 2 || !game.is_offline()) return false;
     auto land = std::make_unique<Kingdom>(seed, side < Kingdom::BASE ? Kingdom::SIZE : side, version);
     SpawnRecord record;
     found_kingdom(*land, record, game.now());
-    auto home = find_home(*land, {.seed = seed, .race = game.race});
+    auto home = find_home(*land, {.seed = seed, .n_players = placed, .race = game.race});
     if (!home) return false;
     game.home_cell = home->cell.rounded();
     spawn::add_province(*land, record, std::move(home->province), game.uid, game.now());

@@ -9,8 +9,9 @@
 namespace staging {
 
 /// Gives an offline player a ring-shaped kingdom, all of it explored, with his city and what belongs to it.
-/// False where there can be none. A `side` that is too short stands for the usual one.
-bool found_land(GameState& game, int version, int side, std::int64_t seed);
+/// False where there can be none. A `side` that is too short stands for the usual one; `placed` players have
+/// their cities already.
+bool found_land(GameState& game, int version, int side, std::int64_t seed, int placed = 0);
 
 /// Opens the fog everywhere.
 void reveal_all(GameState& game);

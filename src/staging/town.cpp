@@ -1,8 +1,10 @@
 #include "staging/town.h"
 
+#include "content/game.h"
 #include "content/heroes.h"
 #include "game/city/buildings.h"
 #include "game/heroes/heroes.h"
+#include "game/progress/activity.h"
 
 void staging::grow(GameState& game) {
     game.buildings["town_hall"] = 5;
@@ -21,6 +23,19 @@ void staging::grow(GameState& game) {
 
 void staging::set_level(GameState& game, BuildingId key, int level) {
     game.buildings[key] = math::clamp(level, 0, data().buildings.at(key).max_level);
+}
+
+void staging::do_activity(GameState& game, int points, const std::vector<int>& opened) {
+    rules::begin_day(game);
+    ActivityState& day = *game.daily.activity;
+    int done = 0;
+    for (const ActivityTask& task : data().game.activity.tasks) {
+        if (done >= points) break;
+        day.base[task.stat] = rules::act_stat(game, task.stat) - task.need;
+        done += task.pts;
+    }
+    day.opened = {};
+    for (const int chest : opened) day.opened.add(chest);
 }
 
 void staging::damage_wall(GameState& game, int burns_s) {

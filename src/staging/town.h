@@ -12,6 +12,9 @@ void grow(GameState& game);
 /// Not higher than the building can be.
 void set_level(GameState& game, BuildingId key, int level);
 
+/// The day's first tasks are done, until they have brought so many points. Some chests are open.
+void do_activity(GameState& game, int points, const std::vector<int>& opened);
+
 /// The wall has been hit. Fire eats it for so many seconds more, if any.
 void damage_wall(GameState& game, int burns_s);
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "screens/dev/stage.h"
 #include "tests/screens/player.h"
 
 namespace {
@@ -14,10 +15,11 @@ TEST(city_fire, burns_down_in_its_last_seconds) {
 
 TEST(city_fire, two_buildings_burn_whatever_else_stands) {
     use_data(Data::load("data"));
-    const DevWords words(std::vector<std::string>{"fresh", "race=humans",
-                                                  "blv=farm:1,barracks:0,academy:0,mage_tower:2,market:9"});
-    MainScreen screen(session_app(), {"", words, Audio::Output::NONE});
-    const auto& buildings = screen.city_view().buildings();
+    dev::Stage stage(session_app());
+    const auto& buildings =
+        stage.alone({"race=humans", "blv=farm:1,barracks:0,academy:0,mage_tower:2,market:9"})
+            .city()
+            .buildings();
     const auto area = [&](BuildingId key) {
         return std::ranges::find(buildings, key, &city::Standing::key)->sprite->picture();
     };

@@ -95,32 +95,6 @@ TEST_F(FirstMinutes, a_refusal_has_its_reason) {
     EXPECT_FALSE(player.seen("upgrade"));
 }
 
-TEST_F(FirstMinutes, a_developers_city_leaves_the_players_save_alone) {
-    { Player player(folder.save()); }
-    const std::string saved = files::read(folder.save());
-    const DevWords words(std::vector<std::string>{"fresh", "race=orcs", "blv=farm:5", "build=town_hall"});
-    MainScreen screen(session_app(), {folder.save(), words, Audio::Output::NONE});
-    EXPECT_EQ(screen.game.race, Race::orcs);
-    EXPECT_EQ(rules::building_level(screen.game, "farm"), 5);
-    EXPECT_EQ(screen.game.build_queue.size(), 1u);
-    frames::pass(11);
-    session_app().closing();
-    EXPECT_EQ(files::read(folder.save()), saved);
-}
-
-TEST_F(FirstMinutes, a_developer_reads_what_would_be_heard) {
-    std::string log;
-    logs::set_sink([&log](logs::Level, std::string_view line) { log += line; });
-    for (const char* const word : {"soundlog=0", "soundlog=1"}) {
-        const DevWords words(std::vector<std::string>{"fresh", "race=humans", word});
-        const MainScreen screen(session_app(), {"", words, Audio::Output::NONE});
-        screen.game.sound(word);
-    }
-    logs::set_sink({});
-    EXPECT_EQ(log.find("SOUND soundlog=0"), std::string::npos);
-    EXPECT_NE(log.find("SOUND soundlog=1"), std::string::npos);
-}
-
 TEST_F(FirstMinutes, an_unreadable_save_is_kept) {
     files::replace(folder.save(), "{\"version\": 99}");
     Player player(folder.save());

@@ -7,7 +7,7 @@ MapView& dev::look_out(Player& player) {
     MapView& map = player.screen.map_view();
     map.setup();
     player.screen.show_screen(View::map);
-    while (Texture::any_loading()) player.wait(0.01, 0.01);
+    player.wait_for_pictures();
     player.wait(3, 0.02);
     return map;
 }

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/frames.h"
-#include "screens/dev/words/dev_view.h"
+#include "screens/dev/words/deeds.h"
 
 using Kind = InputEvent::Kind;
 
@@ -19,26 +19,68 @@ bool says(const Control& control, std::string_view text) {
 }
 
 /// What happens to him happens again the next time.
+constexpr std::int64_t LAND = 4711;
+
 MainScreen::Options on_known_land(MainScreen::Options options) {
-    constexpr std::int64_t LAND = 4711;
     if (!options.land) options.land = LAND;
     return options;
 }
 
+DevWords on_known_land(DevWords words) {
+    if (!words.empty() && !words.has("seed")) words.add("seed=" + std::to_string(LAND));
+    return words;
+}
+
 }  // namespace
 
-dev::Player::Player(App& app, const MainScreen::Options& options)
-    : app(app), screen(app, on_known_land(options)), demo(change_view(options.words, screen)) {
+dev::Player::Player(App& app, const MainScreen::Options& options, DevWords words)
+    : Player(app, on_known_land(options), on_known_land(std::move(words)), Free()) {
     wait(0.1);
 }
 
+dev::Player::Player(App& app, const MainScreen::Options& options, DevWords words, Free)
+    : words(std::move(words)), app(app), screen(app, prepared(options)) {
+    if (sight) dev::look(*this, *sight);
+    obeying = act(this->words, *this);
+}
+
+void dev::Player::obey(DevWords next) {
+    words = std::move(next);
+    obeying = act(words, *this);
+}
+
+/// Nothing that the words do to a game reaches the player's save.
+MainScreen::Options dev::Player::prepared(MainScreen::Options options) {
+    if (!change_game(words)) return options;
+    options.prepare = [this](GameState& game) {
+        staging::Staged staged{game, words};
+        act(staged);
+        sight = std::move(staged.sight);
+    };
+    return options;
+}
+
 void dev::Player::wait(double seconds, double frame) {
+    has_moved_time = true;
     for (double passed = 0; passed < seconds; passed += frame) {
         screen.clock.freeze(screen.clock.now() + frame);
         frames::pass(frame);
         app.controls.update();
         frames::frame_end.come();
     }
+}
+
+void dev::Player::let_time_pass() {
+    // A shifted clock would end the saving of his own game.
+    if (!std::exchange(has_moved_time, false)) return;
+    screen.clock.follow(screen.clock.now());
+    screen.clock.thaw();
+}
+
+void dev::Player::wait_for_pictures() {
+    has_moved_time = true;
+    screen.clock.freeze(screen.clock.now());
+    while (Texture::any_loading() || Texture::any_arriving()) app.frame(0);
 }
 
 void dev::Player::touch(Kind kind, Vec2 at, int finger) {

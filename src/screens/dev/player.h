@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/main/main_screen.h"
+#include "staging/staged.h"
 
 namespace dev {
 
@@ -11,10 +12,21 @@ namespace dev {
 ///     player.press("have_btn");
 ///     player.type("login", "hero_1");
 ///     player.press_text("Войти");
+///
+/// Words can tell how his game begins (`dev::all_words`).
 class Player {
   public:
-    Player(App& app, const MainScreen::Options& options);
+    Player(App& app, const MainScreen::Options& options, DevWords words = {});
 
+    /// The same for somebody who plays for himself, in his own time and on a land that nobody knows.
+    struct Free {};
+    Player(App& app, const MainScreen::Options& options, DevWords words, Free);
+
+  private:
+    DevWords words;
+    std::optional<staging::Sight> sight;
+
+  public:
     App& app;
     MainScreen screen;
 
@@ -23,6 +35,14 @@ class Player {
     WindowLayer& windows() { return screen.parts().windows; }
 
     void wait(double seconds, double frame = 0.1);
+    /// From now on time passes by itself, from the moment on to which he has moved it.
+    void let_time_pass();
+    /// Until all pictures are there that the screen has asked for. No time passes.
+    void wait_for_pictures();
+    /// What these words ask of the client happens now.
+    void obey(DevWords next);
+    /// Whether nothing of that is left to do.
+    bool has_obeyed() const { return obeying.done(); }
 
     void touch(InputEvent::Kind kind, Vec2 at, int finger = 0);
     /// Until a window that has just opened minds his fingers. He does so before each tap and drag.
@@ -46,11 +66,17 @@ class Player {
     void press_text(std::string_view text);
     void type(std::string_view field, const std::string& text);
 
+    /// What words have begun, and what they lay over the screen.
+    Tasks started;
+    Item sheet;
+
   private:
+    MainScreen::Options prepared(MainScreen::Options options);
     Control* find(const std::function<bool(Control&)>& test) const;
     void tap(Control* control, std::string_view what);
 
-    Task<> demo;
+    bool has_moved_time = false;
+    Task<> obeying;
 };
 
 }  // namespace dev

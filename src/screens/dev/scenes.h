@@ -49,6 +49,8 @@ Scenes event_scenes();
 Scenes rank_scenes();
 /// What players say to each other.
 Scenes chat_scenes();
+/// What `setup` and `open` know.
+Scenes word_scenes();
 
 /// All there are: each subject has its own list.
 inline Scenes all_scenes() {
@@ -69,7 +71,11 @@ inline Scenes all_scenes() {
     add(event_scenes());
     add(rank_scenes());
     add(chat_scenes());
+    add(word_scenes());
     return all;
 }
+
+/// That one, if there is any.
+std::optional<Scene> scene_called(std::string_view name);
 
 }  // namespace dev

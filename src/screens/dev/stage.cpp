@@ -1,18 +1,22 @@
 #include "screens/dev/stage.h"
 
-dev::Player& dev::Stage::start(MainScreen::Options options) {
+#include "screens/dev/words/word.h"
+
+dev::Player& dev::Stage::start(MainScreen::Options options, const std::vector<std::string>& words) {
     options.audio = Audio::Output::NONE;
     options.watched = watched;
     options.tells_story = tells_story;
     playing.reset();
-    return playing.emplace(app, options);
+    return playing.emplace(app, options, DevWords(words));
 }
 
 dev::Player& dev::Stage::alone(const std::vector<std::string>& words) {
-    return start({.words = DevWords(words)});
+    if (!need_others(DevWords(words))) return start({}, words);
+    kingdom.invite(DevWords(words));
+    return start({.net = &kingdom}, words);
 }
 
-dev::Player& dev::Stage::come() { return start({.net = &kingdom}); }
+dev::Player& dev::Stage::come() { return start({.net = &kingdom}, {}); }
 
 dev::Player& dev::Stage::settle(Race race) {
     Player& player = come();

@@ -24,7 +24,7 @@ class Stage {
 
     StandIn kingdom;
 
-    /// The client starts anew, for somebody who plays alone; `DevWords` tells the words.
+    /// The client starts anew, for somebody who plays alone; `dev::all_words` tells the words.
     Player& alone(const std::vector<std::string>& words);
     /// For somebody who plays in the kingdom, and may have an account there.
     Player& come();
@@ -37,7 +37,7 @@ class Stage {
     std::list<Item> sheets;
 
   private:
-    Player& start(MainScreen::Options options);
+    Player& start(MainScreen::Options options, const std::vector<std::string>& words);
 
     App& app;
     bool watched;

@@ -13,8 +13,9 @@
 #include "game/progress/rewards.h"
 #include "game/save.h"
 #include "game/tick.h"
-#include "kingdom/offline_world.h"
+#include "kingdom/kingdom.h"
 #include "net/login.h"
+#include "screens/dev/words/word.h"
 
 namespace {
 
@@ -30,21 +31,21 @@ Net::AccountAnswer refused(std::string error, About about) {
 }
 Net::AccountAnswer unreachable() { return {.error = "Нет связи с сервером", .no_connection = true}; }
 
-std::unique_ptr<Kingdom> land_for(Race race) {
-    auto land = std::make_unique<Kingdom>(SEED, Kingdom::BASE, 1);
-    offline_world::generate(*land, race);
-    return land;
+/// The client has a land of its own, with the same on it.
+std::unique_ptr<Kingdom> copy_of(const Kingdom& land) {
+    auto copy = std::make_unique<Kingdom>(land.seed(), land.size(), land.map_v());
+    for (const MapObject& object : land.objects) copy->objects.put(object);
+    return copy;
 }
 
 }  // namespace
 
 struct StandIn::City : World {
-    City(StandIn& kingdom, Race race, const std::string& name)
-        : kingdom(kingdom), state(kingdom.clock, GameState::Mode::deciding) {
+    City(StandIn& kingdom, const std::function<void(GameState&)>& begin)
+        : kingdom(kingdom), state(kingdom.clock) {
+        begin(state);
+        state.mode = GameState::Mode::deciding;
         state.world = this;
-        state.settle_on(land_for(race));
-        state.pname = name;
-        new_game(state, race);
         heard = state.changed.connect([this] { changed = true; });
     }
 
@@ -72,6 +73,17 @@ void StandIn::attach(GameState& game, GameClock&) {
     close(State::off);
     player = &game;
     game.net = this;
+}
+
+void StandIn::invite(const DevWords& words) {
+    login_name = display = "dev";
+    signed_in = true;
+    accounts[login_name].city = std::make_unique<City>(*this, [&](GameState& city) {
+        staging::Staged staged{city, words};
+        dev::act(staged);
+        if (!city.has_game()) new_game(city, Race::humans, SEED);
+        city.uid = "dev";
+    });
 }
 
 GameState* StandIn::city() {
@@ -193,13 +205,16 @@ Task<> StandIn::find_kingdom() {
         co_return;
     }
     if (!account.city) {
-        account.city = std::make_unique<City>(*this, want_race, display);
+        account.city = std::make_unique<City>(*this, [this](GameState& city) {
+            city.pname = display;
+            new_game(city, want_race, SEED);
+        });
         co_await frames::next();  // the kingdom works elsewhere, not in its player's frames
     }
     want_race = Race::none;
     status_changed("");
     player->mode = GameState::Mode::predicting;
-    player->settle_on(land_for(account.city->state.race));
+    player->settle_on(copy_of(*account.city->state.kingdom));
     inside = true;
     send_state();
     entered();

@@ -5,6 +5,7 @@
 
 #include "game/state.h"
 #include "net/net.h"
+#include "staging/dev_words.h"
 
 /// Backend and kingdom within the program, for tests, pictures and whoever works on the screens. Each account
 /// has a city, in which the real rules decide; its player's client predicts, and is corrected. Accounts
@@ -23,6 +24,9 @@ class StandIn : public Net, public CallLink {
         double state_first = 0;  ///< the player's new state comes so many seconds before the answer
     };
     Manner orders;  ///< to the kingdom
+
+    /// Whoever comes next has an account already, and a city that begins as these words say.
+    void invite(const DevWords& words);
 
     // What can happen to a player.
 

@@ -43,6 +43,8 @@ class Hud : public Guide {
 
     /// A newcomer hears the story of his people first.
     void tell_story() { intro.show(shell.game.race); }
+    /// The town hall has come to that level: a splash tells it as soon as nothing is in its way.
+    void celebrate_town_hall(int level) { new_town_hall = level; }
     /// How a fight has ended.
     void show_card(const Report& report);
     bool shows_card() const { return card.shown(); }

@@ -19,7 +19,6 @@
 #include "screens/windows/city/list.h"
 #include "screens/windows/heroes/list.h"
 #include "screens/windows/season/arena_replay.h"
-#include "staging/dev_game.h"
 
 namespace {
 
@@ -109,7 +108,6 @@ MainScreen::MainScreen(App& app, const Options& options)
     app.controls.set_theme(UI::make_theme());
     quality.set_gfx(Quality::gfx_level(), false);
     map.set_fx_low(quality.fx_low());
-    sound.logs_effects = options.words.text("soundlog") == "1";
     listen(options);
     if (is_watched) {
         windows.on_appear = [this](WindowFrame& frame) {
@@ -183,13 +181,13 @@ void MainScreen::listen(const Options& options) {
 // Into the game, and out of it.
 
 void MainScreen::start_alone(const Options& options) {
-    const DevWords& words = options.words;
-    if (!words.empty()) clock.set_offset(UNSAVED);
-    const bool loaded = !words.has("fresh") && pulse.load();
-    if (!loaded && words.empty() && files::exists(options.save)) set_aside(options.save);
-    staging::choose_game(words, game, options.land);
+    if (options.prepare) clock.set_offset(UNSAVED);
+    const bool loaded = pulse.load();
+    if (options.prepare)
+        options.prepare(game);
+    else if (!loaded && files::exists(options.save))
+        set_aside(options.save);
     if (!game.has_game()) return session.choose_race();
-    staging::change_game(words, game);
     start_game();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/app.h"
 #include "game/pulse.h"
 #include "kit/sound.h"
@@ -20,14 +22,14 @@
 #include "screens/shell/window_layer.h"
 #include "screens/shell/world_freeze.h"
 #include "screens/windows/chat/chat_panel.h"
-#include "staging/dev_words.h"
 
 /// The client once its tables are loaded: the player's game, and the screens that show it.
 class MainScreen : CityHost, MapHost {
   public:
     struct Options {
         std::string save;  ///< the file of the offline game
-        DevWords words;    ///< whoever gives any plays a game that is not saved
+        /// Gives the player another game, or changes his, before he sees it. Then nothing is saved.
+        std::function<void(GameState&)> prepare;
         Audio::Output audio = Audio::Output::DEVICE;
         Net* net = nullptr;                ///< the way into a kingdom; without one the player is alone
         bool watched = true;               ///< somebody sees the frames: windows pop in over a still picture
@@ -46,6 +48,8 @@ class MainScreen : CityHost, MapHost {
     MapView& map_view() { return map; }
     Hud& hud_parts() { return hud; }
     Shell& parts() { return shell; }
+    Pulse& beats() { return pulse; }
+    Pacing& frame_rate() { return pacing; }
 
   private:
     void listen(const Options& options);

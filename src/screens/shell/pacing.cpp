@@ -15,12 +15,13 @@ constexpr int CALM = 30, FAST = 60, NO_CAP = 0;
 void Pacing::touched() { touched_at = frames::now(); }
 
 void Pacing::update(bool fluent) {
-    if (device().system != "Android") return;
-    const int wanted = fluent && frames::now() - touched_at < STAYS_FAST ? FAST : CALM;
+    if (device().system != "Android" && !trial.on_desktop) return;
+    const bool is_fast = trial.always_fast || (fluent && frames::now() - touched_at < STAYS_FAST);
+    const int wanted = is_fast ? FAST : CALM;
     if (std::exchange(pace, wanted) == wanted) return;
     // A display that has refused once is never asked again.
     asks_display = asks_display && device().set_refresh_rate && device().set_refresh_rate(wanted);
-    const int cap = wanted == FAST ? NO_CAP : CALM;
+    const int cap = wanted == FAST ? NO_CAP : trial.calm;
     app.set_frame_cap(cap);
     logs::info("{}", text::filled("Z-003: экран %d Гц, предел %d к/с (%s)", wanted, cap,
                                   asks_display ? "режим экрана" : "max_fps"));

@@ -12,9 +12,22 @@ class Pacing {
     /// `fluent`: a touch counts now.
     void update(bool fluent);
 
+    /// Another pace, to see how it looks and what it costs.
+    struct Trial {
+        bool on_desktop = false;  ///< as on a phone
+        int calm = 30;            ///< frames in a second while nothing is touched
+        bool always_fast = false;
+    };
+    void try_out(const Trial& other) {
+        trial = other;
+        pace = 0;
+    }
+    const Trial& tried() const { return trial; }
+
   private:
     App& app;
     double touched_at = -1e9;
     int pace = 0;
+    Trial trial;
     bool asks_display = true;
 };

@@ -104,8 +104,12 @@ HudRoot::HudRoot(const Canvas& canvas) : canvas(canvas) {
 double HudRoot::edge_pad() { return settings::get(settings::EDGE_PAD); }
 
 void HudRoot::set_edge_pad(double dp) {
-    pad_dp = dp;
     settings::set(settings::EDGE_PAD, dp);
+    try_edge_pad(dp);
+}
+
+void HudRoot::try_edge_pad(double dp) {
+    pad_dp = dp;
     fit();
 }
 
@@ -153,7 +157,11 @@ void HudRoot::arrange(Vec2 size) {
     std::vector<Rect> here = holes();
     for (Rect& hole : here) hole = hole.moved(item().position() * -1);
     const std::vector<double> shifts = safe_area::shifts(places, here, size.x);
-    for (std::size_t i = 0; i < parts.size(); ++i) put(*parts[i], places[i].moved({shifts[i], 0}));
+    aside.clear();
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        put(*parts[i], places[i].moved({shifts[i], 0}));
+        if (shifts[i] != 0) aside[parts[i]] = shifts[i];
+    }
 }
 
 std::vector<Rect> HudRoot::holes() const {

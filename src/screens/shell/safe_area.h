@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <span>
 #include <vector>
@@ -41,8 +42,17 @@ class HudRoot : public Control {
     /// The player's choice, in dp: how far the HUD stays from the edges of the screen.
     static double edge_pad();
     void set_edge_pad(double dp);
+    /// The same until the program ends.
+    void try_edge_pad(double dp);
 
     void fit();
+
+    double pad() const { return pad_dp; }
+    /// By how much a child makes room for a hole.
+    double moved_aside(const Control& child) const {
+        const auto found = aside.find(&child);
+        return found == aside.end() ? 0 : found->second;
+    }
 
     /// What stands on it now, without what lies over all of it.
     std::vector<Control*> parts() const;
@@ -57,4 +67,5 @@ class HudRoot : public Control {
     double pad_dp = edge_pad();
     double row_gap = safe_area::WIDE_GAP;
     double row_out = 0;  ///< how far the row of resources stands outside, to the right
+    std::map<const Control*, double> aside;
 };

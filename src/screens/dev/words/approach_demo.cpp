@@ -14,6 +14,7 @@
 #include "kingdom/kingdom.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
+#include "screens/dev/words/lines.h"
 #include "screens/shell/guide.h"
 #include "staging/land.h"
 
@@ -111,15 +112,6 @@ void look_at(Shell& shell, const MapObject& target, const March& march) {
     shell.game.touch();
 }
 
-Task<> trace(Shell& shell) {
-    for (;;) {
-        co_await frames::next();
-        for (const March& march : shell.game.marches)
-            if (const auto at = shell.map.march_vis(march.id))
-                logs::info("TRACE id={} x={:.1f} y={:.1f}", march.id.text(), at->x, at->y);
-    }
-}
-
 }  // namespace
 
 dev::Squeezed dev::squeeze(double path, double seconds, std::int64_t now) {
@@ -129,9 +121,8 @@ dev::Squeezed dev::squeeze(double path, double seconds, std::int64_t now) {
     return {static_cast<std::int64_t>(static_cast<double>(arrive) - seconds / share), arrive};
 }
 
-Task<> dev::approach_demo(Shell& shell, Control& layer, bool traces) {
+Task<> dev::approach_demo(Shell& shell, Control& layer) {
     GameState& game = shell.game;
-    const Task<> tracing = traces ? trace(shell) : Task<>();
     Label& caption = layer.add(UI::label("", 34, Colour::hex("ffe7a8")));
     caption.set_outline(BLACK.with_alpha(0.9F), 8);
     caption.set_position({620, 96});
@@ -146,12 +137,12 @@ Task<> dev::approach_demo(Shell& shell, Control& layer, bool traces) {
         const March& march = game.marches.back();
         const double wait = static_cast<double>(march.arrive) - game.sys_time() + AFTER_S;
         caption.set_text("1.6 · " + std::string(scene.title));
-        logs::info("TRACE scene={} id={}", scene.title, march.id.text());
+        tell("TRACE scene=%s id=%s", scene.title, march.id.text());
         look_at(shell, *scene.target, march);
         co_await frames::after(wait);
     }
     game.marches.clear();
     game.touch();
     caption.set_text("1.6 · проверка подхода окончена");
-    logs::info("TRACE scene=end");
+    tell("TRACE scene=end");
 }

@@ -12,8 +12,7 @@ struct Squeezed {
 Squeezed squeeze(double path, double seconds, std::int64_t now);
 
 /// Lets armies come to their targets one after the other, to look at how they do: three attacks on one camp,
-/// a rally, and one that gathers. Only for a game that is not saved. With `trace=1` the log says where each
-/// of them is seen, frame by frame.
-Task<> approach_demo(Shell& shell, Control& layer, bool traces);
+/// a rally, and one that gathers. Only for a game that is not saved.
+Task<> approach_demo(Shell& shell, Control& layer);
 
 }  // namespace dev

@@ -1,31 +1,46 @@
-#include "screens/dev/words/pictures.h"
-
-#include <cstdlib>
+#include "base/text.h"
+#include "engine/frames.h"
+#include "screens/dev/player.h"
+#include "screens/dev/words/deeds.h"
 
 namespace {
 
-constexpr double FRAME = 0.05;
 constexpr int FRAMES_BEFORE = 20;  ///< until everything has found its place
+
+Task<> take(dev::Player& player, std::string file) {
+    while (Texture::any_loading() || Texture::any_arriving()) co_await frames::next();
+    co_await frames::drawn();
+    player.app.canvas.picture().save_png(file);
+}
+
+/// The client shows the map, if it doesn't yet.
+Task<> look_out(dev::Player& player) {
+    constexpr double ARRIVES = 2;
+    Shell& shell = player.screen.parts();
+    if (shell.outlook.on_map() || !player.game().has_game()) co_return;
+    shell.guide.focus_map(player.game().home_pos());
+    co_await frames::after(ARRIVES);
+}
 
 }  // namespace
 
-void dev::take_pictures(const DevWords& words, App& app, GameClock& clock) {
-    const double start = clock.now();
-    double passed = 0;
-    const auto run_until = [&](double second) {
-        while (passed < second) {
-            passed += FRAME;
-            clock.freeze(start + passed);
-            app.frame(FRAME);
+Task<> dev::take_pictures(Player& player, Said said) {
+    const double start = frames::now();
+    const std::vector<std::string> seconds = said.all.list("shots");
+    for (const std::string& second : seconds) {
+        co_await frames::after(start + std::strtod(second.c_str(), nullptr) - frames::now());
+        if (said.all.has("shotmap")) {
+            auto looking = look_out(player);
+            co_await std::move(looking);
         }
-    };
-    const std::string file = words.text("shot");
-    if (!words.has("shots")) {
-        run_until(words.real("wait") + FRAMES_BEFORE * FRAME);
-        app.canvas.picture().save_png(file);
+        auto taking = take(player, said.text() + "_" + second + ".png");
+        co_await std::move(taking);
     }
-    for (const std::string& second : words.list("shots")) {
-        run_until(std::strtod(second.c_str(), nullptr));
-        app.canvas.picture().save_png(file + "_" + second + ".png");
+    if (seconds.empty()) {
+        co_await frames::after(said.all.real("wait"));
+        for (int i = 0; i < FRAMES_BEFORE; ++i) co_await frames::next();
+        auto taking = take(player, said.text());
+        co_await std::move(taking);
     }
+    player.app.quit();
 }

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "screens/main/main_screen.h"
+#include "staging/dev_words.h"
+
+namespace dev {
+
+/// Where tools outside of the program lay their wishes down: on a phone the folder that others may write, on
+/// a desktop the one that `TARVELIA_FILES` names. "" where there is none.
+std::string outside_folder();
+
+/// The words that a tool has left there in `dev_args.txt`, for the next start alone.
+DevWords words_from_outside();
+void forget_words_from_outside();
+
+/// Tools that know nothing but that folder and the window can steer the client and see what it shows:
+///
+/// - `qa_focus`, "x,y" or "x,y,zoom", moves the map there.
+/// - `ui_dump_req` asks for a new `ui_dump.json` (`dev::dump`).
+///
+/// Both files go when they are obeyed.
+class Outside {
+  public:
+    Outside(App& app, MainScreen& screen);
+
+  private:
+    void look();
+    void focus(const std::string& wish);
+
+    App& app;
+    MainScreen& screen;
+    const std::string folder;
+    int frames_passed = 0;
+    Connection passed;
+};
+
+}  // namespace dev

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "game/march/battle_report.h"
+#include "screens/dev/words/word.h"
+
+// What words do, where it takes more than a line.
+
+class MapView;
+
+namespace dev {
+
+// To a game that nobody has seen yet.
+
+/// Begins a new one where the words ask for it.
+void begin_game(staging::Staged& staged, const Said& said);
+void settle_land(staging::Staged& staged, const Said& said);
+void be_newcomer(staging::Staged& staged, const Said& said);
+void do_activity(staging::Staged& staged, const Said& said);
+void set_up(staging::Staged& staged, const Said& said);
+void set_resources(staging::Staged& staged, const Said& said);
+void set_wounded(staging::Staged& staged, const Said& said);
+void set_levels(staging::Staged& staged, const Said& said);
+void build(staging::Staged& staged, const Said& said);
+
+// To the client.
+
+/// What some of the known moments are about begins only now.
+void go_on(Player& player, const Said& said);
+void cut_screen(Player& player, const Said& said);
+void raise_building(Player& player, const Said& said);
+void focus(Player& player, const Said& said);
+void zoom(Player& player, const Said& said);
+void go_to_task(Player& player, const Said& said);
+
+/// As a game was staged to be looked at.
+void look(Player& player, const staging::Sight& sight);
+/// Whether a camera can go there at all.
+bool is_place(Vec2 cell);
+bool is_zoom(double zoom);
+void set_zoom(MapView& map, double zoom);
+
+// To armies on the map.
+
+/// One who is in the city, or none.
+HeroId free_hero(const GameState& game);
+
+/// To the most crowded target, or to one that is named.
+void march_through_crowd(Player& player, const Said& said);
+void play_at_edge(Player& player, const Said& said);
+/// The map goes with the player's first army.
+Task<> track(Player& player);
+/// Six attacks, and their reports.
+Task<> play_series(Player& player);
+/// The newest report becomes one of a rally, and its fight is shown.
+Task<> report_rally(Player& player);
+/// What its members read, with so many soldiers in all.
+std::vector<RallyRow> rally_rows(int soldiers);
+Task<> fight_three_times(Player& player, double seconds);
+
+// In a real kingdom.
+
+/// Leaves it twice, and comes back.
+Task<> relogin(Player& player, Said said);
+/// Attacks an army of that ruler wherever it is.
+Task<> fight_in_field(Player& player, std::string enemy);
+/// Plays on a test stand for some minutes.
+Task<> play_rings(Player& player, double minutes);
+
+// In the kingdom within the program.
+
+/// The player belongs to that alliance.
+void join(Player& player, Id alliance);
+void ask_for_help(Player& player, const Said& said);
+
+// Windows.
+
+void open_window(Player& player, const Said& said);
+/// What `open` knows beside buildings and objects.
+std::vector<std::string_view> openers();
+Task<> open_report(Player& player, Said said);
+Task<> scroll_window(Player& player, Said said);
+
+// Over the map.
+
+/// The foot of the city's wall, and how far the armies around it stand from that.
+Task<> mark_base(Player& player);
+Task<> hide_map(Player& player);
+Task<> trace_marches(Player& player);
+/// Sideways, and back where the land ends.
+Task<> pan_map(Player& player, double speed);
+/// As if a finger drew them.
+Task<> draw_orders(Player& player);
+
+// What they measure and tell, a line each time.
+
+Task<> log_frames(Player& player);
+Task<> log_performance(Player& player);
+Task<> trace_moves(Player& player);
+Task<> fly_for_memory(Player& player, Said said);
+Task<> fly_for_effects(Player& player);
+/// As JSON: what the pathfinder takes for so many ways on a kingdom of that side.
+std::string measure_ways(int count, int side);
+std::string map_counters();
+
+/// Writes pictures at their seconds, and ends the program.
+Task<> take_pictures(Player& player, Said said);
+
+}  // namespace dev

@@ -1,0 +1,156 @@
+#include "base/profile.h"
+#include "base/text.h"
+#include "engine/frames.h"
+#include "game/march/position.h"
+#include "kingdom/kingdom.h"
+#include "screens/dev/player.h"
+#include "screens/dev/words/deeds.h"
+#include "screens/dev/words/lines.h"
+
+// Lines that go on until the client ends.
+
+namespace {
+
+using dev::Player;
+using dev::tell;
+using dev::yes;
+
+const char* screen_name(Player& player) { return player.screen.parts().outlook.on_map() ? "map" : "city"; }
+
+bool replays_wall_fight(Player& player) {
+    const auto replay = player.screen.map_view().replay();
+    if (!replay) return false;
+    const auto& reports = player.game().reports;
+    const auto report = std::ranges::find(reports, replay->report, &Report::id);
+    return report != reports.end() && report->kind == ReportKind::defense;
+}
+
+void tell_moment(Player& player, std::string_view event, double moved_at) {
+    constexpr double VORTEX_LASTS = 3;
+    const GameState& game = player.game();
+    const Vec2 home = game.has_game() ? game.home_pos() : Vec2();
+    const MapView& map = player.screen.map_view();
+    const Vec2 camera = map.shown_land() ? map.seen_cells().center() : Vec2();
+    std::string fire;
+    if (Control* const banner = player.seen("fire_banner"))
+        for (const Label* const label : banner->all<Label>())
+            fire += (fire.empty() ? "" : " ") + label->text();
+    tell("MOVETRACE %s screen=%s home=%d,%d cam=%d,%d vortex=%s fire=%s", event, screen_name(player),
+         math::to_int(home.x), math::to_int(home.y), math::to_int(camera.x), math::to_int(camera.y),
+         yes(frames::now() < moved_at + VORTEX_LASTS), fire.empty() ? "-" : fire);
+}
+
+/// What happens in a frame is told at its end.
+class MoveTrace {
+  public:
+    explicit MoveTrace(Player& player) : player(player) {
+        Net& net = player.screen.parts().net;
+        heard[0] = net.entered.connect([this] { news.emplace_back("entered"); });
+        heard[1] = net.city_moved.connect([this](Vec2 from) {
+            moved_at = frames::now();
+            news.push_back(text::filled("city_moved from=%s", dev::cell(from)));
+        });
+    }
+
+    void tell(std::string_view event) { tell_moment(player, event, moved_at); }
+    void tell_news() {
+        for (const std::string& event : std::exchange(news, {})) tell(event);
+    }
+
+  private:
+    Player& player;
+    double moved_at = -1e9;
+    std::vector<std::string> news;
+    Connection heard[2];
+};
+
+/// The longest spans of some frames, in microseconds.
+struct Spans {
+    double tree = 0, draw = 0;
+    int slow = 0, slow_ticks = 0;
+};
+
+/// Time by its names, sorted.
+std::string profile_text(int frames) {
+    std::vector<std::string> spent;
+    for (const auto& [key, us] : profile::spent)
+        spent.push_back(text::filled("%s=%.2f", key, us / 1000 / std::max(1, frames)));
+    std::ranges::sort(spent);
+    return text::join(spent, " ");
+}
+
+void tell_performance(Player& player, Spans& spans, double tick_max, int frames_drawn, double every) {
+    constexpr double MS = 1000;
+    const Canvas::Cost& cost = player.app.canvas.cost();
+    const double map_ms = profile::spent.get("map_view") / MS / std::max(1, frames_drawn);
+    const int fps = math::to_int(frames_drawn / every);
+    tell("FRAME tree_max=%.1f draw_max=%.1f slow=%d slow_tick=%d tick_max=%.1f", spans.tree / MS,
+         spans.draw / MS, spans.slow, spans.slow_ticks, tick_max / MS);
+    tell(
+        "PERF scr=%s max_fps=%d battle=%s fps=%d proc=%.1f map_draw=%.1f max_draw=%.1f rcpu=%.1f rgpu=%.1f "
+        "calls=%d prims=%d items=%d vram=%dM",
+        screen_name(player), player.app.frames_at_most(), yes(player.screen.map_view().battle_on_screen()),
+        fps, profile::spent.get("pulse.update") / MS / std::max(1, frames_drawn), map_ms, spans.draw / MS,
+        cost.own_seconds * MS, 0.0, cost.draw_calls, cost.corners / 3, 0,
+        math::to_int(dev::memory_of_pictures()));
+    tell("MEM static=%dM %s nav_maps=%d", math::to_int(dev::memory_in_use()), dev::map_counters(),
+         player.game().nav ? 1 : 0);
+    tell("PROF ms/кадр: %s", profile_text(frames_drawn));
+    profile::spent.clear();
+    spans = {};
+}
+
+}  // namespace
+
+/// The renderer of this client keeps none of these apart.
+std::string dev::map_counters() { return "chunks=0 badges=0 paint_tex=нет water_quads=0 chunk_draw=0/0ms"; }
+
+Task<> dev::trace_moves(Player& player) {
+    MoveTrace trace(player);
+    trace.tell("ready");
+    for (double told = frames::now();; co_await frames::ended()) {
+        trace.tell_news();
+        if (frames::now() < told + 1) continue;
+        told = frames::now();
+        trace.tell("tick");
+    }
+}
+
+Task<> dev::log_frames(Player& player) {
+    constexpr double EVERY = 1;
+    for (;;) {
+        const double start = clocks::steady(), until = frames::now() + EVERY;
+        int count = 0;
+        for (; frames::now() < until; ++count) co_await frames::drawn();
+        const double ms = std::max(1.0, (clocks::steady() - start) * 1000);
+        tell("FPS t=%.1f frames=%.1f max_fps=%d engine_fps=%d scr=%s battle=%s wall=%s warm=%d/%dus(%s)",
+             frames::now(), count * 1000 / ms, player.app.frames_at_most(), math::to_int(count / EVERY),
+             screen_name(player), yes(player.screen.map_view().battle_on_screen()),
+             yes(replays_wall_fight(player)), 0, 0, "");
+    }
+}
+
+Task<> dev::log_performance(Player& player) {
+    constexpr double EVERY = 2, SLOW_US = 40'000;
+    profile::on = true;
+    Spans spans;
+    Pulse& pulse = player.screen.beats();
+    double told = frames::now(), ended = clocks::steady();
+    for (int count = 0;;) {
+        co_await frames::next();
+        const double begun = clocks::steady();
+        const bool ticks = pulse.tick_frame;
+        co_await frames::drawn();
+        const double now = clocks::steady(), own = player.app.canvas.cost().own_seconds;
+        spans.tree = std::max(spans.tree, (now - begun - own) * 1e6);
+        spans.draw = std::max(spans.draw, own * 1e6);
+        if ((now - std::exchange(ended, now)) * 1e6 > SLOW_US) {
+            ++spans.slow;
+            spans.slow_ticks += ticks || pulse.tick_frame;
+        }
+        ++count;
+        if (frames::now() < told + EVERY) continue;
+        tell_performance(player, spans, std::exchange(pulse.tick_max, 0), std::exchange(count, 0), EVERY);
+        told = frames::now();
+    }
+}

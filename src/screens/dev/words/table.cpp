@@ -1,0 +1,305 @@
+#include "base/log.h"
+#include "base/text.h"
+#include "engine/frames.h"
+#include "game/progress/day.h"
+#include "kit/scale.h"
+#include "screens/dev/player.h"
+#include "screens/dev/words/deeds.h"
+#include "screens/dev/words/lines.h"
+#include "staging/land.h"
+
+namespace {
+
+using dev::Player;
+using dev::Said;
+using dev::Word;
+using staging::Staged;
+using enum Word::Needs;
+
+void come_as(SessionRules& rules, const Said& said) {
+    rules.comes_as = kind_named<Race>(said.text()).value_or(Race::none);
+    if (rules.name.empty()) rules.name = "Проверка";
+}
+
+template <double SessionRules::*RULE>
+void wait_for(SessionRules& rules, const Said& said) {
+    if (said.real() > 0) rules.*RULE = said.real();
+}
+
+void set_density(Player& player, const Said& said) {
+    UI::dpi_override = said.real();
+    player.screen.parts().hud.fit();
+}
+
+template <bool Pacing::Trial::*HOW>
+void pace(Player& player, const Said&) {
+    Pacing::Trial trial = player.screen.frame_rate().tried();
+    trial.*HOW = true;
+    player.screen.frame_rate().try_out(trial);
+}
+
+/// It goes on beside all that follows.
+template <Task<> (*TASK)(Player&)>
+void start(Player& player, const Said&) {
+    player.started.add(TASK(player));
+}
+
+template <Task<> (*TASK)(Player&)>
+void start_if_on(Player& player, const Said& said) {
+    if (said.is_on()) player.started.add(TASK(player));
+}
+
+constexpr Word WORDS[] = {
+    // The device.
+    {"dpi", "its density: sizes as on a phone", &set_density, no_game},
+    {"cutout", "x,y,w,h of a hole in the screen; a negative x counts from the right", &dev::cut_screen,
+     no_game},
+    {"edgepad", "dp between the HUD and the edges of the screen",
+     [](Player& player, const Said& said) { player.screen.parts().hud.try_edge_pad(said.real()); }, no_game},
+    {"soundlog", "1: the log tells which effects are played",
+     [](Player& player, const Said& said) { player.screen.parts().sound.logs_effects = said.is_on(); },
+     no_game},
+
+    {"pace", "frames come as on a phone", &pace<&Pacing::Trial::on_desktop>, no_game},
+    {"hz60", "as many as after a touch", &pace<&Pacing::Trial::always_fast>, no_game},
+    {"cap", "frames in a second while nothing is touched",
+     [](Player& player, const Said& said) {
+         Pacing::Trial trial = player.screen.frame_rate().tried();
+         trial.calm = said.whole();
+         player.screen.frame_rate().try_out(trial);
+     },
+     no_game},
+
+    // The way to a kingdom.
+    {"local", "port of a kingdom on this machine that needs no accounts",
+     [](SessionRules& rules, const Said& said) { rules.stand_port = said.whole(); }},
+    {"name", "of the ruler there", [](SessionRules& rules, const Said& said) { rules.name = said.text(); }},
+    {"kingdom", "comes to it; a new player as one of this race", &come_as},
+    {"worldwait", "seconds for which it may keep the player waiting", &wait_for<&SessionRules::world_wait>},
+    {"pingidle", "seconds of silence before it is asked whether it is there",
+     &wait_for<&SessionRules::ping_idle>},
+    {"pingbps", "bytes in a second on a slow line", &wait_for<&SessionRules::bytes_per_second>},
+    {"pingwait", "seconds for its answer", &wait_for<&SessionRules::ping_wait>},
+    {"stand", "a kingdom within the program, from the account on"},
+
+    // The game.
+    {"nointro", "1: newcomers hear no story"},
+    {"offline", "1: the one that is saved on this device goes on"},
+    {"seed", "of a new game's land; otherwise one by chance"},
+    {"fresh", "`race` begins a new game even where there is one"},
+    {"race", "begins a new game with it where there is none", &dev::begin_game},
+    {"kseed", "seed of `mapv`"},
+    {"razmer", "side of `mapv` in cells"},
+    {"homei", "how many players came there before"},
+    {"gateown", "its gates that an alliance holds: id,id:tag"},
+    {"gatehit", "gates whose guard was halved"},
+    {"holyown", "holy sites that the alliance holds: id,id:tag"},
+    {"mapv", "a kingdom of this version around the player", &dev::settle_land},
+    {"rookie", "the day of his path on which a newcomer is", &dev::be_newcomer},
+    {"actgot", "chests that `actpts` leaves open: 0,1"},
+    {"actpts", "points of the day", &dev::do_activity},
+    {"cosm", "the player owns a frame and a look of his city",
+     [](Staged& staged, const Said&) {
+         staged.game.daily.cosmetics = {"bronze"_id, "autumn"_id};
+     }},
+    {"go", "1: the armies of `setup=surround` attack"},
+    {"burnn", "cities that burn with `setup=wall_burn`"},
+    {"setup", "a known moment of the game", &dev::set_up},
+    {"reveal", "opens the fog", [](Staged& staged, const Said&) { staging::reveal_all(staged.game); }},
+    {"settle", "fights that are under way are over",
+     [](Staged& staged, const Said&) { staging::settle_fights(staged.game); }},
+    {"resv", "food, wood, stone, gold, mana", &dev::set_resources},
+    {"healgo", "`wounded` are healed"},
+    {"wounded", "how many lie in the hospital", &dev::set_wounded},
+    {"queues", "how many builders there are",
+     [](Staged& staged, const Said& said) { staged.game.queues_max = said.whole(); }},
+    {"blv", "levels of buildings: town_hall:5,farm:3", &dev::set_levels},
+    {"build", "buildings that are upgraded: farm,sawmill", &dev::build},
+
+    // What is seen of it.
+    {"fxlow", "1: battles burn and smoke less",
+     [](Player& player, const Said& said) { player.screen.map_view().set_fx_low(said.is_on()); }, any_game},
+    {"setup", "and what happens then", &dev::go_on},
+    {"citycut", "layers that the city leaves out: shadows+marks",
+     [](Player& player, const Said& said) { player.city().apply_cut(text::split(said.text(), "+")); },
+     any_game},
+    {"levelup", "a building that rises by a level, 1 being the town hall", &dev::raise_building},
+    {"thup", "level for which the town hall is celebrated",
+     [](Player& player, const Said& said) { player.screen.hud_parts().celebrate_town_hall(said.whole()); },
+     any_game},
+    {"intro", "the story that newcomers hear",
+     [](Player& player, const Said&) { player.screen.hud_parts().tell_story(); }, any_game},
+    {"screen", "city or map",
+     [](Player& player, const Said& said) {
+         player.screen.show_screen(said.text() == "map" ? View::map : View::city);
+     },
+     any_game},
+    {"focus", "x,y of the cell in the middle of the map", &dev::focus, any_game},
+    {"zoom", "of the map", &dev::zoom, any_game},
+    {"helpn", "allies who ask for help", &dev::ask_for_help, others},
+    {"gateal", "1: the alliance that holds the sites of `mapv`; else another one",
+     [](Player& player, const Said& said) {
+         dev::join(player, said.is_on() ? "dev_gate_al" : "dev_other_al");
+     },
+     others},
+    {"builders", "what the builders do is unfolded",
+     [](Player& player, const Said&) {
+         if (Control* const button = player.seen("builder_btn")) button->on_tap({});
+     },
+     any_game},
+    {"goto", "leads to where such a task is done: building[,close]", &dev::go_to_task},
+
+    // Windows.
+    {"owned", "the hero of `open=herosplash` is known already"},
+    {"inf", "foot soldiers for `open=march_mana`"},
+    {"army", "or these: infantry:2:500,archer:1:300"},
+    {"actpeek", "the chest of `open=daily` that is pressed"},
+    {"room", "world or alliance, for `open=chat`"},
+    {"type", "what is typed there: I_come"},
+    {"kb", "height of a keyboard on the screen"},
+    {"open", "a window, b:building or gate:object", &dev::open_window},
+    {"course", "`openrep` unfolds the course of the fight"},
+    {"openrep", "seconds after which the newest report opens", &dev::open_report},
+    {"scroll", "how far down the open window is scrolled", &dev::scroll_window, any_game},
+
+    // Lines for programs that read along.
+    {"fpslog", "frames in a second", &start<&dev::log_frames>, any_game},
+    {"perfskip", "the map is not drawn", &start<&dev::hide_map>, any_game},
+    {"perfnoui", "nothing is drawn above city and map",
+     [](Player& player, const Said&) {
+         for (Control* const layer : player.app.controls.layers()) layer->item().set_visible(false);
+     },
+     any_game},
+    {"perf", "where the time goes", &start<&dev::log_performance>, any_game},
+    {"movetrace", "where the city and the camera are", &start<&dev::trace_moves>, any_game},
+    {"memz", "zoom of `memfly`"},
+    {"memnav", "`memfly` looks for a way first"},
+    {"memidle", "seconds for which `memfly` waits"},
+    {"memfly", "memory while the camera flies over the map",
+     [](Player& player, const Said& said) { player.started.add(dev::fly_for_memory(player, said)); }},
+    {"fxfly", "the same over a fight", &start<&dev::fly_for_effects>},
+    {"fx3", "three fights at once, for so many seconds",
+     [](Player& player, const Said& said) {
+         player.started.add(dev::fight_three_times(player, said.real()));
+     }},
+    {"hsize", "side of the kingdom for `hierbench`"},
+    {"hierbench", "what so many ways take; then the program ends",
+     [](Player& player, const Said& said) {
+         const int side = said.all.has("hsize") ? static_cast<int>(said.all.real("hsize")) : 1200;
+         dev::tell("HIERBENCH %s", dev::measure_ways(said.whole(), side));
+         player.app.quit();
+     },
+     no_game},
+
+    // Armies.
+    {"navto", "the object to which `navgo` sends one", &dev::march_through_crowd},
+    {"navgo", "an army goes where most is in its way",
+     [](Player& player, const Said& said) {
+         if (!said.all.has("navto")) dev::march_through_crowd(player, said);
+     }},
+    {"edgein", "seconds after which those of `edgego` arrive"},
+    {"edgefar", "cells from the wall at which they begin"},
+    {"edgedirs", "their directions, from 0 to 7"},
+    {"edgego", "armies at the city's edge: out, back, objback, fight or redirect", &dev::play_at_edge},
+    {"track", "the map goes with the first army", &start<&dev::track>, any_game},
+
+    {"trace", "1: where each army is seen, frame by frame", &start_if_on<&dev::trace_marches>, any_game},
+    {"basemark", "1: marks at the foot of the city's wall", &start_if_on<&dev::mark_base>, any_game},
+    {"orderdrag", "1: an order is drawn all the time", &start_if_on<&dev::draw_orders>, any_game},
+    {"panx", "cells in a second by which the map moves sideways",
+     [](Player& player, const Said& said) { player.started.add(dev::pan_map(player, said.real())); },
+     any_game},
+
+    // In a kingdom.
+    {"relogin", "leaves it twice, and comes back", &dev::relogin, any_game},
+    {"fieldgo", "attacks an army of the ruler of that name",
+     [](Player& player, const Said& said) { player.started.add(dev::fight_in_field(player, said.text())); }},
+    {"ringplay", "minutes to play on a test stand",
+     [](Player& player, const Said& said) { player.started.add(dev::play_rings(player, said.real())); }},
+
+    // The end.
+    {"wait", "seconds before `shot`"},
+    {"shots", "seconds at which `shot` is taken: 1,5"},
+    {"shotmap", "`shots` show the map"},
+    {"shot", "a picture of the screen, without a display: town.png", &dev::take_pictures},
+};
+
+const Word* word_called(std::string_view name) {
+    const Word* const found = std::ranges::find(WORDS, name, &Word::name);
+    return found == std::end(WORDS) ? nullptr : found;
+}
+
+template <class On>
+void act_on(const DevWords& words, const Word& word, On& on) {
+    const auto* const act = std::get_if<void (*)(On&, const Said&)>(&word.act);
+    if (const std::string name(word.name); act && words.has(name)) (*act)(on, {words, name});
+}
+
+/// Who comes to a kingdom is there only after a while.
+bool is_on_the_way(Player& player) {
+    return player.screen.parts().net.online() && !player.seen("nav_bottom");
+}
+
+}  // namespace
+
+std::span<const Word> dev::all_words() { return WORDS; }
+
+bool dev::play_alone(const DevWords& words) {
+    return !words.has("kingdom") && !words.has("local") && std::ranges::any_of(words, [](const auto& said) {
+        const Word* const word = word_called(said.first);
+        return !word || !std::holds_alternative<void (*)(SessionRules&, const Said&)>(word->act);
+    });
+}
+
+bool dev::change_game(const DevWords& words) {
+    return std::ranges::any_of(words, [](const auto& said) {
+        const Word* const word = word_called(said.first);
+        return word && word->needs == own_game && word->act.index() > 1;
+    });
+}
+
+bool dev::need_others(const DevWords& words) {
+    const std::string window = words.text("open");
+    return window == "sp_al" || window == "sp_noal" || std::ranges::any_of(words, [](const auto& said) {
+               const Word* const word = word_called(said.first);
+               return word && word->needs == others;
+           });
+}
+
+void dev::act(const DevWords& words, SessionRules& rules) {
+    for (const Word& word : WORDS) act_on(words, word, rules);
+}
+
+void dev::act(Staged& staged) {
+    DevWords words = staged.words;
+    const bool needs_somebody = words.has("setup") || words.has("mapv");
+    if (needs_somebody && !words.has("race") && !staged.game.has_game()) words.add("race=humans");
+    Staged with_race{staged.game, words};
+    for (const Word& word : WORDS)
+        if (word.name == "race" || staged.game.has_game()) act_on(words, word, with_race);
+    staged.sight = std::move(with_race.sight);
+    staged.game.touch();
+}
+
+Task<> dev::act(const DevWords& words, Player& player) {
+    for (const auto& [name, text] : words)
+        if (!word_called(name)) logs::warning("nobody knows the word \"{}\"", name);
+    for (const Word& word : WORDS) {
+        const Said said{words, std::string(word.name)};
+        if (!words.has(said.word)) continue;
+        if (word.needs != no_game) {
+            while (is_on_the_way(player)) co_await frames::next();
+            if (!player.game().has_game()) continue;
+        }
+        try {
+            if (const auto* const act = std::get_if<void (*)(Player&, const Said&)>(&word.act)) {
+                (*act)(player, said);
+            } else if (const auto* const begin = std::get_if<Task<> (*)(Player&, Said)>(&word.act)) {
+                Task<> doing = (*begin)(player, said);
+                co_await std::move(doing);
+            }
+        } catch (const std::exception& error) {
+            logs::warning("{}", error.what());
+        }
+    }
+}

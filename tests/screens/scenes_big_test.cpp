@@ -1,0 +1,23 @@
+#include "base/log.h"
+#include "screens/dev/scenes.h"
+#include "tests/screens/player.h"
+
+namespace {
+
+/// Whatever a scene looks for is there, and whatever it opens stands.
+TEST(Scenes, each_can_be_staged) {
+    use_data(Data::load("data"));
+    std::string faults;
+    logs::set_sink([&](logs::Level level, std::string_view line) {
+        if (level >= logs::Level::warning) (faults += line) += '\n';
+    });
+    for (const dev::Scene& scene : dev::all_scenes()) {
+        faults.clear();
+        dev::Stage stage(session_app());
+        EXPECT_NO_THROW(scene.stage(stage)) << scene.name;
+        EXPECT_EQ(faults, "") << scene.name;
+    }
+    logs::set_sink({});
+}
+
+}  // namespace

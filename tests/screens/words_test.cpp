@@ -1,0 +1,132 @@
+#include "base/log.h"
+#include "engine/device.h"
+#include "engine/frames.h"
+#include "game/city/buildings.h"
+#include "game/progress/activity.h"
+#include "kit/scale.h"
+#include "screens/dev/stage.h"
+#include "screens/dev/words/word.h"
+#include "tests/screens/player.h"
+
+namespace {
+
+struct Words : testing::Test {
+    Words() { use_data(Data::load("data")); }
+
+    SaveFolder folder;
+
+    dev::Player& play(const std::vector<std::string>& words) {
+        player.reset();
+        return player.emplace(
+            session_app(),
+            MainScreen::Options{.save = folder.save(), .audio = Audio::Output::NONE, .watched = false},
+            DevWords(words));
+    }
+    /// Whoever plays now saves, if he can.
+    std::string saved() {
+        frames::pass(11);
+        session_app().closing();
+        player.reset();
+        return files::read_if_exists(folder.save()).value_or("");
+    }
+
+  private:
+    std::optional<dev::Player> player;
+};
+
+TEST_F(Words, whatever_changes_a_game_leaves_the_players_save_alone) {
+    { Player player(folder.save()); }
+    const std::string own = saved();
+    ASSERT_NE(own, "");
+    for (const char* const word : {"setup=fight", "resv=1", "levelup=farm", "mapv=2", "goto=building"}) {
+        play({word}).wait(1);
+        EXPECT_EQ(saved(), own) << word;
+    }
+    EXPECT_EQ(play({"fresh", "race=orcs", "blv=farm:5", "build=town_hall"}).game().race, Race::orcs);
+    EXPECT_EQ(saved(), own);
+}
+
+TEST_F(Words, whoever_only_looks_at_his_game_goes_on_with_it) {
+    { Player player(folder.save()); }
+    const std::string own = saved();
+    dev::Player& player = play({"offline=1", "screen=map", "soundlog=1"});
+    EXPECT_TRUE(player.screen.parts().outlook.on_map());
+    player.game().gems = 4711;
+    EXPECT_NE(saved().find("4711"), std::string::npos);
+
+    files::remove(folder.save() + ".bak");
+    files::replace(folder.save(), "{\"version\": 99}");
+    play({"screen=map"});
+    EXPECT_EQ(files::read(folder.save() + ".bad"), "{\"version\": 99}") << "but keeps what nobody can read";
+}
+
+TEST_F(Words, a_game_begins_as_they_say) {
+    GameState& game = play({"setup=grown", "resv=100,200", "blv=farm:5,nothing:2,wall", "queues=2",
+                            "actpts=41", "actgot=0,1", "wounded=30"})
+                          .game();
+    EXPECT_EQ(game.race, Race::humans) << "where there was none";
+    EXPECT_EQ(game.resources[Resource::wood], 200);
+    EXPECT_EQ(game.resources[Resource::stone], 200'000) << "that of the grown town";
+    EXPECT_EQ(rules::building_level(game, "farm"), 5);
+    EXPECT_EQ(game.queues_max, 2);
+    EXPECT_EQ(rules::activity_points(game), 65);
+    EXPECT_TRUE(game.daily.activity->opened.has(1));
+    EXPECT_EQ((game.wounded[{TroopType::infantry, 1}]), 30);
+}
+
+TEST_F(Words, a_hole_at_the_right_keeps_the_hud_away) {
+    const auto phone = device();
+    const double width = session_app().canvas.size().x;
+    play({"race=humans", "cutout=-120,0,120,80", "dpi=420"});
+    EXPECT_EQ(device().safe_area.right, 120 * session_app().canvas.scale());
+    EXPECT_EQ(device().cutouts.at(0).right, width * session_app().canvas.scale());
+    EXPECT_EQ(UI::dpi_override, 420);
+    device() = phone;
+    UI::dpi_override = 0;
+}
+
+TEST_F(Words, no_camera_goes_where_nothing_is) {
+    MapView& map = play({"race=humans", "focus=40,50", "zoom=0.5"}).screen.map_view();
+    const Camera camera = map.camera();
+    EXPECT_NEAR(camera.zoom, 0.5, 1e-9);
+    EXPECT_EQ(
+        play({"race=humans", "focus=40,50", "zoom=0.5", "focus=1e20,50"}).screen.map_view().camera().zoom,
+        0.5);
+    EXPECT_GT(play({"race=humans", "focus=40,50", "zoom=a"}).screen.map_view().camera().zoom, 0.05)
+        << "the least";
+    EXPECT_LT(play({"race=humans", "focus=40,50", "zoom=1e20"}).screen.map_view().camera().zoom, 2);
+}
+
+TEST_F(Words, a_building_that_rises_is_celebrated) {
+    dev::Player& player = play({"race=humans", "levelup=1"});
+    player.wait(1);
+    EXPECT_TRUE(player.seen("ThLevelup"));
+}
+
+TEST_F(Words, a_developer_reads_what_would_be_heard) {
+    std::string log;
+    logs::set_sink([&log](logs::Level, std::string_view line) { log += line; });
+    for (const char* const word : {"soundlog=0", "soundlog=1"})
+        play({"race=humans", word}).game().sound(word);
+    play({"race=humans", "sondlog=1"});
+    logs::set_sink({});
+    EXPECT_EQ(log.find("SOUND soundlog=0"), std::string::npos);
+    EXPECT_NE(log.find("SOUND soundlog=1"), std::string::npos);
+    EXPECT_NE(log.find("nobody knows the word \"sondlog\""), std::string::npos);
+}
+
+TEST_F(Words, only_those_about_the_way_lead_to_others) {
+    const auto alone = [](const std::vector<std::string>& words) { return dev::play_alone(DevWords(words)); };
+    EXPECT_FALSE(alone({}));
+    EXPECT_FALSE(alone({"name=Анна", "pingwait=3"}));
+    EXPECT_FALSE(alone({"kingdom=elves", "local=7400", "screen=map"}));
+    EXPECT_TRUE(alone({"offline=1"}));
+    EXPECT_TRUE(alone({"setup=fight"}));
+    SessionRules rules;
+    dev::act(DevWords(std::vector<std::string>{"kingdom=elves", "local=7400"}), rules);
+    EXPECT_EQ(rules.comes_as, Race::elves);
+    EXPECT_EQ(rules.name, "Проверка");
+    EXPECT_EQ(rules.stand_port, 7400);
+}
+
+}  // namespace
