@@ -61,7 +61,7 @@ const struct {
     {{"setup=landsel", "screen=map", "trace=1"}, 1, "TRACE id=\\S+ x=-?" REAL " y=-?" REAL},
     {{"setup=landsel", "screen=map", "orderdrag=1"}, 2, "ORDERDRAG \\S+ → \\S+: .+ · \\d+ кл\\."},
     {{"ringplay=1"}, 0, "RINGPLAY: только стенд \\(local=порт\\)"},
-    {{"fieldgo=Анна"}, 32, "fieldgo: отряда Анна нет"},
+    {{"fieldgo=Анна"}, 40, "fieldgo: отряда Анна нет"},
 };
 
 /// Nobody sees the frames, but some of the lines wait for them to be drawn.

@@ -1,4 +1,5 @@
 #include "base/log.h"
+#include "content/heroes.h"
 #include "engine/device.h"
 #include "engine/frames.h"
 #include "game/city/buildings.h"
@@ -6,6 +7,7 @@
 #include "kit/scale.h"
 #include "screens/dev/stage.h"
 #include "screens/dev/words/word.h"
+#include "screens/windows/season/arena_replay.h"
 #include "tests/screens/player.h"
 
 namespace {
@@ -101,6 +103,26 @@ TEST_F(Words, a_building_that_rises_is_celebrated) {
     dev::Player& player = play({"race=humans", "levelup=1"});
     player.wait(1);
     EXPECT_TRUE(player.seen("ThLevelup"));
+}
+
+TEST_F(Words, heroes_fight_in_the_arena_at_once) {
+    dev::Player& player = play({"race=orcs", "arena", "at=20"});
+    player.wait(1);
+    EXPECT_TRUE(arena::layer(session_app().controls));
+    EXPECT_EQ(player.game().heroes.size(), data().race_heroes(Race::orcs).size());
+    arena::go_on(session_app().controls);
+    player.wait(1);
+    EXPECT_TRUE(player.reads("Ураг Кровавый"));
+    EXPECT_TRUE(player.reads("1014") || player.reads("988"));
+}
+
+TEST_F(Words, allies_ask_for_help) {
+    dev::Stage stage(session_app());
+    dev::Player& player = stage.alone({"setup=grown", "helpn=3"});
+    player.wait(3);
+    EXPECT_TRUE(player.screen.parts().net.online());
+    EXPECT_EQ(player.game().resources[Resource::gold], 200'000) << "with the town that was asked for";
+    EXPECT_EQ(player.screen.parts().net.alliance().help, 3);
 }
 
 TEST_F(Words, a_developer_reads_what_would_be_heard) {

@@ -49,6 +49,8 @@ void march_through_crowd(Player& player, const Said& said);
 void play_at_edge(Player& player, const Said& said);
 /// The map goes with the player's first army.
 Task<> track(Player& player);
+/// Against an invented ruler.
+void fight_in_arena(Player& player, const Said& said);
 /// Six attacks, and their reports.
 Task<> play_series(Player& player);
 /// The newest report becomes one of a rally, and its fight is shown.
@@ -63,6 +65,9 @@ Task<> fight_three_times(Player& player, double seconds);
 Task<> relogin(Player& player, Said said);
 /// Attacks an army of that ruler wherever it is.
 Task<> fight_in_field(Player& player, std::string enemy);
+/// On a test stand: prepares the player, goes to the war and attacks a shrine. It can end after "home" or
+/// "move".
+Task<> fight_in_war(Player& player, Said said);
 /// Plays on a test stand for some minutes.
 Task<> play_rings(Player& player, double minutes);
 

@@ -1,4 +1,4 @@
-#include "base/log.h"
+#include "content/heroes.h"
 #include "engine/frames.h"
 #include "game/city/sight.h"
 #include "game/heroes/heroes.h"
@@ -7,10 +7,11 @@
 #include "game/march/marches.h"
 #include "game/march/reports.h"
 #include "game/march/targets.h"
-#include "game/tick.h"
+#include "game/new_game.h"
 #include "screens/dev/player.h"
 #include "screens/dev/words/deeds.h"
 #include "screens/dev/words/lines.h"
+#include "screens/windows/season/arena_replay.h"
 #include "staging/states/parts.h"
 
 // Fights one after another, for which one would otherwise have to wait.
@@ -147,7 +148,37 @@ int count_areas(const GameState& game) {
     return areas;
 }
 
+/// All heroes of their people, at level 12.
+void lead_all(GameState& game) {
+    for (const Hero* const hero : data().race_heroes(game.race)) {
+        rules::unlock_hero(game, hero->id);
+        game.heroes[hero->id].level = 12;
+    }
+}
+
+std::vector<HeroId> first_heroes(const GameState& game) {
+    std::vector<HeroId> first;
+    for (int i = 0; i < arena::SQUADS; ++i) first.push_back(staging::hero(game, static_cast<std::size_t>(i)));
+    return first;
+}
+
 }  // namespace
+
+void dev::fight_in_arena(Player& player, const Said& said) {
+    GameState& game = player.game();
+    lead_all(game);
+    if (game.pname.empty()) game.pname = "Правитель";
+    GameState other(game.clock);
+    new_game(other, game.race == Race::orcs ? Race::elves : Race::orcs, game.world_seed);
+    other.pname = "Ураг Кровавый";
+    lead_all(other);
+    ArenaReplay replay = arena::duel(game, first_heroes(game), other, first_heroes(other));
+    const ArenaOutcome::Duel change =
+        replay.win ? ArenaOutcome::Duel{1014, 14} : ArenaOutcome::Duel{988, -12};
+    const bool win = replay.win;
+    arena::open_replay(player.screen.parts(), player.app.controls, std::move(replay),
+                       {.win = win, .fought = change}, said.all.real("at"));
+}
 
 Task<> dev::play_series(Player& player) {
     AttackSeries series(player.game());

@@ -182,6 +182,43 @@ Task<> dev::fight_in_field(Player& player, std::string enemy) {
     tell("fieldgo: отряда %s нет", enemy);
 }
 
+Task<> dev::fight_in_war(Player& player, Said said) {
+    GameState& game = player.game();
+    const auto army = [](double foot, double bows, double horse, double staffs) {
+        return Army{{{TroopType::infantry, 2}, foot},
+                    {{TroopType::archer, 2}, bows},
+                    {{TroopType::cavalry, 2}, horse},
+                    {{TroopType::mage, 2}, staffs}};
+    };
+    auto building = debug(player, "th", 10);
+    co_await std::move(building);
+    auto drafting = debug(player, "troops", army(6000, 4000, 3000, 2000));
+    co_await std::move(drafting);
+    if (said.text() == "home") co_return;
+    if (game.map_id != MapName::war) {
+        auto moving = player.screen.parts().net.ask(request::war_move);
+        co_await std::move(moving);
+        co_await frames::after(1);
+    }
+    const MapObject* const shrine =
+        staging::nearest(game, ObjectKind::shrine, [](const MapObject& one) { return one.owner != "k1"_id; });
+    if (said.text() == "move" || !shrine) co_return;
+    const Id target = shrine->id;
+    const Vec2 place = shrine->at();
+    auto holding = debug(player, "war_ai", 300);
+    co_await std::move(holding);
+    action::send_march(game, target, army(2500, 1700, 1600, 1000), OrNone<HeroId>(game.heroes.begin()->first),
+                       MarchKind::attack);
+    co_await frames::after(1.5);
+    if (!game.marches.empty()) {
+        constexpr std::int64_t BEFORE = 3;
+        const std::int64_t rest = game.marches.front().arrive - game.now() - BEFORE;
+        auto hurrying = debug(player, "time", std::max<std::int64_t>(0, rest));
+        co_await std::move(hurrying);
+    }
+    player.screen.parts().guide.focus_map(place);
+}
+
 Task<> dev::play_rings(Player& player, double minutes) {
     if (player.screen.parts().net.local_port <= 0) {
         tell("RINGPLAY: только стенд (local=порт)");

@@ -9,7 +9,9 @@
 #include "game/city/sight.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
+#include "screens/dev/kingdom_news.h"
 #include "screens/dev/player.h"
+#include "screens/dev/stand_in.h"
 #include "screens/dev/words/deeds.h"
 #include "screens/windows/list.h"
 #include "staging/states/parts.h"
@@ -36,8 +38,8 @@ void press(Player& player, std::string_view text) {
     if (Button* const button = player.button(text)) button->press();
 }
 
-Task<> later(Callback<void()> then) {
-    co_await frames::after(1);
+Task<> later(double seconds, Callback<void()> then) {
+    co_await frames::after(seconds);
     then();
 }
 
@@ -80,12 +82,12 @@ void begin_queues(GameState& game) {
 void speed_up_training(Player& player, const Said&) {
     begin_queues(player.game());
     player.started.add(
-        later([&player] { open(player, window::speedup, QueueKind::train, BuildingId("barracks")); }));
+        later(1, [&player] { open(player, window::speedup, QueueKind::train, BuildingId("barracks")); }));
 }
 
 void speed_up_healing(Player& player, const Said&) {
     action::start_heal(player.game());
-    player.started.add(later([&player] { open(player, window::speedup, QueueKind::heal, BuildingId()); }));
+    player.started.add(later(1, [&player] { open(player, window::speedup, QueueKind::heal, BuildingId()); }));
 }
 
 // Armies.
@@ -181,6 +183,24 @@ void chat(Player& player, const Said& said) {
     }
 }
 
+// The kingdom.
+
+void rankings(Player& player, const Said& said) {
+    const auto board = kind_named<Ranking>(said.all.text("board"));
+    open(player, window::ranks, std::optional(board.value_or(Ranking::power)));
+}
+
+/// Where the kingdom tells of no season, one is made up.
+void season_pass(Player& player, const Said&) {
+    constexpr int POINTS = 1250, CLAIMED = 5;
+    auto* const kingdom = dynamic_cast<StandIn*>(&player.screen.parts().net);
+    if (kingdom && !kingdom->seen.live.season) {
+        kingdom->seen.live.season = dev::news::pass(player.game().now(), POINTS, CLAIMED);
+        kingdom->live_changed();
+    }
+    open(player, window::events, EventsTab::pass);
+}
+
 constexpr struct {
     std::string_view name;
     void (*open)(Player&, const Said&);
@@ -188,6 +208,13 @@ constexpr struct {
     {"army", &shown<window::army>},
     {"heroes", &heroes},
     {"profile", [](Player& player, const Said&) { open(player, window::profile, std::nullopt); }},
+    {"ranks", &rankings},
+    {"pass", &season_pass},
+    {"war", &shown<window::events, EventsTab::war>},
+    {"event",
+     [](Player& player, const Said&) {
+         player.started.add(later(5, [&player] { open(player, window::events, EventsTab::event); }));
+     }},
     {"herosplash", &celebrate_hero},
     {"chest", &receive_chest},
     {"avatar", &shown<window::avatar>},

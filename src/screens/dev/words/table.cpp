@@ -59,7 +59,6 @@ constexpr Word WORDS[] = {
     {"soundlog", "1: the log tells which effects are played",
      [](Player& player, const Said& said) { player.screen.parts().sound.logs_effects = said.is_on(); },
      no_game},
-
     {"pace", "frames come as on a phone", &pace<&Pacing::Trial::on_desktop>, no_game},
     {"hz60", "as many as after a touch", &pace<&Pacing::Trial::always_fast>, no_game},
     {"cap", "frames in a second while nothing is touched",
@@ -150,6 +149,7 @@ constexpr Word WORDS[] = {
     {"goto", "leads to where such a task is done: building[,close]", &dev::go_to_task},
 
     // Windows.
+    {"board", "of `open=ranks`: power, arena"},
     {"owned", "the hero of `open=herosplash` is known already"},
     {"inf", "foot soldiers for `open=march_mana`"},
     {"army", "or these: infantry:2:500,archer:1:300"},
@@ -192,6 +192,8 @@ constexpr Word WORDS[] = {
      no_game},
 
     // Armies.
+    {"at", "the second of `arena` from which on it is shown"},
+    {"arena", "heroes fight there", &dev::fight_in_arena},
     {"navto", "the object to which `navgo` sends one", &dev::march_through_crowd},
     {"navgo", "an army goes where most is in its way",
      [](Player& player, const Said& said) {
@@ -212,6 +214,7 @@ constexpr Word WORDS[] = {
 
     // In a kingdom.
     {"relogin", "leaves it twice, and comes back", &dev::relogin, any_game},
+    {"wardemo", "fights in the war on a test stand; can end after home or move", &dev::fight_in_war},
     {"fieldgo", "attacks an army of the ruler of that name",
      [](Player& player, const Said& said) { player.started.add(dev::fight_in_field(player, said.text())); }},
     {"ringplay", "minutes to play on a test stand",
@@ -259,8 +262,9 @@ bool dev::change_game(const DevWords& words) {
 }
 
 bool dev::need_others(const DevWords& words) {
-    const std::string window = words.text("open");
-    return window == "sp_al" || window == "sp_noal" || std::ranges::any_of(words, [](const auto& said) {
+    constexpr std::string_view WINDOWS[] = {"sp_al", "sp_noal", "pass", "war", "event"};
+    return std::ranges::count(WINDOWS, words.text("open")) > 0 ||
+           std::ranges::any_of(words, [](const auto& said) {
                const Word* const word = word_called(said.first);
                return word && word->needs == others;
            });

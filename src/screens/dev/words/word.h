@@ -28,18 +28,19 @@ struct Word {
     std::string_view name;
     std::string_view tells;  ///< what it does, for developers
 
-    /// Some words prepare the way to a kingdom, some the game that nobody has seen yet, the others act on the
-    /// client that shows it. The next one waits until a task is done. One that only says more about another
-    /// word has none.
+    /// On the way to a kingdom, on a game that nobody has seen yet, or on the client that shows it; the next
+    /// word waits until a task is done. One that only says more about another word has none.
     using Act = std::variant<std::monostate, void (*)(SessionRules&, const Said&),
                              void (*)(staging::Staged&, const Said&), void (*)(Player&, const Said&),
                              Task<> (*)(Player&, Said)>;
     Act act = {};
 
-    /// Most of them play with a game that is never saved. Those that only look at the player's own leave it
-    /// as it is; what concerns the device needs none.
-    /// Some are about somebody in a kingdom, which then lives within the program.
-    enum class Needs : std::uint8_t { own_game, others, any_game, no_game };
+    enum class Needs : std::uint8_t {
+        own_game,  ///< one that is never saved
+        others,    ///< the same, in a kingdom that lives within the program
+        any_game,  ///< it only looks: the player's own game goes on, and is saved
+        no_game,   ///< it concerns the device
+    };
     Needs needs = Needs::own_game;
 };
 
@@ -50,7 +51,6 @@ std::span<const Word> all_words();
 bool play_alone(const DevWords& words);
 /// Whether what they do must never reach the player's save.
 bool change_game(const DevWords& words);
-
 /// Whether they are about somebody in a kingdom.
 bool need_others(const DevWords& words);
 

@@ -80,13 +80,13 @@ std::unique_ptr<Control> squads_row(const ArenaReplay& replay, bool defended) {
 
 class Showing : public Control {
   public:
-    Showing(Shell& shell, ArenaReplay replay, ArenaOutcome outcome)
+    Showing(Shell& shell, ArenaReplay replay, ArenaOutcome outcome, double from)
         : shell(shell),
           replay(std::move(replay)),
           outcome(std::move(outcome)),
           rate(rate_of(this->replay)),
           end(ArenaFx::result_at(this->replay, rate)),
-          begins(frames::now()),
+          begins(frames::now() - from / rate),
           field(add<Control>()),
           skip(add(UI::button(
               "Пропустить", [this] { begins = -END_OF_TIME; }, 24, 200))) {
@@ -225,12 +225,13 @@ class Showing : public Control {
 
 }  // namespace
 
-void arena::open_replay(Shell& shell, Controls& controls, ArenaReplay replay, ArenaOutcome outcome) {
+void arena::open_replay(Shell& shell, Controls& controls, ArenaReplay replay, ArenaOutcome outcome,
+                        double from) {
     close(controls);
     shell.windows.close_all();
     Control& shown = controls.add_layer(DEPTH);
     shown.add_tag(LAYER);
-    shown.add<Showing>(shell, std::move(replay), std::move(outcome));
+    shown.add<Showing>(shell, std::move(replay), std::move(outcome), from);
 }
 
 Control* arena::layer(const Controls& controls) {

@@ -31,8 +31,8 @@ struct ArenaOutcome {
 /// the screen asks whether it is there.
 namespace arena {
 
-/// Instead of one that still runs, and of the open window.
-void open_replay(Shell& shell, Controls& controls, ArenaReplay replay, ArenaOutcome outcome);
+/// Instead of one that still runs, and of the open window. It can begin at a later second of the fight.
+void open_replay(Shell& shell, Controls& controls, ArenaReplay replay, ArenaOutcome outcome, double from = 0);
 
 /// What it lies on, or null.
 Control* layer(const Controls& controls);
