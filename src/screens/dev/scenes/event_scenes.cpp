@@ -1,4 +1,5 @@
 #include "content/heroes.h"
+#include "engine/scroll_area.h"
 #include "screens/dev/kingdom_news.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/season/arena_replay.h"
@@ -62,7 +63,7 @@ void show_war(Stage& stage, WarPhase phase) {
 }
 
 /// His city stands among the shrines.
-void war_there(Stage& stage) {
+void show_war_there(Stage& stage) {
     Player& player = settle(stage);
     stage.kingdom.seen.live.war = dev::news::war(player.game().now(), WarPhase::war);
     player.game().map_id = MapName::war;
@@ -78,6 +79,12 @@ void show_arena(Stage& stage, const StandIn::Manner& manner = {}, bool is_alone 
     stage.kingdom.orders = manner;
     player.windows().open(window::events, EventsTab::arena);
     player.wait(APPEARS);
+}
+
+/// The open window's lower end.
+void scroll_down(Stage& stage) {
+    ScrollArea& area = *stage.player().windows().window()->all<ScrollArea>().front();
+    area.set_offset(area.max_offset());
 }
 
 /// A fight of which the arena's list tells, to its end.
@@ -104,12 +111,14 @@ dev::Scenes dev::event_scenes() {
         {"war_waits", [](Stage& stage) { tell(stage, EventsTab::war, Race::humans, [](auto&&...) {}); }},
         {"war_prepares", [](Stage& stage) { show_war(stage, WarPhase::prep); }},
         {"war_at_home", [](Stage& stage) { show_war(stage, WarPhase::war); }},
-        {"war_there", &war_there},
+        {"war_there", &show_war_there},
+        {"war_there_below", [](Stage& stage) { show_war_there(stage), scroll_down(stage); }},
         {"war_over", [](Stage& stage) { show_war(stage, WarPhase::end); }},
         {"arena_loading", [](Stage& stage) { show_arena(stage, {.after = 60}); }},
         {"arena_refused", [](Stage& stage) { show_arena(stage, {.refusal = "Королевство спит"}); }},
         {"arena_alone", [](Stage& stage) { show_arena(stage, {}, true); }},
         {"arena_full", [](Stage& stage) { show_arena(stage); }},
+        {"arena_full_below", [](Stage& stage) { show_arena(stage), scroll_down(stage); }},
         {"duel_won", [](Stage& stage) { fought(stage, "replay_0"); }},
         {"duel_defended", [](Stage& stage) { fought(stage, "replay_1"); }},
     };

@@ -55,15 +55,25 @@ std::unique_ptr<Control> head(Body& body, const ArenaNews& news) {
         UI::hbox({UI::image(UI::tex("assets/sprites/ui/m_events.png"), {92, 92}), std::move(words)}, 18));
 }
 
+std::unique_ptr<Control> rankings(Body& body) {
+    if (!window::ranks) return nullptr;
+    auto button = UI::button(
+        "Рейтинг арены",
+        [&windows = body.shell.windows] { windows.open_above(window::ranks, Ranking::arena); }, 24, 290);
+    button->set_name("arena_ranks");
+    return button;
+}
+
 std::unique_ptr<Control> own_team(Body& body, const News& news, std::vector<HeroId>& chosen) {
     auto save = UI::button("Сохранить оборону", {}, 24, 290);
     save->set_name("save_defence");
-    save->set_align(Align::END, Align::CENTER);
     make_errand(
         body, *save, [&net = body.shell.net, &chosen] { return net.ask(request::arena_def, chosen); },
         [&shell = body.shell, news](const Reply&) { ask_arena(shell, news, true); });
+    auto buttons = UI::vbox({std::move(save), rankings(body)}, 8);
+    buttons->set_align(Align::END, Align::CENTER);
     return UI::vbox({UI::title("Ваши герои (до трёх) — в бою и в обороне", 24),
-                     UI::hbox({hero_choice(body, chosen), std::move(save)}, 16)},
+                     UI::hbox({hero_choice(body, chosen), std::move(buttons)}, 16)},
                     8);
 }
 
@@ -132,33 +142,23 @@ std::unique_ptr<Control> fought_card(Body& body, const News& news, std::size_t p
                                {.win = fought.win,
                                 .fought = ArenaOutcome::Duel{fought.rating, fought.delta, !fought.attack}});
         },
-        22, 160);
+        21);
     again->set_name(text::filled("replay_%d", place));
     again->set_align(Align::END, Align::CENTER);
-    return UI::card(UI::hbox(
+    return UI::expand(UI::card(UI::hbox(
         {UI::expand(UI::label(
              text::filled("%s %s: %s (%+d) · рейтинг %d", fought.attack ? "Нападение на" : "Оборона от",
                           fought.versus, fought.win ? "победа" : "поражение", fought.delta, fought.rating),
-             22, fought.win ? UI::GREEN : UI::RED, true)),
+             21, fought.win ? UI::GREEN : UI::RED, true)),
          std::move(again)},
-        16));
+        16)));
 }
 
 std::unique_ptr<Control> history(Body& body, const News& news) {
     if (news->view->history.empty()) return nullptr;
-    auto all = UI::vbox({UI::title("Последние бои", 24)}, 8);
-    for (std::size_t i = 0; i < news->view->history.size(); ++i) all->add(fought_card(body, news, i));
-    return all;
-}
-
-std::unique_ptr<Control> rankings(Body& body) {
-    if (!window::ranks) return nullptr;
-    auto button = UI::button(
-        "Рейтинг арены",
-        [&windows = body.shell.windows] { windows.open_above(window::ranks, Ranking::arena); }, 24, 260);
-    button->set_name("arena_ranks");
-    button->set_align(Align::BEGIN, Align::BEGIN);
-    return button;
+    auto fights = std::make_unique<Grid>(2, Vec2{12, 8});
+    for (std::size_t i = 0; i < news->view->history.size(); ++i) fights->add(fought_card(body, news, i));
+    return UI::vbox({UI::title("Последние бои", 24), std::move(fights)}, 8);
 }
 
 }  // namespace
@@ -179,7 +179,7 @@ std::unique_ptr<Control> arena_tab(Body& body) {
         return tab;
     }
     std::vector<HeroId>& chosen = chosen_heroes(body, news->view->defence);
-    return UI::vbox({head(body, *news), own_team(body, news, chosen), opponents(body, news, chosen),
-                     rankings(body), history(body, news)},
-                    12);
+    return UI::vbox(
+        {head(body, *news), own_team(body, news, chosen), opponents(body, news, chosen), history(body, news)},
+        12);
 }

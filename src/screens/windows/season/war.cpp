@@ -129,44 +129,52 @@ std::unique_ptr<Control> own_camp(const WarView& war) {
 // The way there and back.
 
 /// Moves the player's city. What the kingdom tells of the war is old then.
-std::unique_ptr<Button> move_button(Body& body, const char* caption, const Request<Reply()>& request) {
+void moves_city(Body& body, Button& button, const Request<Reply()>& request) {
     Net& net = body.shell.net;
-    auto button = UI::gold_button(caption, {}, 24, 460);
-    button->set_name("war_move");
+    button.set_name("war_move");
     make_errand(
-        body, *button, [&net, &request] { return net.ask(request); },
+        body, button, [&net, &request] { return net.ask(request); },
         [&body, &net](const Reply&) { body.tasks().add(net.refresh_live()); },
         body.game.marches.empty() ? "" : "Сначала верните все отряды в город");
-    return button;
 }
 
+std::unique_ptr<Control> ways_there(Body& body) {
+    auto look = UI::gold_button(
+        "К святилищам на карте",
+        [&body] {
+            Shell& shell = body.shell;
+            body.close();
+            shell.guide.show_screen(View::map);
+            shell.map.set_zoom_level(2);
+        },
+        24, 320);
+    look->set_name("war_map");
+    auto home = UI::button("Вернуть город домой", {}, 24, 290);
+    moves_city(body, *home, request::war_home);
+    home->set_align(Align::FILL, Align::CENTER);
+    return UI::hbox({std::move(look), std::move(home)}, 12);
+}
+
+/// To the war and back home, while it lasts.
 std::unique_ptr<Control> ways(Body& body, const WarView& war) {
+    constexpr double WIDTH = 500;
     const GameState& game = body.game;
     if (war.phase != WarPhase::war) return nullptr;
-    if (is_there(game)) {
-        auto look = UI::gold_button(
-            "К святилищам на карте",
-            [&body] {
-                Shell& shell = body.shell;
-                body.close();
-                shell.guide.show_screen(View::map);
-                shell.map.set_zoom_level(2);
-            },
-            24, 360);
-        look->set_name("war_map");
-        return UI::hbox({std::move(look), move_button(body, "Вернуть город домой", request::war_home)}, 14);
-    }
-    if (war.town_hall < war.min_town_hall)
-        return UI::label(
-            game.bw(text::filled("Перенос города на земли раздора — с ратуши %d (у вас %d). Пока "
-                                 "город дома, бонусы святилищ всё равно действуют.",
-                                 war.min_town_hall, war.town_hall)),
-            22, UI::DIM, true);
-    return UI::hbox({move_button(body, "Перенести город на земли раздора", request::war_move),
-                     UI::expand(UI::label("Все отряды должны быть дома. Вернуться можно в любой момент, в "
-                                          "конце сезона город вернётся сам.",
-                                          20, UI::DIM, true))},
-                    16);
+    if (is_there(game)) return ways_there(body);
+    const bool is_grown = war.town_hall >= war.min_town_hall;
+    auto note = UI::label(
+        is_grown
+            ? "Все отряды должны быть дома. Вернуться можно в любой момент, в конце сезона город "
+              "вернётся сам."
+            : game.bw(text::filled("Перенос города на земли раздора — с ратуши %d (у вас %d). Пока город "
+                                   "дома, бонусы святилищ всё равно действуют.",
+                                   war.min_town_hall, war.town_hall)),
+        20, UI::DIM, true);
+    note->set_min_size({WIDTH, 0});
+    if (!is_grown) return note;
+    auto go = UI::gold_button("Перенести город на земли раздора", {}, 24, WIDTH);
+    moves_city(body, *go, request::war_move);
+    return UI::vbox({std::move(go), std::move(note)}, 4);
 }
 
 // Holy places.
@@ -301,8 +309,9 @@ std::unique_ptr<Control> last_season(const WarResult& last) {
                            21, camp_colour(camp.id), true));
     std::vector<std::string> best, heroes;
     for (const WarResult::Alliance& row : last.alliances)
-        best.push_back(text::filled("%s %d", in_brackets(row.tag), row.pts));
-    for (const TopRow& row : last.players) heroes.push_back(text::filled("%s %d", row.name, row.pts));
+        best.push_back(in_brackets(row.tag) + ' ' + text::fmt(static_cast<double>(row.pts)));
+    for (const TopRow& row : last.players)
+        heroes.push_back(row.name + ' ' + text::fmt(static_cast<double>(row.pts)));
     if (!best.empty()) all->add(UI::label("Альянсы: " + text::join(best, ", "), 20, UI::DIM, true));
     if (!heroes.empty()) all->add(UI::label("Игроки: " + text::join(heroes, ", "), 20, UI::DIM, true));
     return UI::card(std::move(all));
@@ -338,8 +347,11 @@ std::unique_ptr<Control> war_tab(Body& body) {
     if (!net.live().war || net.live().war->kingdoms.empty())
         return UI::label("Связь с королевством… сводка войны придёт через пару секунд.", 24, UI::DIM, true);
     const WarView& war = *net.live().war;
-    return UI::vbox({head(body, war), camps(war), own_camp(war), ways(body, war), shrines(body, war),
-                     UI::hbox({UI::expand(alliances(game, war)), UI::expand(players(war))}, 30),
-                     course(game, war), last_season(war.last), rewards(game, war)},
+    return UI::vbox({head(body, war), camps(war), UI::hbox({UI::expand(own_camp(war)), ways(body, war)}, 20),
+                     shrines(body, war),
+                     UI::hbox({UI::expand(UI::vbox({alliances(game, war), course(game, war)}, 12)),
+                               UI::expand(players(war))},
+                              30),
+                     last_season(war.last), rewards(game, war)},
                     12);
 }
