@@ -161,6 +161,13 @@ std::unique_ptr<Control> history(Body& body, const News& news) {
     return UI::vbox({UI::title("Последние бои", 24), std::move(fights)}, 8);
 }
 
+std::unique_ptr<Control> whole_arena(Body& body, const News& news) {
+    std::vector<HeroId>& chosen = chosen_heroes(body, news->view->defence);
+    return UI::vbox(
+        {head(body, *news), own_team(body, news, chosen), opponents(body, news, chosen), history(body, news)},
+        12);
+}
+
 }  // namespace
 
 std::unique_ptr<Control> arena_tab(Body& body) {
@@ -170,16 +177,10 @@ std::unique_ptr<Control> arena_tab(Body& body) {
     const bool is_over =
         news->view && news->told_at + static_cast<double>(news->view->reset_in) <= body.game.sys_time();
     if (is_over || (!news->view && news->refusal.empty())) ask_arena(body.shell, news);
-    if (!news->view) {
-        auto tab = no_arena(body, news);
-        // Once the player is in the kingdom again, it is asked without a word of his.
-        tab->hear(body.shell.net.entered, [&shell = body.shell, news] {
-            if (!news->refusal.empty()) ask_arena(shell, news, true);
-        });
-        return tab;
-    }
-    std::vector<HeroId>& chosen = chosen_heroes(body, news->view->defence);
-    return UI::vbox(
-        {head(body, *news), own_team(body, news, chosen), opponents(body, news, chosen), history(body, news)},
-        12);
+    auto tab = news->view ? whole_arena(body, news) : no_arena(body, news);
+    // Once the player is in the kingdom again, it is asked without a word of his.
+    tab->hear(body.shell.net.entered, [&shell = body.shell, news] {
+        if (!news->refusal.empty()) ask_arena(shell, news, true);
+    });
+    return tab;
 }

@@ -12,9 +12,7 @@
 namespace {
 
 constexpr int DAYS = 7;
-constexpr Vec2 AREA{1200, 270};
-constexpr double COLUMN = AREA.x / DAYS;
-constexpr Colour INK{0.05F, 0.04F, 0.02F};
+constexpr double HEIGHT = 270;
 
 /// Days in a row with the same event.
 struct Band {
@@ -49,48 +47,55 @@ Colour colour_of(EventKind kind) {
     return COLOURS[static_cast<std::size_t>(kind)];
 }
 
-void draw_days(Item& item, std::int64_t today) {
+/// Letters grow smaller before any of them is cut off.
+void write(Item& item, Vec2 at, const std::string& words, double size, double width) {
+    const double letters = std::floor(size * std::min(1.0, width / UI::font_body.width(words, size)));
+    item.draw_string_outline(UI::font_body, at, words, Item::Align::LEFT, width, letters, 5,
+                             BLACK.with_alpha(0.8F));
+    item.draw_string(UI::font_body, at, words, Item::Align::LEFT, width, letters, WHITE);
+}
+
+void draw_days(Item& item, double column, std::int64_t today) {
     for (int i = 0; i < DAYS; ++i) {
-        const double x = i * COLUMN;
-        item.draw_rect(Rect::sized(x + 2, 0, COLUMN - 4, AREA.y),
-                       i == 0 ? Colour{0.25F, 0.2F, 0.08F, 0.7F} : Colour{0.05F, 0.08F, 0.16F, 0.6F});
-        item.draw_string(UI::font_body, {x + 12, 28}, day_text(today + i, i == 0), Item::Align::LEFT, -1, 21,
+        const double x = i * column;
+        const Colour fill = i == 0 ? Colour{0.25F, 0.2F, 0.08F, 0.7F} : Colour{0.05F, 0.08F, 0.16F, 0.6F};
+        UI::box(fill, fill, 10, 0, 0).draw(item, Rect::sized(x + 2, 0, column - 4, HEIGHT));
+        item.draw_string(UI::font_body, {x + 12, 30}, day_text(today + i, i == 0), Item::Align::LEFT, -1, 21,
                          i == 0 ? UI::GOLD : UI::CREAM);
     }
 }
 
-void draw_band(Item& item, const Band& band) {
-    constexpr double TOP = 50, HEIGHT = 80, WIDE = 260;
+void draw_band(Item& item, double column, const Band& band) {
+    constexpr double TOP = 46, TALL = 84, WIDE = 260;
     const bool runs = band.first == 0;
     const Rect area =
-        Rect::sized(band.first * COLUMN + 6, TOP, (band.last - band.first + 1) * COLUMN - 12, HEIGHT);
+        Rect::sized(band.first * column + 6, TOP, (band.last - band.first + 1) * column - 12, TALL);
     const bool is_wide = area.width() > WIDE;
-    item.draw_rect(area, colour_of(band.run.kind).with_alpha(runs ? 0.85F : 0.55F));
-    item.draw_rect_outline(area, runs ? WHITE.with_alpha(0.8F) : BLACK.with_alpha(0.4F), runs ? 3 : 1.5);
-    const double side = is_wide ? 64 : 34;
+    const Colour colour = colour_of(band.run.kind).darkened(0.25F);
+    UI::box(colour.with_alpha(runs ? 1 : 0.65F), runs ? WHITE.with_alpha(0.9F) : colour.lightened(0.2F), 10,
+            runs ? 3 : 1.5, 0)
+        .draw(item, area);
+    const double side = is_wide ? 68 : 36;
     item.draw_texture_rect(event_picture(band.run.kind),
                            Rect::sized(area.left + 8, area.top + 8, side, side));
 
     const std::string name = live::EVENTS[static_cast<std::size_t>(band.run.index)].name;
-    // Letters grow smaller before any of them is cut off.
-    const auto write = [&](Vec2 at, const std::string& words, double size, double width) {
-        const double font_size = std::floor(size * std::min(1.0, width / UI::font_body.width(words, size)));
-        item.draw_string(UI::font_body, Vec2{area.left, area.top} + at, words, Item::Align::LEFT, width,
-                         font_size, INK);
-    };
-    if (is_wide) return write({80, 50}, name + (runs ? "  · идёт" : ""), 22, area.width() - 90);
+    const Vec2 corner{area.left, area.top};
+    if (is_wide)
+        return write(item, corner + Vec2{86, 50}, name + (runs ? "  · идёт" : ""), 24, area.width() - 96);
     const std::size_t end = std::min(name.find(' '), name.size());
-    write({48, 32}, name.substr(0, end), 20, area.width() - 54);
-    write({10, 68}, std::string(text::trim(std::string_view(name).substr(end))) + (runs ? " · идёт" : ""), 18,
+    write(item, corner + Vec2{50, 34}, name.substr(0, end), 20, area.width() - 56);
+    write(item, corner + Vec2{10, 70},
+          std::string(text::trim(std::string_view(name).substr(end))) + (runs ? " · идёт" : ""), 18,
           area.width() - 16);
 }
 
-void draw_daily(Item& item, double y, const char* text, const Colour& colour, const char* picture) {
-    const Rect area = Rect::sized(6, y, AREA.x - 12, 52);
-    item.draw_rect(area, colour.with_alpha(0.5F));
-    item.draw_texture_rect(UI::tex(picture), Rect::sized(area.left + 8, area.top + 4, 44, 44));
-    item.draw_string(UI::font_body, {area.left + 62, area.top + 34}, text, Item::Align::LEFT, -1, 21,
-                     {1, 0.96F, 0.88F});
+void draw_daily(Item& item, double width, double y, const char* text, const Colour& colour,
+                const char* picture) {
+    const Rect area = Rect::sized(6, y, width - 12, 54);
+    UI::box(colour.with_alpha(0.55F), colour, 10, 1.5, 0).draw(item, area);
+    item.draw_texture_rect(UI::tex(picture), Rect::sized(area.left + 10, area.top + 5, 44, 44));
+    write(item, {area.left + 66, area.top + 35}, text, 22, width);
 }
 
 std::unique_ptr<Control> newcomer_card(Body& body) {
@@ -120,15 +125,15 @@ std::unique_ptr<Control> calendar_tab(Body& body) {
     constexpr int BLOOD_TOWN_HALL = 6;
     const GameState& game = body.game;
     const std::int64_t today = Day::at(game.sys_time()).number;
-    auto week = UI::spacer(AREA.x, AREA.y);
+    auto week = UI::spacer(0, HEIGHT);
     week->set_name("calendar");
-    week->set_align(Align::CENTER, Align::BEGIN);
-    week->set_drawing([today](Item& item, Vec2) {
-        draw_days(item, today);
-        for (const Band& band : bands_from(today)) draw_band(item, band);
-        draw_daily(item, 140, "Арена · 5 боёв в день", Colour::hex("c85a3a"),
+    week->set_drawing([today](Item& item, Vec2 size) {
+        const double column = size.x / DAYS;
+        draw_days(item, column, today);
+        for (const Band& band : bands_from(today)) draw_band(item, column, band);
+        draw_daily(item, size.x, 140, "Арена · 5 боёв в день", Colour::hex("c85a3a"),
                    "assets/sprites/ui/m_events.png");
-        draw_daily(item, 202, "Экспедиция · 5 попыток в день", Colour::hex("3a7ac8"),
+        draw_daily(item, size.x, 204, "Экспедиция · 5 попыток в день", Colour::hex("3a7ac8"),
                    "assets/sprites/ui/m_heroes.png");
     });
     week->on_tap = [&body](Vec2) {

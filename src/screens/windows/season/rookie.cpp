@@ -18,7 +18,7 @@ namespace {
 const RookieDay& day_of(int day) { return data().game.rookie_path.days[static_cast<std::size_t>(day - 1)]; }
 
 /// The bars of all tasks stand below each other, whatever follows them.
-constexpr double COUNT_WIDTH = 130, GO_WIDTH = 170;
+constexpr double COUNT_WIDTH = 165, GO_WIDTH = 170;
 
 int last_day() { return static_cast<int>(data().game.rookie_path.days.size()); }
 
