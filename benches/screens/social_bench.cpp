@@ -6,8 +6,10 @@
 #include "engine/device.h"
 #include "engine/text_field.h"
 #include "screens/dev/allies.h"
+#include "screens/dev/kingdom_news.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/chat/chat_panel.h"
+#include "screens/windows/season/list.h"
 
 // What it costs to talk with others and to look at them, at its fullest. The file's name lets it come last,
 // as `town` wants it.
@@ -118,5 +120,51 @@ BENCHMARK_CAPTURE(refill, hundred_places, &open_ranks)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond)
     ->Iterations(60);
+
+/// The kingdom's events on one of their tabs.
+template <EventsTab TAB>
+void open_events(WindowLayer& windows) {
+    StandIn& kingdom = stage().kingdom;
+    const std::int64_t now = member().game().now();
+    kingdom.seen.live = {.event = dev::news::event(EventKind::power, now),
+                         .season = dev::news::pass(now, 1250, 7),
+                         .war = dev::news::war(now, WarPhase::war)};
+    kingdom.answer(request::arena, dev::news::arena(*kingdom.city()));
+    windows.open(window::events, TAB);
+}
+BENCHMARK_CAPTURE(refill, blood_week, &open_events<EventsTab::event>)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(60);
+BENCHMARK_CAPTURE(refill, season_pass, &open_events<EventsTab::pass>)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(60);
+BENCHMARK_CAPTURE(refill, war, &open_events<EventsTab::war>)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(60);
+BENCHMARK_CAPTURE(refill, arena, &open_events<EventsTab::arena>)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(60);
+
+/// Every few seconds, whatever the player does.
+void news_of_the_war_come(benchmark::State& state) {
+    member();
+    const SmallWindow small;
+    open_events<EventsTab::war>(member().windows());
+    longest_of(60);
+    for (auto _ : state) {
+        const double first = frame_time([] {
+            ++stage().kingdom.seen.live.war->pts;
+            stage().kingdom.live_changed();
+        });
+        state.SetIterationTime(std::max(first, frame_time()));
+    }
+    member().windows().close_all();
+    state.SetLabel("<=4ms");
+}
+BENCHMARK(news_of_the_war_come)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(60);
 
 }  // namespace

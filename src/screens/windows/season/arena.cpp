@@ -3,7 +3,7 @@
 #include "content/heroes.h"
 #include "effects/arena_fx.h"
 #include "kit/ui.h"
-#include "screens/shell/forms.h"
+#include "screens/shell/waiting.h"
 #include "screens/windows/alliance/errand.h"
 #include "screens/windows/ranks/list.h"
 #include "screens/windows/season/arena_news.h"
@@ -15,24 +15,14 @@ namespace {
 
 using News = std::shared_ptr<ArenaNews>;
 
-// While there is nothing to show.
-
 std::unique_ptr<Control> no_arena(Body& body, const News& news) {
-    if (news->refusal.empty()) return UI::label("Загрузка арены…", 24, UI::DIM);
-    auto again = UI::gold_button(
-        "Повторить",
-        [&body, news] {
-            news->refusal.clear();
-            ask_arena(body.shell, news, true);
-            body.renew();
-        },
-        24, 240);
-    again->set_name("again");
-    again->set_align(Align::CENTER, Align::BEGIN);
-    return UI::vbox(
-        {forms::centred(UI::title(news->is_cut ? "Нет связи — арена недоступна" : "Арена недоступна", 28)),
-         forms::centred(UI::label(news->refusal, 22, UI::RED, true)), std::move(again)},
-        16);
+    const char* const what = news->is_cut ? "Нет связи — арена недоступна" : "Арена недоступна";
+    const std::string failure = news->refusal.empty() ? "" : text::filled("%s\n%s", what, news->refusal);
+    return waiting_for("Загрузка арены…", failure, [&body, news] {
+        news->refusal.clear();
+        ask_arena(body.shell, news, true);
+        body.renew();
+    });
 }
 
 std::unique_ptr<Control> head(Body& body, const ArenaNews& news) {
