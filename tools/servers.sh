@@ -38,6 +38,12 @@ wait_for() { # NAME PORT
     done
 }
 
+# The land looks plain until it is painted, which takes minutes. That happens once, as long as its forest stays the
+# same, and goes on when the players have left.
+paint_land() {
+    is_running paint_ground || start_program paint_ground nice -n 19 build/release/paint_ground "$data/backend/paint"
+}
+
 # start_servers [PORT]: with a port, a kingdom to try things out, which needs no accounts and keeps nothing.
 start_servers() {
     stand=${1:-}
@@ -59,6 +65,7 @@ start_servers() {
         wait_for backend 7350
         # shellcheck disable=SC1091  # the backend makes it
         (set -a && . "$data/backend/keys.env" && start_program dalvorn build/release/dalvorn)
+        paint_land
     fi
     wait_for "dalvorn${stand:+-$stand}" "${stand:-7360}"
     flock -s 9 # others may play, too

@@ -5,9 +5,13 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdlib>
+#include <filesystem>
 #include <limits>
 #include <new>
 
+#include "base/chip_picture.h"
+#include "base/files.h"
+#include "base/json_writer.h"
 #include "base/log.h"
 #include "battle/battle_sim.h"
 #include "engine/app.h"
@@ -260,6 +264,62 @@ void pan(benchmark::State& state) {
     });
 }
 BENCHMARK(pan)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// Painted ground as large as the real one. What it shows doesn't matter here.
+class PaintedSet {
+  public:
+    PaintedSet() : folder(std::filesystem::temp_directory_path() / "painted.XXXXXX") {
+        if (!mkdtemp(folder.data())) throw std::bad_alloc();
+        const Kingdom& kingdom = *resident().game.kingdom;
+        const Geography marks = geography::of(kingdom.terrain());
+        land.geo = marks.geo, land.geo_shape = marks.geo_shape, land.geo_v = marks.geo_v;
+        land.fmask = kingdom.forest()->digest;
+        land.seed = kingdom.seed(), land.size = kingdom.size();
+        using Kind = ChipPicture::Kind;
+        add("overview", Kind::blocks, 4096);
+        add("splat_macro", Kind::blocks, 4096);
+        add("splat_weights", Kind::plain, 1200);
+        add("splat_detail", Kind::plain, 1024);
+        add("splat_var", Kind::grey, 512);
+        add("t_0_0", Kind::clear_blocks, PaintedLand::TILE_PIXELS);
+        const std::string first = folder + "/t_0_0.ctex";
+        for (int n = 1; n < TILES * TILES; ++n) {
+            const std::string name = fmt::format("t_{}_{}.ctex", n % TILES, n / TILES);
+            std::filesystem::create_hard_link(first, folder + '/' + name);
+            land.files[name] = *land.files.find("t_0_0.ctex");
+        }
+        files::replace(folder + "/manifest.json", json::text(land));
+    }
+    ~PaintedSet() { std::filesystem::remove_all(folder); }
+
+    std::string folder;
+
+  private:
+    static constexpr int TILES = 1200 / PaintedLand::TILE;
+
+    void add(const std::string& name, ChipPicture::Kind kind, int side) {
+        ChipPicture picture{kind, side, side, ChipPicture::all_sizes(side, side), {}};
+        picture.bytes.resize(picture.weight());
+        for (std::size_t i = 0; i < picture.bytes.size(); ++i)
+            picture.bytes[i] = static_cast<char>(i * i / 4093);
+        files::replace(folder + '/' + name + ".ctex", picture.pack());
+        land.files[name + ".ctex"].chip = picture.weight();
+    }
+
+    PaintedLand land;
+};
+
+/// Its tiles arrive on the way.
+void painted_pan(benchmark::State& state) {
+    const PaintedSet set;
+    LandPaint::tried = set.folder;
+    measure_longest(state, 120, [](int) {
+        map().set_camera(map().lens().dragged(map().camera(), {-25, -12}));
+    });
+    LandPaint::tried.clear();
+    map().setup();
+}
+BENCHMARK(painted_pan)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
 
 void pinch(benchmark::State& state) {
     measure_longest(state, 70, [](int i) {

@@ -43,7 +43,8 @@ void play(const DevWords& words, Net* net) {
     const MainScreen::Options options{.save = folders::data() + "save.json",
                                       .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE,
                                       .net = net,
-                                      .tells_story = words.text("nointro") != "1" && !words.has("ringplay")};
+                                      .tells_story = words.text("nointro") != "1" && !words.has("ringplay"),
+                                      .paint = folders::data() + "paint/"};
     std::optional<files::Lock> own_save;
     if (!net && !dev::change_game(words) && !own_save.emplace(options.save)) {
         constexpr const char* RUNS = "Игра уже запущена: закройте её, прежде чем начать снова.";

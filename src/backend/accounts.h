@@ -4,9 +4,9 @@
 
 #include "backend/database.h"
 #include "backend/tries.h"
-#include "backend/workers.h"
 #include "base/record.h"
 #include "base/signal.h"
+#include "wire/workers.h"
 
 struct AccountRules {
     int wrong_passwords = 5;             ///< for an account, from one address

@@ -66,21 +66,25 @@ void draw_pass(Item& item, const Bridge& pass, double tile) {
 
 }  // namespace
 
-MapBridges::MapBridges(const MapStage& stage) : item(&stage.layers.marks) {
-    const double tile = stage.land.tile;
-    for (const WaterLine& line : stage.land.kingdom.terrain().lines())
-        for (const Bridge& bridge : line.bridges) {
-            Item& one = ways.emplace_back(&bridge, line.ridge, Item(&item)).item;
-            if (line.ridge)
-                draw_pass(one, bridge, tile);
-            else
-                draw_bridge(one, bridge, tile);
-        }
+MapBridges::MapBridges(const MapStage& stage) : land(stage.land), item(&stage.layers.marks) {
+    for (const WaterLine& line : land.kingdom.terrain().lines())
+        for (const Bridge& bridge : line.bridges) draw(ways.emplace_back(&bridge, line.ridge, Item(&item)));
 }
 
 /// Painted ground has its own worn ways, and perhaps bridges.
+void MapBridges::draw(Way& way) {
+    way.item.clear();
+    if (paint) {
+        if (!way.is_pass && !paint->has(*way.bridge)) draw_painted_bridge(way.item, *way.bridge, land);
+    } else if (way.is_pass) {
+        draw_pass(way.item, *way.bridge, land.tile);
+    } else {
+        draw_bridge(way.item, *way.bridge, land.tile);
+    }
+}
+
 void MapBridges::update(const MapFrame& frame) {
     item.set_visible(!frame.is_far());
     if (std::exchange(paint, frame.paint) == frame.paint) return;
-    for (Way& way : ways) way.item.set_visible(!paint || (!way.is_pass && !paint->has(*way.bridge)));
+    for (Way& way : ways) draw(way);
 }

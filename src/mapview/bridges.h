@@ -5,6 +5,9 @@
 /// A wooden bridge from bank to bank. `tile` is what makes a cell.
 void draw_bridge(Item& item, const Bridge& bridge, double tile);
 
+/// One of timber on stone piers, for painted ground.
+void draw_painted_bridge(Item& item, const Bridge& bridge, const MapLand& land);
+
 /// The bridges of all rivers, and the open ways through ridges.
 class MapBridges : public MapPainter {
   public:
@@ -17,6 +20,9 @@ class MapBridges : public MapPainter {
         bool is_pass;
         Item item;
     };
+    void draw(Way& way);
+
+    const MapLand& land;
     Item item;
     std::vector<Way> ways;
     const PaintedLand* paint = nullptr;  ///< for which they are shown

@@ -1,18 +1,24 @@
 #include "mapview/gates.h"
 
 #include "base/format.h"
+#include "base/hash.h"
 #include "game/city/sight.h"
 #include "kingdom/gate_views.h"
 #include "kingdom/gates.h"
+#include "kit/gfx_textures.h"
 #include "kit/sprites.h"
 #include "mapview/colours.h"
 #include "mapview/labels.h"
+#include "mapview/painted_gate.h"
 #include "mapview/pictures.h"
+#include "mapview/seats.h"
+#include "mapview/soil_kind.h"
 #include "mapview/standing.h"
 #include "mapview/towers.h"
 
 namespace {
 
+constexpr double BESIDE_SCREEN = 400;  ///< map pixels, within which a gate reaches into sight
 constexpr Colour POLE = Colour::hex("3b2812"), DARK{0.1F, 0.07F, 0.04F};
 
 std::string_view picture_name(GateKind kind) {
@@ -25,9 +31,6 @@ std::string_view picture_name(GateKind kind) {
             return "gate_pass";
     }
 }
-
-/// Where its sign hangs, in cells.
-Vec2 badge_cell(const GateLook& gate) { return gate.p - Vec2{0, gate.kind == GateKind::bridge2 ? 3.4 : 3.6}; }
 
 Colour flag_colour(const GateLook& gate) {
     if (gate.is_held()) return gate.colour;
@@ -61,17 +64,44 @@ void draw_wall_flag(Item& item, const Rect& gate, const Colour& colour) {
     draw_cloth(item, points, colour, std::max(1.0, 0.012 * gate.width()));
 }
 
-void draw_bridge_towers(Item& item, const GateLook& gate, double tile) {
+/// What seats a tower in painted ground.
+void draw_tower_pad(Item& item, const MapLand& land, Vec2 foot, double width) {
+    constexpr Colour PAVING{0.5F, 0.46F, 0.4F}, EDGE{0.3F, 0.27F, 0.23F};
+    const double tile = land.tile;
+    const Vec2 middle = foot * tile - Vec2{0, 0.3 * tile}, half = Vec2{0.85, 0.36} * width;
+    item.draw_texture_rect(Gfx::soft(),
+                           Rect::around(middle - half, middle + half).moved(Vec2{0.3, 0.15} * tile), false,
+                           BLACK.with_alpha(0.5F));
+    for (const auto& [down, colour] : {std::pair{0.12 * tile, EDGE}, std::pair{0.0, PAVING}}) {
+        item.draw_set_transform(middle + Vec2{0, down}, 0, {1, 0.5});
+        item.draw_circle({}, 0.56 * width, colour);
+    }
+    item.draw_set_transform({});
+    draw_stones(item, middle + Vec2{0, 0.06 * tile}, Vec2{0.58, 0.3} * width, 12, hash_of(foot.x), tile);
+    draw_tufts(item, middle + Vec2{0, 0.14 * tile}, Vec2{0.62, 0.32} * width, 9, hash_of(foot.y),
+               soil_at(land.kingdom.terrain(), foot) != SoilKind::grass, tile);
+}
+
+/// The one of a bridge that stands there; nothing without a picture.
+void draw_bridge_tower(Item& item, const GateLook& gate, Vec2 foot, double tile,
+                       const MapLand* painted = nullptr) {
     constexpr double HEIGHT = 3.9;
     const Texture picture = map_picture(picture_name(gate.kind));
-    if (picture) {
-        for (const Vec2 foot : GateViews::bridge_towers(gate.a, gate.b)) {
-            const Standing tower = standing::upright(picture, foot * tile, HEIGHT * tile, 0.3F);
-            standing::draw_shadows(item, {&tower, 1});
-            const Rect area = tower.frame.moved(tower.foot);
-            item.draw_texture_rect(picture, area);
-            if (gate.is_held()) draw_tower_flag(item, area, gate.colour);
-        }
+    if (!picture) return;
+    const Standing tower = standing::upright(picture, foot * tile, HEIGHT * tile, 0.3F);
+    if (painted)
+        draw_tower_pad(item, *painted, foot, tower.frame.width());
+    else
+        standing::draw_shadows(item, {&tower, 1});
+    const Rect area = tower.frame.moved(tower.foot);
+    item.draw_texture_rect(picture, area);
+    if (gate.is_held()) draw_tower_flag(item, area, gate.colour);
+}
+
+void draw_bridge_towers(Item& item, const GateLook& gate, double tile) {
+    if (map_picture(picture_name(gate.kind))) {
+        for (const Vec2 foot : GateViews::bridge_towers(gate.a, gate.b))
+            draw_bridge_tower(item, gate, foot, tile);
         return;
     }
     const Vec2 along = (gate.b - gate.a).normalised(), across = along.normal();
@@ -186,6 +216,14 @@ void draw_gate(Item& item, const GateLook& gate, double tile) {
     if (gate.is_held()) draw_wall_flag(item, area, gate.colour);
 }
 
+void draw_gate_flag(Item& item, const GateLook& gate, double tile) {
+    constexpr Vec2 SIZE{9.1, 6};
+    constexpr double POLE = 2.6;  // so high above the door it stands
+    const Vec2 corner = gate.p - Vec2{SIZE.x / 2, POLE + 0.22 * SIZE.y};
+    draw_wall_flag(item, Rect::sized(corner.x * tile, corner.y * tile, SIZE.x * tile, SIZE.y * tile),
+                   gate.colour);
+}
+
 void draw_gate_icon(Item& item, Vec2 at, double radius, GateKind kind) {
     constexpr Colour WALLS = Colour::hex("efe3c4");
     const double w = 0.42 * radius, h = 0.8 * radius;
@@ -218,33 +256,77 @@ MapGates::MapGates(const MapStage& stage) : stage(stage), item(&stage.layers.bad
             if (bridge.kind) gates.emplace_back().bridge = &bridge;
 }
 
+MapGates::~MapGates() = default;
+
 void MapGates::update(const MapFrame& frame) {
     item.set_visible(!frame.is_far());
-    for (Gate& gate : gates) gate.building.set_visible(!frame.is_far());
+    for (Gate& gate : gates) {
+        for (Building& building : gate.buildings) building.foot.set_visible(!frame.is_far());
+        if (gate.painted) gate.painted->set_visible(!frame.is_far());
+    }
     if (frame.is_far() || !frame.has_pictures) return;
-    if (std::exchange(world, frame.world) != frame.world)
+    if (frame.paint ? !views : views.has_value()) {
+        views = frame.paint ? std::optional<GateViews>(std::in_place) : std::nullopt;
         for (Gate& gate : gates) {
-            GateLook look = gate_look(stage.land.game, *gate.bridge);
-            if (gate.is_drawn && look == gate.look) continue;
-            gate.look = std::move(look);
-            draw(gate);
+            gate.buildings.clear();
+            gate.painted = views ? PaintedGate::of(stage, *views, *gate.bridge) : nullptr;
+            gate.is_drawn = false;
         }
-    if (frame.is_new) add_names(frame);
+    }
+    const double passed = frame.t - std::exchange(moved_at, frame.t);
+    for (Gate& gate : gates)
+        if (gate.painted) gate.painted->pass(passed);
+    if (!frame.is_new) return;
+    for (Gate& gate : gates) {
+        if (!frame.view.grown(BESIDE_SCREEN).contains(gate.bridge->p * stage.land.tile)) continue;
+        GateLook look = gate_look(stage.land.game, *gate.bridge);
+        if (std::exchange(gate.is_drawn, true) && look == gate.look) continue;
+        gate.look = std::move(look);
+        draw(gate);
+    }
+    add_names(frame);
+}
+
+Item* MapGates::room(Vec2 at) {
+    for (Gate& gate : gates)
+        if (Item* const room = gate.painted ? gate.painted->room(at) : nullptr) return room;
+    return nullptr;
+}
+
+/// In cells.
+Vec2 MapGates::badge_cell(const GateLook& gate) const {
+    const auto above = views ? views->badge_point(gate.kind, gate.p, gate.a, gate.b) : std::nullopt;
+    return above.value_or(gate.p - Vec2{0, gate.kind == GateKind::bridge2 ? 3.4 : 3.6});
+}
+
+/// Armies pass a bridge between its towers, and a gate without painted sides before it.
+void MapGates::draw_plain(Gate& gate) {
+    const double tile = stage.land.tile;
+    gate.buildings.clear();
+    const auto build = [&](Vec2 foot, auto draw) {
+        Building& building = gate.buildings.emplace_back(Item(&stage.layers.objects));
+        building.foot.set_position(foot * tile);
+        building.walls.set_position(-foot * tile);
+        draw(building.walls);
+    };
+    if (gate.look.kind == GateKind::bridge2 && map_picture(picture_name(gate.look.kind)))
+        for (const Vec2 foot : GateViews::bridge_towers(gate.look.a, gate.look.b))
+            build(foot, [&](Item& item) {
+                draw_bridge_tower(item, gate.look, foot, tile, views ? &stage.land : nullptr);
+            });
+    else
+        build(gate.look.p - Vec2{0, GatePassage::BACK},
+              [&](Item& item) { draw_gate(item, gate.look, tile); });
 }
 
 void MapGates::draw(Gate& gate) {
     const double tile = stage.land.tile;
-    if (!std::exchange(gate.is_drawn, true)) {
-        gate.building.set_parent(&stage.layers.objects);
-        gate.walls.set_parent(&gate.building);
-        gate.sign.set_parent(&item);
-    }
-    const Vec2 foot = (gate.look.p + Vec2{0, 0.9}) * tile;
-    gate.building.set_position(foot);
-    gate.walls.set_position(-foot);
-    gate.walls.clear();
-    draw_gate(gate.walls, gate.look, tile);
+    if (gate.painted)
+        gate.painted->draw(gate.look);
+    else
+        draw_plain(gate);
 
+    gate.sign.set_parent(&item);
     gate.sign.clear();
     const Vec2 badge = badge_cell(gate.look) * tile, below = badge + Vec2{0, 0.95 * tile};
     draw_gate_icon(gate.sign, badge, 0.75 * tile, gate.look.kind);
@@ -262,12 +344,12 @@ void MapGates::add_names(const MapFrame& frame) {
             if ((!line.ridge && !bridge.kind) || !frame.view.grown(200).contains(at) ||
                 !rules::is_revealed(land.game, bridge.p))
                 continue;
-            stage.labels.add(
-                MapLabels::Text{.key = MapLabels::key_of({}, 2) + (std::uint64_t{1} << 40) * number,
-                                .at = at + Vec2{0, 30},
-                                .text = bridge.kind ? gate_name(*bridge.kind) : "Перевал",
-                                .size = frame.label_size(),
-                                .colour = Colour::hex("ffe7a8"),
-                                .priority = 1});
+            stage.labels.add(MapLabels::Text{
+                .key = MapLabels::key_of({}, 2) + (std::uint64_t{1} << 40) * number,
+                .at = at + Vec2{0, frame.paint && bridge.kind && line.ridge ? 1.5 * land.tile : 30},
+                .text = bridge.kind ? gate_name(*bridge.kind) : "Перевал",
+                .size = frame.label_size(),
+                .colour = Colour::hex("ffe7a8"),
+                .priority = 1});
         }
 }

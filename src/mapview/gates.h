@@ -1,8 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
+#include "kingdom/gate_views.h"
 #include "mapview/painter.h"
+
+class PaintedGate;
 
 /// A gate as the map shows it.
 struct GateLook {
@@ -20,6 +24,8 @@ GateLook gate_look(const GameState& game, const Bridge& bridge);
 
 /// The building. `tile` is what makes a cell.
 void draw_gate(Item& item, const GateLook& gate, double tile);
+/// Its holder's flag on the wall of a painted one.
+void draw_gate_flag(Item& item, const GateLook& gate, double tile);
 /// Its sign, a gatehouse on a disc.
 void draw_gate_icon(Item& item, Vec2 at, double radius, GateKind kind);
 /// Plates with its level, and with the tag of whoever holds it. `at` is the middle of their upper edges.
@@ -33,21 +39,33 @@ std::string_view gate_name(GateKind kind);
 class MapGates : public MapPainter {
   public:
     explicit MapGates(const MapStage& stage);
+    ~MapGates() override;
     void update(const MapFrame& frame) override;
 
+    /// Where an army is drawn that stands at a painted gate; null elsewhere. Gates open for whoever is near.
+    Item* room(Vec2 at);
+
   private:
+    struct Building {
+        Item foot;  ///< there it stands
+        Item walls{&foot};
+    };
     struct Gate {
         const Bridge* bridge = nullptr;
-        Item building;  ///< at its foot
-        Item walls, sign;
+        std::vector<Building> buildings;
+        std::unique_ptr<PaintedGate> painted;
+        Item sign;
         GateLook look;
         bool is_drawn = false;
     };
     void draw(Gate& gate);
+    void draw_plain(Gate& gate);
+    Vec2 badge_cell(const GateLook& gate) const;
     void add_names(const MapFrame& frame);
 
     const MapStage stage;
     Item item;
     std::vector<Gate> gates;
-    std::uint64_t world = 0;
+    std::optional<GateViews> views;  ///< on painted ground
+    double moved_at = 0;             ///< its doors
 };

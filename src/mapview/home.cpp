@@ -6,14 +6,15 @@
 #include "kit/gfx_textures.h"
 #include "mapview/labels.h"
 #include "mapview/pictures.h"
+#include "mapview/seats.h"
 #include "mapview/standing.h"
+#include "nav/city_wall.h"
 
 namespace {
 
 /// At which its picture is recorded.
 constexpr double SIDE = 100;
-/// Its foot, in shares of its size below the place where it stands.
-constexpr double FOOT = 0.36 - 0.04;
+constexpr double RAISED = 0.04;  ///< so much its middle lies above its place, in shares of its size
 
 void draw_soft(Item& item, Vec2 middle, Vec2 half, const Colour& colour) {
     item.draw_texture_rect(Gfx::soft(), Rect::around(middle - half, middle + half), false, colour);
@@ -30,14 +31,24 @@ MapHome::MapHome(const MapStage& stage, const CityMove& move)
 
 void MapHome::record() {
     is_recorded = true;
-    const Vec2 middle{0, -(0.04 + FOOT) * SIDE};
-    const Standing one = standing::around(picture, middle, SIDE, 0.35F);
-    standing::draw_shadows(city, {&one, 1});
+    const MapLand& land = stage.land;
+    const Vec2 home = land.game.home_pos();
+    const CityPicture wall = city_wall::city_spr_at(land.kingdom, home, home, land.game.race);
+    foot = (city_wall::front_line(wall) - home.y) * land.tile / size(1);
+    const Vec2 middle{0, -(foot + RAISED) * SIDE};
+    city.clear();
+    if (is_painted) {
+        draw_cast_shadow(city, picture, middle, SIDE, 1);
+    } else {
+        const Standing one = standing::around(picture, middle, SIDE, 0.35F);
+        standing::draw_shadows(city, {&one, 1});
+    }
     city.draw_texture_rect(picture, Rect::around(middle, middle).grown(SIDE / 2));
 }
 
 void MapHome::update(const MapFrame& frame) {
     if (!picture) return;
+    if (const bool now = frame.paint; std::exchange(is_painted, now) != now) is_recorded = false;
     if (!is_recorded) record();
     const Vec2 home = stage.land.game.home_pos() * stage.land.tile;
     const double size = MapHome::size(frame.zoom), age = frame.now - move.started_at;
@@ -48,7 +59,7 @@ void MapHome::update(const MapFrame& frame) {
         std::exchange(stands_on, layer) != layer)
         city.set_parent(layer);
     const double drawn = size * (0.7 + 0.3 * landed);
-    city.set_position(home + Vec2{0, FOOT * drawn});
+    city.set_position(home + Vec2{0, foot * drawn});
     city.set_scale(drawn / SIDE);
     city.set_tint(WHITE.with_alpha(static_cast<float>(landed)));
 

@@ -28,7 +28,8 @@ class MapHome : public MapPainter {
     const CityMove& move;
     Texture picture;
     Item city;
-    bool is_recorded = false;
+    bool is_recorded = false, is_painted = false;  ///< the city, and the ground under it
+    double foot = 0;            ///< so far below its place armies stand before it, in shares of its size
     Item* stands_on = nullptr;  ///< the layer
     Item leaving, landing;
 };

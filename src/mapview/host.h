@@ -8,6 +8,7 @@
 
 #include "engine/callback.h"
 #include "game/march/others.h"
+#include "wire/paint_cache.h"
 
 /// What the map asks of the screen around it. These answers are those of a screen that shows nothing else, to
 /// a player who is alone.
@@ -25,6 +26,9 @@ class MapHost {
     /// The armies of others, and their fights.
     virtual std::span<const OtherMarch> others() const { return {}; }
     virtual std::span<const FightView> fights() const { return {}; }
+
+    /// Brings the painted ground of large kingdoms; null where there is none.
+    virtual PaintCache* painted_land() { return nullptr; }
 
     // Where a touch leads.
 

@@ -19,38 +19,81 @@ constexpr std::int64_t SHIPPED_SEED = 4242;
 constexpr std::size_t BUDGET = 56 << 20;
 /// Seconds for which tiles wait for a player who looks from afar.
 constexpr double KEPT = 20;
+/// Tiles to each side of the player's city that are fetched before he sees them.
+constexpr int AROUND_HOME = 2;
 
+constexpr const char* COVER = "occ.bin";
 constexpr const char* GROUND[] = {"overview",     "splat_macro", "splat_weights",
                                   "splat_detail", "splat_var",   "splat_dirt"};
 
+std::string file_of(const std::string& name) { return name + ".ctex"; }
+
+/// Painted bridges where the land has none: the map then draws its own.
+void tell_stray_bridges(const PaintedLand& set, const Terrain& terrain) {
+    constexpr int TOLD = 4;
+    int count = 0;
+    std::string places;
+    for (const Vec2 p : set.bridges_in_ground) {
+        const bool is_known = std::ranges::any_of(terrain.lines(), [p](const WaterLine& line) {
+            return std::ranges::any_of(line.bridges, [p](const Bridge& bridge) {
+                return ((bridge.a + bridge.b) / 2).distance(p) < 1;
+            });
+        });
+        if (!is_known && ++count <= TOLD) places += fmt::format(" ({:.1f}, {:.1f})", p.x, p.y);
+    }
+    if (count > 0)
+        logs::warning(
+            "bridges_in_ground: {} точек манифеста не совпали ни с одним мостом (мост рисует код):{}", count,
+            places);
+}
+
 }  // namespace
 
-LandPaint::LandPaint(const MapLand& land) : land_(land) {}
+LandPaint::LandPaint(const MapLand& land, PaintCache* server)
+    : land_(land), server_(land.is_ring && land.kingdom.size() > 2 * Kingdom::SIZE ? server : nullptr) {}
 
 std::string LandPaint::tile_name(int x, int y) { return fmt::format("t_{}_{}", x, y); }
 
 void LandPaint::find_set() {
-    if (forest_ == land_.kingdom.forest_version()) return;
+    const int offer = server_ ? server_->version() : 0;
+    if (forest_ == land_.kingdom.forest_version() && offer_ == offer) return;
     forest_ = land_.kingdom.forest_version();
+    offer_ = offer;
     is_accepted_ = false;
+    from_ = nullptr;
     ++version_;
     pictures_.clear();
-    if (!land_.is_ring) return;
-    if (!tried.empty()) open(tried + '/');
-    const bool is_shipped = land_.kingdom.size() == Kingdom::SIZE && land_.kingdom.seed() == SHIPPED_SEED;
-    if (!is_accepted_ && is_shipped) open(SHIPPED);
+    wanted_.clear();
+    covers_.clear();
+    cover_file_.reset();
+    if (!land_.is_ring || (!tried.empty() && open_folder(tried + '/'))) return;
+    if (land_.kingdom.size() == Kingdom::SIZE && land_.kingdom.seed() == SHIPPED_SEED) open_folder(SHIPPED);
+    if (server_ && !server_->manifest().empty() && !open(server_->manifest(), ""))
+        logs::warning("map_view: земля с сервера {} не совпала с географией мира — прежняя земля",
+                      server_->url());
 }
 
-void LandPaint::open(const std::string& folder) {
+bool LandPaint::open_folder(const std::string& folder) {
     const auto manifest = assets::read(folder + "manifest.json");
-    if (!manifest) return;
+    if (manifest && open(*manifest, folder)) return true;
+    logs::warning("map_view: рисованная земля {} не совпала с географией мира — прежняя земля", folder);
+    return false;
+}
+
+bool LandPaint::open(const std::string& manifest, const std::string& folder) {
     set_ = {};
-    if (const auto fault = json::parse(*manifest, set_); fault || !set_.fits(land_.kingdom))
-        return logs::warning("{}: this painted ground is not that of the land", folder);
+    if (json::parse(manifest, set_) || !set_.fits(land_.kingdom)) return false;
     folder_ = folder;
+    if (folder.empty()) from_ = server_;
     is_accepted_ = true;
+    tell_stray_bridges(set_, land_.kingdom.terrain());
     window_ = {};
-    want_pictures({});
+    choose_pictures(land_.game.home_pos() / PaintedLand::TILE);
+    return true;
+}
+
+std::string LandPaint::path_of(const std::string& name) const {
+    return from_ ? from_->path(file_of(name)) : folder_ + file_of(name);
 }
 
 LandPaint::Window LandPaint::window_for(const Rect& view, double zoom) const {
@@ -74,51 +117,102 @@ void LandPaint::look(const Rect& view, double zoom) {
         window_ = seen;
         if (empty_since_ > 0 && clocks::steady() > empty_since_ + KEPT) {
             empty_since_ = 0;
-            want_pictures(at);
+            choose_pictures(at);
         }
-        return;
+    } else {
+        empty_since_ = 0;
+        if (seen != window_ || middle != middle_) {
+            window_ = seen;
+            middle_ = middle;
+            choose_pictures(at);
+        }
     }
-    empty_since_ = 0;
-    if (seen == window_ && middle == middle_) return;
-    window_ = seen;
-    middle_ = middle;
-    want_pictures(at);
+    if (from_) read_pictures();
 }
 
-/// The ground's own, and then tiles, the nearest first, as far as there is room.
-void LandPaint::want_pictures(Vec2 middle) {
+/// The nearest ones first.
+std::vector<std::pair<int, int>> LandPaint::tiles_around(const Window& window, Vec2 middle) const {
     struct Tile {
         double distance;
         int y, x;
         auto operator<=>(const Tile&) const = default;
     };
     std::vector<Tile> tiles;
-    for (int y = window_.top; y < window_.bottom; ++y)
-        for (int x = window_.left; x < window_.right; ++x)
+    for (int y = window.top; y < window.bottom; ++y)
+        for (int x = window.left; x < window.right; ++x)
             tiles.push_back({(Vec2{x + 0.5, y + 0.5} - middle).length_squared(), y, x});
     std::ranges::sort(tiles);
+    std::vector<std::pair<int, int>> places;
+    for (const Tile& tile : tiles) places.emplace_back(tile.x, tile.y);
+    return places;
+}
 
-    std::unordered_map<std::string, Texture> wanted;
+/// The ground's own, and then tiles, as far as there is room.
+void LandPaint::choose_pictures(Vec2 middle) {
+    wanted_.clear();
     std::size_t taken = 0;
     const auto want = [&](const std::string& name, std::size_t budget) {
-        const PaintedLand::File* const file = set_.files.find(name + ".ctex");
+        const PaintedLand::File* const file = set_.files.find(file_of(name));
         if (!file) return true;
         taken += file->chip;
-        if (taken > budget) return false;
-        const auto known = pictures_.find(name);
-        wanted[name] = known != pictures_.end()
-                           ? known->second
-                           : Texture::load(folder_ + name + ".ctex", Texture::When::LATER);
-        return true;
+        if (taken <= budget) wanted_.push_back(name);
+        return taken <= budget;
     };
     for (const char* const name : GROUND) want(name, ~std::size_t{0});
-    for (const Tile& tile : tiles)
-        if (!want(tile_name(tile.x, tile.y), BUDGET)) break;
-    pictures_ = std::move(wanted);
+    for (const auto& [x, y] : tiles_around(window_, middle))
+        if (!want(tile_name(x, y), BUDGET)) break;
+    std::erase_if(pictures_,
+                  [this](const auto& one) { return std::ranges::find(wanted_, one.first) == wanted_.end(); });
+    if (from_) {
+        const Vec2 home = land_.game.home_pos() / PaintedLand::TILE;
+        const int x = math::to_int(std::floor(home.x)), y = math::to_int(std::floor(home.y));
+        std::vector<std::string> now, soon;
+        for (const std::string& name : wanted_) now.push_back(file_of(name));
+        now.insert(now.begin() + std::min<std::ptrdiff_t>(std::size(GROUND), std::ssize(now)), COVER);
+        for (const auto& [column, row] :
+             tiles_around({x - AROUND_HOME, y - AROUND_HOME, x + AROUND_HOME + 1, y + AROUND_HOME + 1},
+                          Vec2{x + 0.5, y + 0.5}))
+            soon.push_back(file_of(tile_name(column, row)));
+        from_->want(std::move(now), std::move(soon));
+        arrived_ = -1;
+    }
+    read_pictures();
+}
+
+/// Those that lie on this device.
+void LandPaint::read_pictures() {
+    if (from_)
+        std::erase_if(pictures_, [this](const auto& one) {
+            const bool is_broken = one.second.state() == Texture::State::ABSENT;
+            if (is_broken) from_->spoil(file_of(one.first));
+            return is_broken;
+        });
+    if (from_ && std::exchange(arrived_, from_->arrived()) == from_->arrived()) return;
+    for (const std::string& name : wanted_) {
+        if (pictures_.contains(name)) continue;
+        if (const std::string path = path_of(name); !path.empty())
+            pictures_.emplace(name, Texture::load(path, Texture::When::LATER));
+    }
 }
 
 void LandPaint::finish() const {
     for (const auto& [name, picture] : pictures_) picture.wait();
+}
+
+const std::vector<land_cover::Run>& LandPaint::cover(int x, int y) const {
+    static const std::vector<land_cover::Run> NONE;
+    if (!is_accepted_) return NONE;
+    if (!cover_file_) {
+        const std::string path = from_ ? from_->path(COVER) : folder_ + COVER;
+        if (!path.empty()) cover_file_ = assets::read(path).value_or("");
+        if (!cover_file_) return NONE;
+    }
+    const auto [known, is_new] = covers_.try_emplace({x, y});
+    if (is_new) {
+        known->second = land_cover::read(*cover_file_, x, y);
+        std::ranges::stable_sort(known->second, {}, &land_cover::Run::x);
+    }
+    return known->second;
 }
 
 Texture LandPaint::picture(const std::string& name) const {

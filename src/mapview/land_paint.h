@@ -1,17 +1,22 @@
 #pragma once
 
+#include <map>
+#include <optional>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/texture.h"
-#include "kingdom/painted_land.h"
+#include "kingdom/land_cover.h"
 #include "mapview/land.h"
+#include "wire/paint_cache.h"
 
 /// The painted ground of the land that the map shows. It alone knows whether there is one; its pictures are
 /// in memory as far as the map needs them.
 class LandPaint {
   public:
-    explicit LandPaint(const MapLand& land);
+    /// `server` brings that of a large kingdom; null where there is none.
+    LandPaint(const MapLand& land, PaintCache* server);
 
     /// A folder with a set that is taken before all others, if it fits: to try one out.
     static inline std::string tried;
@@ -29,6 +34,9 @@ class LandPaint {
     /// Reads at once what is still on its way: to see the map as it will be.
     void finish() const;
 
+    /// How much of what the map needs has come from the server.
+    PaintCache::Progress progress() const { return from_ ? from_->progress() : PaintCache::Progress(); }
+
     /// Tiles from the first to the last one, these outside.
     struct Window {
         int left = 0, top = 0, right = 0, bottom = 0;
@@ -44,21 +52,36 @@ class LandPaint {
     Texture picture(const std::string& name) const;
     Texture tile(int x, int y) const { return picture(tile_name(x, y)); }
 
+    /// What stands there and hides armies, from left to right.
+    const std::vector<land_cover::Run>& cover(int x, int y) const;
+
   private:
     static std::string tile_name(int x, int y);
     void find_set();
-    void open(const std::string& folder);
+    /// Where no folder is given, its files come from the server.
+    bool open(const std::string& manifest, const std::string& folder);
+    bool open_folder(const std::string& folder);
+    std::string path_of(const std::string& name) const;
+    std::vector<std::pair<int, int>> tiles_around(const Window& window, Vec2 middle) const;
     Window window_for(const Rect& view, double zoom) const;
-    void want_pictures(Vec2 middle);
+    void choose_pictures(Vec2 middle);
+    void read_pictures();
 
     const MapLand& land_;
-    std::uint64_t forest_ = ~std::uint64_t{0};  ///< its version when the set was looked for
+    PaintCache* const server_;
+    std::uint64_t forest_ = ~std::uint64_t{0};  ///< its version when the set was looked for,
+    int offer_ = -1;                            ///< and that of what the server has
     std::string folder_;
+    PaintCache* from_ = nullptr;  ///< the server, if the set is its
     PaintedLand set_;
     bool is_accepted_ = false;
     int version_ = 0;
     Window window_;
-    Vec2 middle_;             ///< the tile there
-    double empty_since_ = 0;  ///< of the window
+    Vec2 middle_;                      ///< the tile there
+    double empty_since_ = 0;           ///< of the window
+    std::vector<std::string> wanted_;  ///< pictures, the most urgent first
+    int arrived_ = 0;                  ///< from the server, when they were last looked for
     std::unordered_map<std::string, Texture> pictures_;
+    mutable std::optional<std::string> cover_file_;
+    mutable std::map<std::pair<int, int>, std::vector<land_cover::Run>> covers_;  ///< of tiles asked for
 };

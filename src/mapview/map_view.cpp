@@ -58,6 +58,7 @@ MapView::MapView(Canvas& canvas, GameState& game, MapHost& host)
       game(game),
       host(host),
       layers(canvas.world()),
+      paint_progress(canvas),
       armies(game, host),
       drawn(*this, game, host),
       taps(*this, game, host) {
@@ -89,7 +90,7 @@ void MapView::make_painters() {
     painters.clear();
     land.emplace(game);
     frame.paint = nullptr;
-    paint.emplace(*land);
+    paint.emplace(*land, host.painted_land());
     ++frame.world;
     badges.emplace(layers.badges, places);
     labels.emplace(layers, places, *land);
@@ -104,7 +105,9 @@ void MapView::make_painters() {
     add(std::make_unique<MapBridges>(stage));
     add(std::make_unique<MapAreas>(stage));
     add(std::make_unique<MapScenery>(stage));
-    add(std::make_unique<MapGates>(stage));
+    auto all_gates = std::make_unique<MapGates>(stage);
+    MapGates& gates = *all_gates;
+    add(std::move(all_gates));
     add(std::make_unique<MapObjectsPainter>(stage));
     add(std::make_unique<MapHolySites>(stage));
     add(std::make_unique<MapHome>(stage, city_move));
@@ -118,7 +121,7 @@ void MapView::make_painters() {
     auto all_fights = std::make_unique<MapFights>(stage, game, armies, chosen);
     fights = all_fights.get();
     add(std::move(all_fights));
-    add(std::make_unique<MapMarches>(stage, armies, *fights, chosen));
+    add(std::make_unique<MapMarches>(stage, armies, *fights, chosen, *paint, gates));
     add(std::make_unique<MapOwnLand>(stage, chosen, drawn));
     add(std::make_unique<MapOrderPreview>(stage, game, armies, drawn));
 }
@@ -338,6 +341,8 @@ void MapView::pass(double seconds) {
     forget_lost_marches();
     frame.city = &shown_city.look(game, host.fights());
     armies.pass(seconds, *land);
+    paint->look(view(), own_camera.zoom);
+    paint_progress.tell(is_active ? paint->progress() : PaintCache::Progress(), host.hud_part("nav_bottom"));
     if (!is_active) return;
     frame.t += seconds;
     go_on_zooming(seconds);
@@ -350,7 +355,6 @@ void MapView::pass(double seconds) {
     frame.zoom = own_camera.zoom;
     frame.level = zoom_level();
     frame.view = view();
-    paint->look(frame.view, frame.zoom);
     if (const PaintedLand* const now = paint->set(); std::exchange(frame.paint, now) != now) ++frame.world;
     look_for_fights();
     look_for_news();

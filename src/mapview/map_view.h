@@ -15,6 +15,7 @@
 #include "mapview/labels.h"
 #include "mapview/land_paint.h"
 #include "mapview/lens.h"
+#include "mapview/paint_progress.h"
 #include "mapview/soil.h"
 #include "mapview/taps.h"
 
@@ -120,6 +121,7 @@ class MapView : public KingdomMap {
     MapLayers layers;
     std::optional<MapLand> land;
     std::optional<LandPaint> paint;
+    PaintProgress paint_progress;
     FramePlaces places;
     std::optional<MapBadges> badges;
     std::optional<MapLabels> labels;

@@ -1,5 +1,6 @@
 #include "mapview/marches.h"
 
+#include "game/city/sight.h"
 #include "game/city/troops.h"
 #include "game/march/fight_places.h"
 #include "game/march/marches.h"
@@ -12,6 +13,7 @@
 #include "mapview/lines.h"
 #include "mapview/object_size.h"
 #include "mapview/pictures.h"
+#include "mapview/tree_cover.h"
 #include "nav/city_wall.h"
 #include "nav/fight_spot.h"
 
@@ -19,6 +21,7 @@ namespace {
 
 constexpr double BESIDE_REPLAY = 5;       ///< cells
 constexpr double OWN = 120, OTHER = 104;  ///< how large soldiers are drawn
+constexpr double BEFORE_ARMY = 0.35;      ///< where its way begins to be drawn, in shares of its size
 constexpr Colour CHOSEN{1, 0.85F, 0.3F, 0.95F}, GOES_HOME{0.55F, 0.9F, 1, 0.9F},
     GOES_OUT{0.6F, 1, 0.6F, 0.95F}, ENEMY_WAY{1, 0.35F, 0.3F, 0.9F}, ALLY_WAY{0.5F, 0.78F, 1, 0.85F};
 
@@ -32,6 +35,17 @@ bool is_fighting(MarchPhase phase) { return phase == MarchPhase::fight || phase 
 /// Ways are as broad and as coarse as they look on the screen, from afar too.
 lines::Dashes dashes(const Colour& colour, double width, double length, double zoom) {
     return {colour, std::max(width, 3.5 / zoom), std::max(length, 13 / zoom)};
+}
+
+/// What of its way lies beyond the army itself.
+std::vector<Vec2> ahead(std::span<const Vec2> way, double distance) {
+    std::vector<Vec2> rest{geometry::point_along(way, distance)};
+    double passed = 0;
+    for (std::size_t i = 1; i < way.size(); ++i) {
+        passed += way[i - 1].distance(way[i]);
+        if (passed > distance) rest.push_back(way[i]);
+    }
+    return rest;
 }
 
 /// How an army walks, the player's own or another's.
@@ -51,11 +65,13 @@ Walk walk_of(const Army& march, Vec2 cell, double now, Id uid, Id alliance) {
 }  // namespace
 
 MapMarches::MapMarches(const MapStage& stage, MapArmies& armies, const MapFights& fights,
-                       const std::vector<Id>& chosen)
+                       const std::vector<Id>& chosen, const LandPaint& paint, MapGates& gates)
     : stage(stage),
       armies(armies),
       fights(fights),
       chosen(chosen),
+      paint(paint),
+      gates(gates),
       ways(&stage.layers.marches),
       crowd(&stage.layers.marches),
       dots(&stage.layers.marches) {
@@ -110,7 +126,8 @@ void MapMarches::draw_own_way(const March& march, const Seen& army, const MapFra
     if (is_back && !army.is_selected) colour = colour.faded(static_cast<float>(army.near.alpha));
     // Behind the city the rest of its way would lie over the soldiers.
     if (army.way.size() < 2 || (is_back && army.near.is_behind)) return;
-    lines::draw_way(ways, army.way, dashes(colour, 6, 22, frame.zoom), frame.view);
+    lines::draw_way(ways, ahead(army.way, BEFORE_ARMY * army.size), dashes(colour, 6, 22, frame.zoom),
+                    frame.view);
     if (!is_back) draw_aim(march, army, colour, frame);
 }
 
@@ -151,9 +168,10 @@ void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
     if (army.near.alpha <= 0.01) return;
     const bool is_ally = rules::is_ally(stage.land.game, march.alliance);
     if (march.phase == MarchPhase::out && army.way.size() > 1) {
-        if (is_enemy) lines::draw_way(ways, army.way, dashes(ENEMY_WAY, 6, 20, frame.zoom), frame.view);
+        const std::vector<Vec2> way = ahead(army.way, BEFORE_ARMY * army.size);
+        if (is_enemy) lines::draw_way(ways, way, dashes(ENEMY_WAY, 6, 20, frame.zoom), frame.view);
         if (is_ally && march.kind == MarchKind::rally_go)
-            lines::draw_way(ways, army.way, dashes(ALLY_WAY, 5, 20, frame.zoom), frame.view);
+            lines::draw_way(ways, way, dashes(ALLY_WAY, 5, 20, frame.zoom), frame.view);
     }
     if (frame.is_far())
         return draw_dot(army,
@@ -201,6 +219,7 @@ void MapMarches::show(const Seen& army, const MapFrame& frame, LookAt look) {
     if (std::exchange(shown.world, frame.world) != frame.world || is_new) {
         shown.look = look();
         shown.is_recorded = false;
+        shown.trees_at.reset();
     }
     if (!shown.is_recorded || !army.squads.empty()) record(shown, army);
     place(shown, army, frame);
@@ -226,6 +245,13 @@ void MapMarches::show(const Seen& army, const MapFrame& frame, LookAt look) {
 void MapMarches::record(Shown& shown, const Seen& army) {
     const ArmyLook& look = shown.look;
     shown.is_recorded = true;
+    shown.ring.set_parent(&shown.item);
+    shown.ring.set_behind(true);
+    shown.ring.clear();
+    if (army.is_selected) {
+        shown.ring.draw_set_transform(Vec2{0, 18} - city_wall::feet_of({}) * stage.land.tile, 0, {1, 0.5});
+        shown.ring.draw_ring({}, 70, CHOSEN, 6);
+    }
     shown.body.set_parent(&shown.item);
     shown.banner.set_parent(&shown.item);
     shown.item.clear();
@@ -260,9 +286,10 @@ void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
         has_way ? army.way.size() > 1 && army.way[1].x < army.way[0].x : army.walks_over.x < 0;
     const double step = walks ? std::abs(math::sin(7 * frame.t + static_cast<double>(army.key % 7))) * 6 : 0;
     const Vec2 feet = city_wall::feet_of({}) * stage.land.tile;
-    if (Item* const layer = army.near.is_behind ? &stage.layers.objects : &crowd;
-        std::exchange(shown.stands_on, layer) != layer)
-        shown.item.set_parent(layer);
+    if (Item* const ground = &ground_under(army); std::exchange(shown.stands_on, ground) != ground) {
+        shown.item.set_parent(ground);
+        shown.trees.set_parent(ground);
+    }
     shown.item.set_position(army.at + feet);
     shown.item.set_scale(army.near.scale);
     shown.item.set_tint(WHITE.with_alpha(static_cast<float>(army.near.alpha)));
@@ -275,12 +302,8 @@ void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
         shown.body.set_position(-feet);
         army.soldiers->draw(shown.body, army.n, !walks ? 0 : is_left ? -1 : 1, army.tint, frame.t);
     }
-    if (army.is_selected) {
-        const double radius = 70 * (1 + 0.08 * math::sin(5 * frame.t));
-        ways.draw_set_transform(army.at + Vec2{0, 18}, 0, {1, 0.5});
-        ways.draw_ring({}, radius, CHOSEN.faded(static_cast<float>(army.near.alpha)), 6);
-        ways.draw_set_transform({});
-    }
+    if (army.is_selected) shown.ring.set_scale(1 + 0.08 * math::sin(5 * frame.t));
+    draw_trees(shown, army, frame);
     // A banner needs no new shape in each frame, and not all of them change theirs in the same one.
     constexpr double SHAPES = 15;  // a second
     const double scale = MapLabels::army_scale(frame.zoom);
@@ -295,4 +318,34 @@ void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
         draw_cart(shown.banner, -feet, shown.look.race, is_left && army.phase != MarchPhase::back, frame.t);
     else if (shown.look.form == ArmyLook::Form::soldiers && shown.look.has_banner && !is_hidden)
         draw_banner(shown.banner, -feet, shown.look.side, scale, frame.t);
+}
+
+/// In the fog nothing else is seen, but armies are.
+Item& MapMarches::ground_under(const Seen& army) {
+    if (!rules::is_revealed(stage.land.game, army.at / stage.land.tile)) return crowd;
+    Item* const at_gate = gates.room(army.at);
+    return at_gate ? *at_gate : stage.layers.objects;
+}
+
+/// Those of the painted ground, which lies below everything.
+void MapMarches::draw_trees(Shown& shown, const Seen& army, const MapFrame& frame) {
+    constexpr double NEXT = 0.01;  // so little lower, nothing else comes between
+    const Vec2 feet = army.at + city_wall::feet_of({}) * stage.land.tile;
+    if (shown.trees_at == feet) return;
+    shown.trees_at = feet;
+    shown.trees.clear();
+    if (!frame.paint || shown.stands_on == &crowd) return;
+    shown.trees.set_position({0, feet.y + NEXT});
+    shown.trees.draw_set_transform({0, -feet.y - NEXT});
+    const double banner = MapLabels::army_scale(frame.zoom);
+    std::vector<Vec2> squads = army.squads;
+    squads.push_back({});
+    for (const Vec2 squad : squads) {
+        const Rect body{-0.5 * army.size, -0.9 * army.size, 0.5 * army.size, 0.2 * army.size};
+        const Rect seen{std::min(body.left, -45 * banner), std::min(body.top, -110 * banner), body.right,
+                        body.bottom};
+        if (!draw_tree_cover(shown.trees, paint, stage.land.tile,
+                             (squad == Vec2{} ? seen : body).moved(feet + squad), feet.y + squad.y))
+            shown.trees_at.reset();
+    }
 }

@@ -5,15 +5,18 @@
 #include "mapview/armies.h"
 #include "mapview/army_look.h"
 #include "mapview/fights.h"
+#include "mapview/gates.h"
+#include "mapview/land_paint.h"
 #include "mapview/near_city.h"
 #include "mapview/painter.h"
 
-/// The armies on the map: the player's own with all of their way, and what he sees of others'.
+/// The armies on the map: the player's own with all of their way, and what he sees of others'. They stand
+/// among the objects, behind some and before others.
 class MapMarches : public MapPainter {
   public:
     /// The armies that the player has chosen are golden.
     MapMarches(const MapStage& stage, MapArmies& armies, const MapFights& fights,
-               const std::vector<Id>& chosen);
+               const std::vector<Id>& chosen, const LandPaint& paint, MapGates& gates);
     void update(const MapFrame& frame) override;
 
   private:
@@ -34,8 +37,11 @@ class MapMarches : public MapPainter {
         Vec2 walks_over;                    ///< see `MapArmies`
     };
     struct Shown {
-        Item item, body, banner;
+        Item item, ring, body, banner;
+        Item trees;                 ///< before it
         Item* stands_on = nullptr;  ///< the layer
+        std::optional<Vec2>
+            trees_at;  ///< where it stood when they were drawn; nothing while some have to come
         ArmyLook look;
         bool is_recorded = false;
         std::int64_t shape = -1;  ///< of the banner,
@@ -55,12 +61,16 @@ class MapMarches : public MapPainter {
     void show(const Seen& army, const MapFrame& frame, LookAt look);
     void record(Shown& shown, const Seen& army);
     void place(Shown& shown, const Seen& army, const MapFrame& frame);
+    Item& ground_under(const Seen& army);
+    void draw_trees(Shown& shown, const Seen& army, const MapFrame& frame);
     std::vector<Vec2> squads_around(const March& march) const;
 
     const MapStage stage;
     MapArmies& armies;
     const MapFights& fights;
     const std::vector<Id>& chosen;
+    const LandPaint& paint;
+    MapGates& gates;
     Item ways, crowd, dots;
     std::unordered_map<std::uint64_t, Shown> all;
     std::uint64_t frame_number = 0;

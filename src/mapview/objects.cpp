@@ -9,7 +9,9 @@
 #include "mapview/labels.h"
 #include "mapview/object_size.h"
 #include "mapview/pictures.h"
+#include "mapview/seats.h"
 #include "mapview/standing.h"
+#include "nav/city_wall.h"
 #include "nav/fight_spot.h"
 
 namespace {
@@ -38,11 +40,6 @@ bool moves(const MapObject& object) {
     return can_move(object.kind) && (object.kind != ObjectKind::mana || rules::obj_alive(object));
 }
 
-void draw_shadow(Item& item, const Texture& picture, Vec2 middle, double size, float alpha) {
-    const Standing one = standing::around(picture, middle, size, alpha);
-    standing::draw_shadows(item, {&one, 1});
-}
-
 /// Its feet stand in the item's origin.
 void draw_body(Item& item, const Texture& picture, double size) {
     const double scale = size / std::max({1, picture.width(), picture.height()});
@@ -55,6 +52,7 @@ constexpr Rect BAND{-55, -80, 55, 27};  ///< what the picture of a band covers a
 }  // namespace
 
 void MapObjectsPainter::update(const MapFrame& frame) {
+    if (const bool now = frame.paint; std::exchange(is_painted, now) != now) all.clear();
     if (frame.is_far() || !frame.has_pictures) {
         if (std::exchange(is_seen, false))
             for (auto& [id, shown] : all) shown.item.set_visible(false);
@@ -103,9 +101,10 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
         shown.label = is_source(object.kind) ? "" : object_label(object);
         if (is_new || *look != shown.look) {
             shown.look = std::move(*look);
+            shown.foot = foot_of(object, shown.look.size);
             record(object, shown);
         }
-        shown.item.set_position(object.at() * stage.land.tile + Vec2{0, FOOT * shown.look.size});
+        shown.item.set_position(object.at() * stage.land.tile + Vec2{0, shown.foot});
     }
     shown.frame = frame_number;
     shown.item.set_visible(true);
@@ -120,9 +119,28 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
     add_label(object, shown, frame);
 }
 
+/// What lies under it.
+void MapObjectsPainter::draw_shadow(Item& item, const MapObject& object, const Texture& picture, Vec2 middle,
+                                    double size, float alpha) const {
+    if (is_painted) {
+        if (object.kind != ObjectKind::roam) draw_seat(item, stage.land, object, middle, size);
+        return draw_cast_shadow(item, picture, middle, size, 1);
+    }
+    const Standing one = standing::around(picture, middle, size, alpha);
+    standing::draw_shadows(item, {&one, 1});
+}
+
+/// Armies stand before a city where they stand before its walls.
+double MapObjectsPainter::foot_of(const MapObject& object, double size) const {
+    if (object.kind != ObjectKind::player) return FOOT * size;
+    const CityPicture city =
+        city_wall::city_spr_at(stage.land.kingdom, object.at(), std::nullopt, object.race);
+    return (city_wall::front_line(city) - object.at().y) * stage.land.tile;
+}
+
 void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
     const ObjectLook& look = shown.look;
-    const Vec2 middle{0, -FOOT * look.size};
+    const Vec2 middle{0, -shown.foot};
     Item& item = shown.item;
     item.set_parent(look.is_above_fog ? &stage.layers.above_fog : &stage.layers.objects);
     item.set_order(static_cast<int>(hash_of(object.id.text()) >> 1));
@@ -140,15 +158,16 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
         shown.life->draw_texture_rect(Gfx::soft(), Rect::around(middle, middle).grown(0.6 * look.size), false,
                                       {0.5F, 0.85F, 1});
     if (object.kind == ObjectKind::roam) {
-        draw_shadow(item, look.picture, middle - Vec2{0, 25}, look.size, 0.28F);
+        draw_shadow(item, object, look.picture, middle - Vec2{0, 25}, look.size, 0.28F);
         shown.life->draw_texture_rect(look.picture, BAND.moved(middle));
     } else if (breathes(object)) {
         const Texture body = map_picture(std::string(object.sub.text()) + "_0");
-        draw_shadow(item, body, middle, look.size, 0.3F);
+        draw_shadow(item, object, body, middle, look.size, 0.3F);
         draw_body(*shown.life, body, look.size);
         shown.life->set_position({0, (0.45 - FOOT) * look.size});
     } else if (look.picture) {
-        if (!look.is_above_fog) draw_shadow(item, look.picture, middle, look.size, 0.32F * look.tint.a);
+        if (!look.is_above_fog)
+            draw_shadow(item, object, look.picture, middle, look.size, 0.32F * look.tint.a);
         item.draw_texture_rect(look.picture, Rect::around(middle, middle).grown(look.size / 2), false,
                                look.tint);
     } else {

@@ -20,6 +20,7 @@ class MapObjectsPainter : public MapPainter {
         Item item;                 ///< at the object's foot
         std::optional<Item> life;  ///< what moves of it: a glow, a body; only some kinds have any
         ObjectLook look;
+        double foot = 0;  ///< so far below its middle it stands
         std::string label;
         Vec2 told_at;             ///< a band, when its badge found its place; in cells
         int pose = RESTS;         ///< of a behemoth
@@ -28,6 +29,9 @@ class MapObjectsPainter : public MapPainter {
     };
     void show_all(const MapFrame& frame);
     void show(const MapObject& object, const MapFrame& frame);
+    double foot_of(const MapObject& object, double size) const;
+    void draw_shadow(Item& item, const MapObject& object, const Texture& picture, Vec2 middle, double size,
+                     float alpha) const;
     void record(const MapObject& object, Shown& shown);
     void add_badge(const MapObject& object, const Shown& shown, const MapFrame& frame);
     void add_label(const MapObject& object, const Shown& shown, const MapFrame& frame);
@@ -39,4 +43,5 @@ class MapObjectsPainter : public MapPainter {
     std::vector<Id> moving;
     std::uint64_t frame_number = 0;
     bool is_seen = false;
+    bool is_painted = false;  ///< the ground
 };

@@ -151,12 +151,11 @@ void ridges::add_mountains(const MapLand& land, Part part, const Rect& area, std
     }
 }
 
-std::vector<Item> ridges::scree(const MapLand& land, Part part, Item& parent) {
+std::vector<Item> ridges::scree(const MapLand& land, Item& parent) {
     constexpr Colour STONES{0.42F, 0.38F, 0.33F, 0.7F}, ASHES{0.16F, 0.13F, 0.13F, 0.75F};
     constexpr std::size_t LEGS = 16;
     std::vector<Item> pieces;
     for (const WaterLine& ridge : land.kingdom.terrain().ridges()) {
-        if (!is_meant(ridge, part)) continue;
         const Colour colour = ridge.wall ? ASHES : STONES, clear = colour.with_alpha(0);
         Triangles triangles;
         const auto band = [&](const Leg& leg, double from, double to, const Colour& first,

@@ -28,7 +28,7 @@ enum class Part { all, wall };
 void add_mountains(const MapLand& land, Part part, const Rect& area, std::vector<Standing>& to);
 
 /// The scree under them, in pieces that are drawn only when they are in sight.
-std::vector<Item> scree(const MapLand& land, Part part, Item& parent);
+std::vector<Item> scree(const MapLand& land, Item& parent);
 
 /// Coloured triangles that are drawn at once.
 struct Triangles {

@@ -16,7 +16,7 @@ constexpr int MOST_STRIPS = 400;
 }  // namespace
 
 MapScenery::MapScenery(const MapStage& stage) : land(stage.land), props(land), item(&stage.layers.scenery) {
-    if (land.is_ring) scree_pieces = ridges::scree(land, ridges::Part::all, scree);
+    if (land.is_ring) scree_pieces = ridges::scree(land, scree);
 }
 
 void MapScenery::update(const MapFrame& frame) {
@@ -25,7 +25,8 @@ void MapScenery::update(const MapFrame& frame) {
     if (const bool now = frame.paint; std::exchange(is_painted, now) != now) {
         strips.clear();
         done = 0;
-        if (land.is_ring) scree_pieces = ridges::scree(land, part(), scree);
+        scree_pieces.clear();  // painted ground has its own
+        if (land.is_ring && !is_painted) scree_pieces = ridges::scree(land, scree);
     }
     const Window seen = window_of(frame.view);
     if (std::exchange(window, seen) != seen) done = 0;  // also when this frame's time is not enough for it

@@ -61,7 +61,8 @@ Vec2 edge_of_wall(const CityPicture& city, Vec2 wall) {
     return wall + way * out;
 }
 
-bool wall_front(const CityPicture& city, Vec2 p) { return feet_of(p).y > centre_of(city).y + 0.3; }
+double front_line(const CityPicture& city) { return centre_of(city).y + 0.3; }
+bool wall_front(const CityPicture& city, Vec2 p) { return feet_of(p).y > front_line(city); }
 
 double wall_feet_gap(const CityPicture& city, Vec2 p) {
     return city_zone::poly_gap(city_zone::city_base(city.race, city.rect), feet_of(p) - city.at);

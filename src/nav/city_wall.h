@@ -25,6 +25,8 @@ bool at_wall(const CityPicture& city, Vec2 p);
 /// Where the way straight out from a place at the wall leaves the city's border.
 Vec2 edge_of_wall(const CityPicture& city, Vec2 wall);
 
+/// Whoever has his feet below this height stands in front of the city.
+double front_line(const CityPicture& city);
 /// Whether a squad stands in front of the city.
 bool wall_front(const CityPicture& city, Vec2 p);
 /// How far its feet are from the foot of the wall; 0 inside.

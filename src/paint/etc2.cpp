@@ -337,7 +337,11 @@ std::uint64_t Packer::pack_colours(const Block& block) {
     mean = each(mean, [](int v) { return (v + PIXELS / 2) / PIXELS; });
     int life = 0;
     for (const Rgb p : pixels) life += (p - mean).squared();
-    const int bit = worth(life, 8000, 4), new_word = bit * NEW_WORD, known_word = bit * KNOWN_WORD;
+    // Ways and shadows lie thinly over calm ground, where steps would be seen.
+    const auto is_thin = [](const Pixel& p) { return p.a > 8 && p.a < 240; };
+    const bool lies_thinly = std::ranges::count_if(block, is_thin) > PIXELS / 3;
+    const int bit = worth(life, lies_thinly ? 64000 : 8000, 4), new_word = bit * NEW_WORD,
+              known_word = bit * KNOWN_WORD;
     // The two best heads with picks of their own, then with those that are known.
     struct Head {
         int error = WORST;  ///< with its price, but without that of the picks
@@ -445,7 +449,10 @@ std::uint64_t Packer::pack_opacity(const Block& block) {
     constexpr int COUNTS = 8;                                                // as much as errors of colour
     int least = WORST;
     std::uint64_t best = 0;
-    const int bit = worth((high - low) * (high - low), 8000, 15);
+    const bool is_soft = std::ranges::count_if(block, [&](const Pixel& p) {
+                             return p.a > low + 8 && p.a < high - 8;
+                         }) > PIXELS / 3;
+    const int bit = worth((high - low) * (high - low), is_soft ? 32000 : 8000, 15);
     for (std::size_t n = 0; n < opacities_.COUNT; ++n) {
         int error = bit * KNOWN_OPACITY;
         for (int i = 0; i < PIXELS; ++i) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/chip_picture.h"
+#include "base/digest.h"
 #include "base/files.h"
 #include "base/json_writer.h"
 #include "engine/frames.h"
@@ -11,6 +12,7 @@
 #include "nav/nav_grid.h"
 #include "tests/base/temporary_folder.h"
 #include "tests/engine/stage.h"
+#include "wire/server.h"
 
 namespace {
 
@@ -26,7 +28,7 @@ class PaintedGround : public testing::Test {
     }
     static void TearDownTestSuite() { stage_window().resize(1600, 900); }
 
-    PaintedGround() {
+    explicit PaintedGround(int side = 240) : kingdom(7, side, 2) {
         new_game(game, Race::humans);
         game.settle_on(kingdom, grid);
         game.home_cell = Vec2{10, 10};
@@ -58,20 +60,27 @@ class PaintedGround : public testing::Test {
             for (const std::uint8_t part : {pixel.r, pixel.g, pixel.b, pixel.a})
                 bytes += static_cast<char>(part);
         const ChipPicture picture{ChipPicture::Kind::plain, 8, 8, 1, bytes};
-        files::replace(folder.path + '/' + name + ".ctex", picture.pack());
-        land.files[name + ".ctex"].chip = picture.weight();
+        const std::string file = picture.pack();
+        files::replace(folder.path + '/' + name + ".ctex", file);
+        land.files[name + ".ctex"] = {file.size(), digest::hex(digest::md5(file)), picture.weight()};
     }
     void write() { files::replace(folder.path + "/manifest.json", json::text(land)); }
 
-    /// What the map shows of a cell where nothing stands.
-    Pixel seen(Vec2 cell, double zoom) {
+    void look_at(Vec2 cell, double zoom) {
         view.emplace(stage(), game, host);
         view->setup();
         view->set_active(true);
         view->center_on(cell);
         view->set_camera(view->lens().zoomed(view->camera(), zoom / view->camera().zoom));
         frames::pass(0.02);
+    }
+    /// What the map shows of a cell where nothing stands.
+    Pixel seen(Vec2 cell, double zoom) {
+        look_at(cell, zoom);
         view->ground_paint().finish();
+        return seen(cell);
+    }
+    Pixel seen(Vec2 cell) {
         for (int i = 0; i < 3; ++i) frames::pass(0.02);
         stage().draw(100);
         const Vec2 at = view->to_canvas(cell) * stage().scale();
@@ -80,11 +89,14 @@ class PaintedGround : public testing::Test {
 
     const TemporaryFolder folder;
     PaintedLand land;
-    Kingdom kingdom{7, 240, 2};
+    Kingdom kingdom;
     NavGrid grid{kingdom};
     GameClock clock;
     GameState game{clock};
-    MapHost host;
+    struct Host : MapHost {
+        PaintCache* cache = nullptr;
+        PaintCache* painted_land() override { return cache; }
+    } host;
     std::optional<MapView> view;
 };
 
@@ -106,6 +118,46 @@ TEST_F(PaintedGround, is_not_taken_from_a_set_for_another_land) {
     const Vec2 inside = Vec2{MIDDLE + 0.5, MIDDLE + 0.5} * PaintedLand::TILE;
     EXPECT_NE(main_part(seen(inside, 1)), 'b');
     EXPECT_EQ(view->ground_paint().set(), nullptr);
+}
+
+/// The ground of a large one lies on a server.
+class LargePaintedGround : public PaintedGround {
+  protected:
+    LargePaintedGround() : PaintedGround(600) { LandPaint::tried.clear(); }
+};
+
+TEST_F(LargePaintedGround, comes_while_the_player_looks) {
+    const TemporaryFolder phone;
+    PaintCache cache({.folder = phone.path + '/', .pause = 0.01});
+    host.cache = &cache;
+    Wire wire;
+    bool is_up = false;
+    const Server server(wire, {}, [&](HttpRequest request) -> Task<HttpAnswer> {
+        co_return is_up ? HttpAnswer{.file = folder.path + request.path} : HttpAnswer{503};
+    });
+    cache.open(land.geo, "http://127.0.0.1:" + std::to_string(server.port()));
+    const auto pass = [&] {
+        wire.wait(0.002);
+        cache.pass();
+        frames::pass(0.02);
+    };
+    const Vec2 inside = Vec2{MIDDLE + 0.5, MIDDLE + 0.5} * PaintedLand::TILE;
+    const auto is_painted = [&] {
+        const Pixel p = seen(inside);
+        return p.b > 2 * std::max(p.r, p.g);
+    };
+    look_at(inside, 1);
+    for (int i = 0; i < 20; ++i) pass();
+    EXPECT_FALSE(is_painted()) << "without a server, the plain land";
+
+    is_up = true;
+    for (const double end = clocks::steady() + 10; clocks::steady() < end && !is_painted();) pass();
+    EXPECT_TRUE(is_painted());
+    const PaintCache::Progress all = view->ground_paint().progress();
+    EXPECT_EQ(all.have, all.wanted);
+    EXPECT_EQ(PaintProgress::text(all), "");
+    EXPECT_EQ(PaintProgress::text({2, 30, true}),
+              "Земля карты: 2 из 30 · мало места на телефоне — освободите память");
 }
 
 }  // namespace

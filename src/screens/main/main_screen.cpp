@@ -80,6 +80,7 @@ MainScreen::MainScreen(App& app, const Options& options)
       pulse(game, SaveFile(options.save)),
       audio(options.audio),
       sound(audio, app.controls),
+      painted({.folder = options.paint}),
       hud_layer(app.controls.add_layer(2)),
       hud_root(hud_layer.add<HudRoot>(app.canvas)),
       shell{game,    options.net ? *options.net : alone,
@@ -194,6 +195,8 @@ void MainScreen::start_alone(const Options& options) {
 /// After a lost connection the player goes on where he was. Whoever was away, or comes as somebody else,
 /// begins in his city.
 void MainScreen::enter_kingdom() {
+    const std::optional<WorldMessage::Paint> paint = shell.net.paint();
+    painted.open(paint ? paint->geo : "", paint ? paint->url : "");
     const bool newcomer = session.take_newcomer();
     const std::string key = text::filled("%s|%s|%d", game.uid.text(), name_of(game.map_id), game.world_seed);
     const bool resumes = std::exchange(entered_key, key) == key && !newcomer && !session.hides_game();
@@ -245,6 +248,7 @@ void MainScreen::hide_game() {
 
 void MainScreen::pass(double seconds) {
     pulse.update(seconds);
+    painted.pass();
     pacing.update(outlook.on_map() && !quality.fx_low());
     app.controls.halo = just_closed() ? 0 : UI::dp(HALO);
     if (std::exchange(changed, false)) show_changes();

@@ -35,6 +35,8 @@ class MainScreen : CityHost, MapHost {
         bool watched = true;               ///< somebody sees the frames: windows pop in over a still picture
         bool tells_story = true;           ///< to newcomers, before they see their city
         std::optional<std::int64_t> land;  ///< number of a new game's land; otherwise one by chance
+        /// The folder for painted lands that a server has, with a "/"; without one none comes.
+        std::string paint = {};
     };
     MainScreen(App& app, const Options& options);
     ~MainScreen() override;
@@ -81,6 +83,7 @@ class MainScreen : CityHost, MapHost {
     void open_march(const MarchTarget& target, MarchKind kind, Vec2 cell) override;
     void open_scout(Vec2 cell) override;
     void take_land(ObjectKind kind, Vec2 cell) override;
+    PaintCache* painted_land() override { return &painted; }
     bool has_fort() const override { return shell.net.alliance().fort.has_value(); }
     void ask(Vec2 at, std::string head, std::vector<Choice> choices) override;
 
@@ -98,6 +101,7 @@ class MainScreen : CityHost, MapHost {
     Audio audio;
     Sound sound;
     Net alone;
+    PaintCache painted;
     Control& hud_layer;
     HudRoot& hud_root;
     Shell shell;

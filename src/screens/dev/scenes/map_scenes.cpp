@@ -111,6 +111,59 @@ void painted(Stage& stage) {
     painted(stage, PERMILLE / 1000.0);
 }
 
+struct Others : MapHost {
+    std::vector<OtherMarch> marches;
+    std::span<const OtherMarch> others() const override { return marches; }
+
+    void add(Vec2 at) {
+        const std::string number = std::to_string(marches.size());
+        marches.push_back({.uid = Id("u" + number),
+                           .id = Id("m" + number),
+                           .phase = MarchPhase::idle,
+                           .race = RACE_KEYS[marches.size() % RACE_KEYS.size()],
+                           .name = "Грумм",
+                           .count = 800,
+                           .from = at,
+                           .to = at});
+    }
+};
+
+/// Armies before, in and behind the nth gate of a large kingdom, and behind the trees around it.
+template <int N>
+void painted_gate(Stage& stage) {
+    constexpr int SIDE = 1200, AROUND = 14, APART = 4;
+    const Kingdom& kingdom = settled(SIDE);
+    const MapObject& gate = *kingdom.objects.of(ObjectKind::gate).at(N);
+    const PaintedPlace ground(kingdom, gate.at());
+    in_kingdom(stage, SIDE).set_active(false);
+    LandPaint::tried = ground.set();
+
+    Others others;
+    for (const Vec2 beside : {Vec2{-5, -1.5}, Vec2{-1.7, -1.7}, Vec2{0, 0}, Vec2{1.5, 2.2}, Vec2{5, 1}})
+        others.add(gate.at() + beside);
+    const auto is_free = [&](Vec2 p) {
+        return kingdom.forest()->is_field(p) && kingdom.forest()->in_reach(p) &&
+               std::ranges::none_of(others.marches,
+                                    [p](const OtherMarch& one) { return one.to.distance(p) < APART; });
+    };
+    for (int y = -AROUND; y < AROUND; ++y)
+        for (int x = -AROUND; x < AROUND; ++x)
+            if (const Vec2 p = (gate.at() + Vec2{1.0 * x, 1.0 * y}).rounded();
+                is_free(p) && !kingdom.forest()->is_field(p + Vec2{0, 2}))
+                others.add(p);
+
+    MapView map(stage.player().app.canvas, stage.player().game(), others);
+    map.setup();
+    map.set_active(true);
+    map.center_on(gate.at());
+    zoom_to(stage, map, 1);
+    map.ground_paint().finish();
+    wait_for_land(stage);
+    stage.player().wait(1);  // the gate opens
+    dev::Film(stage, 1, 1, map).take(gate.at());
+    map.set_active(false);
+}
+
 template <int SIDE, int PERMILLE>
 void home_in(Stage& stage) {
     zoom_to(stage, in_kingdom(stage, SIDE), PERMILLE / 1000.0);
@@ -258,6 +311,9 @@ dev::Scenes dev::map_scenes() {
         {"map_painted_300", &painted<300>},
         {"map_painted_200", &painted<200>},
         {"map_painted_120", &painted<120>},
+        {"map_painted_bridge", &painted_gate<0>},
+        {"map_painted_pass", &painted_gate<10>},
+        {"map_painted_throne", &painted_gate<4>},
         {"map_kingdom1200", &home_in<1200, 600>},
         {"map_kingdom1200_wide", &home_in<1200, 121>},
         {"map_kingdom1200_far", &home_in<1200, 60>},

@@ -1,4 +1,4 @@
-#include "backend/workers.h"
+#include "wire/workers.h"
 
 #include <exception>
 

@@ -1,0 +1,4 @@
+// make: size=304x408
+#include "kit.inc"
+#include "gate.inc"
+GateView(63.4, 1, 0.67, 3.3, PassCloth, PassTiles())

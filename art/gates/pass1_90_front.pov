@@ -1,0 +1,4 @@
+// make: size=512x272
+#include "kit.inc"
+#include "gate.inc"
+GateView(0, 1, 0.835, 3.3, PassCloth, PassTiles())

@@ -1,0 +1,5 @@
+// make: size=304x408
+#include "kit.inc"
+#include "gate.inc"
+ThroneStone()
+GateView(63.4, 0, 0.67, 3.3, ThroneCloth, ThroneTiles())
