@@ -146,8 +146,8 @@ bool rally(Phone& phone, Random& luck) {
         if (!open.joined) return phone.ask(request::rally_join, open.id, OrNone<HeroId>(hero), army).ok;
     if (!view.rallies.empty()) return false;
     std::vector<Id> targets;
-    for (const ObjectKind kind :
-         {ObjectKind::afort, ObjectKind::flag, ObjectKind::gate, ObjectKind::holy, ObjectKind::boss})
+    for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::flag, ObjectKind::gate, ObjectKind::holy,
+                                  ObjectKind::boss, ObjectKind::shrine})
         for (const MapObject* const object : near(
                  phone.state, kind,
                  [&](const MapObject& each) {
@@ -189,6 +189,30 @@ bool hunt_undead(Phone& phone, Random& luck) {
         phone.state, ObjectKind::camp, [](const MapObject& camp) { return camp.event && camp.alive; }, 4);
     const auto* const camp = any_of(camps, luck);
     return camp && send(phone, (*camp)->id, MarchKind::attack, 0.8);
+}
+
+/// Moves his city to the war, and home again when he has had enough.
+bool go_to_war(Phone& phone, Random& luck) {
+    if (phone.state.map_id == MapName::home) return phone.ask(request::war_move).ok;
+    return luck.chance(0.1) && phone.ask(request::war_home).ok;
+}
+
+/// Storms the holy place that is nearest to his camp, as all others do.
+bool storm(Phone& phone, Random&) {
+    const GameState& state = phone.state;
+    if (state.map_id != MapName::war) return false;
+    const auto foreign = near(
+        state, ObjectKind::shrine, [&](const MapObject& shrine) { return shrine.owner != state.war_camp; },
+        1);
+    return !foreign.empty() && send(phone, foreign[0]->id, MarchKind::attack, 0.8);
+}
+
+bool hold_shrine(Phone& phone, Random& luck) {
+    std::vector<Id> own;
+    for (const WarView::Shrine& shrine : phone.ask(request::war).shrines)
+        if (shrine.owner == phone.state.war_camp) own.push_back(shrine.id);
+    const Id* const shrine = any_of(own, luck);
+    return shrine && phone.ask(request::war_reinforce, *shrine, some_army(phone.state, {}, 0.1)).ok;
 }
 
 /// Takes what he has reached in the season's pass.
@@ -248,6 +272,9 @@ constexpr std::array FEUDS{
     Feud{"holds land", hold_land},
     Feud{"hunts undead", hunt_undead},
     Feud{"takes levels", claim_pass},
+    Feud{"goes to war", go_to_war},
+    Feud{"storms shrines", storm},
+    Feud{"holds shrines", hold_shrine},
     Feud{"serves his alliance", serve},
     Feud{"duels", duel},
     Feud{"changes sides", change_sides},

@@ -7,6 +7,7 @@
 #include "game/march/fight.h"
 #include "game/march/marches.h"
 #include "game/season/events.h"
+#include "game/season/war.h"
 #include "kingdom/city_zone.h"
 
 namespace {
@@ -18,6 +19,7 @@ class Inspection {
     std::vector<Breach> run() {
         for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy})
             for (const MapObject* const object : realm_.home.kingdom.objects.of(kind)) look_at(*object);
+        look_at_war();
         look_at_event();
         for (const GameState* const player : realm_.players()) {
             look_at_helpers(*player);
@@ -42,6 +44,18 @@ class Inspection {
                 if (there < shares || (is_fort && there != shares))
                     found_.push_back({{}, std::string(object.id.text()) + ": гарнизон не сходится с долями"});
             }
+    }
+
+    /// Its cities and armies go home with its end.
+    void look_at_war() {
+        if (!realm_.war) return;
+        for (const MapObject* const shrine : realm_.war->kingdom.objects.of(ObjectKind::shrine))
+            look_at(*shrine);
+        if (war::season_at(realm_.now()).phase == WarPhase::war) return;
+        for (const GameState* const player : realm_.players())
+            if (player->map_id == MapName::war) note(*player, "город остался на войне, которая не идёт");
+        for (const auto& service : realm_.services())
+            if (!service->armies().empty()) found_.push_back({{}, "поход пережил войну"});
     }
 
     /// Its camps stand on open ground, and go with it.
@@ -88,11 +102,17 @@ class Inspection {
     }
 
     void look_at_city(const GameState& player) {
+        const bool is_at_war = player.map_id == MapName::war && realm_.war;
+        const MapObjects& map = (is_at_war ? *realm_.war : realm_.home).kingdom.objects;
         const MapObject* const own = realm_.city(player.uid);
-        if (!own || own->at() != player.home_pos()) return note(player, "город стоит не там");
+        if (!own || own != map.find(own->id) || own->at() != player.home_pos())
+            return note(player, "город стоит не там");
+        if (is_at_war ? realm_.home.kingdom.objects.find(own->id) != nullptr
+                      : realm_.war && realm_.war->kingdom.objects.find(own->id))
+            note(player, "город стоит на двух картах");
         constexpr double FAR = 20;
         const Rect ground = city_zone::city_rect(own->at());
-        for (const MapObject* const other : realm_.home.kingdom.objects.near(own->at(), FAR))
+        for (const MapObject* const other : map.near(own->at(), FAR))
             if (other != own && other->kind == ObjectKind::player &&
                 city_zone::rect_gap(ground, city_zone::city_rect(other->at())) <= 0)
                 note(player, "город стоит на чужом");

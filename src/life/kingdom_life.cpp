@@ -107,7 +107,7 @@ void KingdomLife::found() {
             player->alliance_tag = ALLIANCES.at(side);
         }
         player->touch();
-        books_.soldiers.open(*player);
+        books_.soldiers.open(*realm_, *player);
         citizens_.push_back({.uid = uid, .next = GAMES_BEGIN + luck_.whole(1, 4 * 3600)});
     }
     keeper_ = std::make_unique<Keeper>(store_, KeeperRules{.is_stand = true});
@@ -137,7 +137,8 @@ void KingdomLife::open_office() {
         citizen->next = std::min(citizen->next, realm_->now() + 20);
     }));
     heard_.push_back(realm_->alerted.connect([this](Id uid, const std::string& text) {
-        if (text.find("-е место — ") != text.npos) say(realm_->player(uid)->pname + ": " + text);
+        for (const char* const prize : {" 1-е место — ", " 2-е место — ", " 3-е место — ", " по очкам — "})
+            if (text.find(prize) != text.npos) return say(realm_->player(uid)->pname + ": " + text);
     }));
     heard_.push_back(realm_->reported.connect(
         [this](const GameState& player, const Report& report) { tell_report(player, report); }));
@@ -158,9 +159,15 @@ void KingdomLife::live_until(std::int64_t end) {
 
 void KingdomLife::pass_time(std::int64_t end) {
     while (realm_->now() < end) {
-        const std::int64_t last = live::event_at(realm_->now() + 1).end - 1;
-        realm_->play(std::min(end, last));
-        if (realm_->now() == last) close_event();
+        const std::int64_t next = realm_->now() + 1;
+        std::vector<const GameState*> late;  // the war takes whatever is still out when it ends
+        if (next == war::season_at(next - 1).war_end)
+            for (const GameState* const player : realm_->players())
+                if (player->map_id == MapName::war && !player->marches.empty()) late.push_back(player);
+        realm_->play(next);
+        books_.soldiers.bury_garrisons(*realm_);
+        for (const GameState* const player : late) books_.soldiers.open(*realm_, *player);
+        if (next == live::event_at(next).end - 1) close_event();
     }
 }
 
@@ -209,7 +216,7 @@ void KingdomLife::look_after_all() {
             breach(player->uid, fault);
         if (std::string fault = books_.soldiers.fault(*realm_, *player); !fault.empty()) {
             breach(player->uid, "солдаты — " + fault);
-            books_.soldiers.open(*player);
+            books_.soldiers.open(*realm_, *player);
         }
     }
 }
@@ -313,7 +320,9 @@ void KingdomLife::tell_standings() const {
 /// What the kingdom takes up, which must not grow for ever.
 void KingdomLife::weigh() {
     constexpr double MB = 1 << 20;
-    const auto [memory, world] = std::pair(mallinfo2(), world_text(*realm_).text.size());
+    const auto memory = mallinfo2();
+    std::size_t world = 0;
+    for (const auto& [key, value] : world_texts(*realm_)) world += value.text.size();
     const double used = static_cast<double>(memory.uordblks + memory.hblkhd) / MB;
     if (first_week_mb_ == 0 && realm_->now() >= GAMES_BEGIN + live::CYCLE) first_week_mb_ = used;
     say(fmt::format(

@@ -98,6 +98,8 @@ Office::Office(Realm& realm, Books& books) : realm(realm), books_(books) {
     heard_.push_back(realm.reported.connect([this](const GameState& player, const Report& report) {
         books_.soldiers.bury(player, report);
         books_.prizes.count(player, report, this->realm.now());
+        if (report.kind == ReportKind::arena && !books_.prizes.give(player.uid, report.title))
+            breached(player.uid, "ещё раз: " + report.title);
     }));
     heard_.push_back(realm.alerted.connect([this](Id uid, const std::string& text) {
         if (!books_.prizes.hear(uid, text, this->realm.now())) breached(uid, "ещё раз: " + text);

@@ -6,13 +6,13 @@
 
 Phone::Phone(Office& office, GameState& player)
     : office(office), player(player), state(player.clock, GameState::Mode::predicting) {
-    state.settle_on(*player.kingdom, *player.nav);
     state.world = this;
     state.net = this;
     refresh();
 }
 
 void Phone::refresh() {
+    if (state.kingdom != player.kingdom) state.settle_on(*player.kingdom, *player.nav);
     const auto fault = apply_state(state, state_text(player, Form::wire), Form::wire);
     if (fault) throw std::runtime_error(fault->text());
     state.fog = player.fog;  // it comes in messages of its own

@@ -14,7 +14,8 @@ bool PrizesBook::hear(Id player, const std::string& text, std::int64_t now) {
     if (text.starts_with("Пропуск"))
         return give(player,
                     text::filled("%d %s", pass::season_at(now).number, text.substr(0, text.find(':'))));
-    for (const char* const prize : {" очков — ", "-е место — "})
+    for (const char* const prize :
+         {" очков — ", "-е место — ", "-м месте — ", " среди альянсов — ", " по очкам — "})
         if (const std::size_t end = text.find(prize); end != text.npos)
             return give(player, live::event_at(now).id + ' ' + text.substr(0, end));
     return true;

@@ -3,12 +3,10 @@
 #include "base/format.h"
 #include "game/city/troops.h"
 #include "game/march/squads.h"
+#include "game/season/war.h"
 
-void SoldiersBook::open(const GameState& player) {
-    Account& account = accounts_[player.uid];
-    account.owed = player.troops;
-    rules::add_to(account.owed, player.wounded);
-    account.recruits = player.train_queue;
+void SoldiersBook::open(const Realm& realm, const GameState& player) {
+    accounts_[player.uid] = {all_of(realm, player), player.train_queue};
 }
 
 void SoldiersBook::follow(const GameState& player) {
@@ -26,13 +24,33 @@ void SoldiersBook::follow(const GameState& player) {
 }
 
 void SoldiersBook::bury(const GameState& player, const Report& report) {
-    Account* const account = accounts_.find(player.uid);
+    bury(player.uid, report.dead_rule);
+    bury(player.uid, report.dead_no_bed);
+}
+
+void SoldiersBook::bury(Id player, const Army& fallen) {
+    Account* const account = accounts_.find(player);
     if (!account) return;
-    for (const Army* const army : {&report.dead_rule, &report.dead_no_bed})
-        for (const auto& [troop, n] : *army) {
-            account->owed[troop] -= n;
-            dead[troop] += n;
+    for (const auto& [troop, n] : fallen) {
+        account->owed[troop] -= n;
+        dead[troop] += n;
+    }
+}
+
+void SoldiersBook::bury_garrisons(const Realm& realm) {
+    if (!realm.war || war::season_at(realm.now()).phase != WarPhase::war) return;
+    for (const MapObject* const shrine : realm.war->kingdom.objects.of(ObjectKind::shrine)) {
+        Shrine& known = shrines_[shrine->id];
+        // Two fights can cost the same.
+        const double before = std::exchange(known.garrison, army_size(shrine->garrison));
+        const bool is_taken = std::exchange(known.since, shrine->since) != shrine->since;
+        if (known.buried == shrine->donor_losses && known.garrison >= before && !is_taken) continue;
+        known.buried = shrine->donor_losses;
+        for (const auto& [uid, loss] : shrine->donor_losses) {
+            bury(uid, loss.dead_rule);
+            bury(uid, loss.dead_no_bed);
         }
+    }
 }
 
 void SoldiersBook::give(const GameState& player, const Army& before, const Army& after) {
@@ -50,6 +68,9 @@ Army SoldiersBook::all_of(const Realm& realm, const GameState& player) {
     for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy})
         for (const MapObject* const object : realm.home.kingdom.objects.of(kind))
             rules::add_to(all, object->donors.get(player.uid));
+    if (realm.war)
+        for (const MapObject* const shrine : realm.war->kingdom.objects.of(ObjectKind::shrine))
+            rules::add_to(all, shrine->donors.get(player.uid));
     return all;
 }
 

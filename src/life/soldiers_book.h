@@ -6,12 +6,14 @@
 /// stands in a report.
 class SoldiersBook {
   public:
-    /// A new player's soldiers are given to him.
-    void open(const GameState& player);
+    /// From now on the player's soldiers are those whom he has.
+    void open(const Realm& realm, const GameState& player);
 
     /// To be called after every change of the player, so that no batch of recruits is missed.
     void follow(const GameState& player);
     void bury(const GameState& player, const Report& report);
+    /// Who has died in the war's holy places, of whom no report tells. To be called in each second.
+    void bury_garrisons(const Realm& realm);
     /// Between two looks at all of his soldiers, the others came or went for a known reason.
     void give(const GameState& player, const Army& before, const Army& after);
 
@@ -28,5 +30,13 @@ class SoldiersBook {
         Army owed;
         std::vector<TrainEntry> recruits;
     };
+    void bury(Id player, const Army& fallen);
+
     OrderedMap<Id, Account> accounts_;
+    struct Shrine {
+        OrderedMap<Id, DonorLoss> buried;
+        double garrison = 0;
+        std::int64_t since = 0;
+    };
+    OrderedMap<Id, Shrine> shrines_;
 };
