@@ -266,6 +266,7 @@ void KingdomLife::crash(int grows_to) {
     if (known == saved_.end()) throw std::runtime_error("сохранено не то, что было");
     books_ = known->books;
     open_office();
+    if (grows_to > 0) books_.soldiers.excuse_garrisons(*realm_);
     if (grows_to == 0 && stored_services(*realm_) != known->services)
         breach({}, "службы помнят не то, что было");
     for (const GameState* const player : realm_->players()) {

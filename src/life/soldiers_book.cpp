@@ -37,20 +37,30 @@ void SoldiersBook::bury(Id player, const Army& fallen) {
     }
 }
 
+SoldiersBook::Shrine::Shrine(const MapObject& object)
+    : losses(object.donor_losses), garrison(army_size(object.garrison)), since(object.since) {}
+
+/// Two fights can cost the same.
+bool SoldiersBook::Shrine::has_fought_since(const Shrine& before) const {
+    return losses != before.losses || garrison < before.garrison || since != before.since;
+}
+
 void SoldiersBook::bury_garrisons(const Realm& realm) {
     if (!realm.war || war::season_at(realm.now()).phase != WarPhase::war) return;
-    for (const MapObject* const shrine : realm.war->kingdom.objects.of(ObjectKind::shrine)) {
-        Shrine& known = shrines_[shrine->id];
-        // Two fights can cost the same.
-        const double before = std::exchange(known.garrison, army_size(shrine->garrison));
-        const bool is_taken = std::exchange(known.since, shrine->since) != shrine->since;
-        if (known.buried == shrine->donor_losses && known.garrison >= before && !is_taken) continue;
-        known.buried = shrine->donor_losses;
-        for (const auto& [uid, loss] : shrine->donor_losses) {
+    for (const MapObject* const object : realm.war->kingdom.objects.of(ObjectKind::shrine)) {
+        const Shrine now(*object);
+        if (!now.has_fought_since(std::exchange(shrines_[object->id], now))) continue;
+        for (const auto& [uid, loss] : now.losses) {
             bury(uid, loss.dead_rule);
             bury(uid, loss.dead_no_bed);
         }
     }
+}
+
+void SoldiersBook::excuse_garrisons(const Realm& realm) {
+    if (!realm.war) return;
+    for (const MapObject* const object : realm.war->kingdom.objects.of(ObjectKind::shrine))
+        shrines_[object->id] = Shrine(*object);
 }
 
 void SoldiersBook::give(const GameState& player, const Army& before, const Army& after) {

@@ -14,6 +14,8 @@ class SoldiersBook {
     void bury(const GameState& player, const Report& report);
     /// Who has died in the war's holy places, of whom no report tells. To be called in each second.
     void bury_garrisons(const Realm& realm);
+    /// They have changed without a fight.
+    void excuse_garrisons(const Realm& realm);
     /// Between two looks at all of his soldiers, the others came or went for a known reason.
     void give(const GameState& player, const Army& before, const Army& after);
 
@@ -33,8 +35,13 @@ class SoldiersBook {
     void bury(Id player, const Army& fallen);
 
     OrderedMap<Id, Account> accounts_;
+    /// By what one sees that a holy place was fought for.
     struct Shrine {
-        OrderedMap<Id, DonorLoss> buried;
+        explicit Shrine(const MapObject& object);
+        Shrine() = default;
+        bool has_fought_since(const Shrine& before) const;
+
+        OrderedMap<Id, DonorLoss> losses;
         double garrison = 0;
         std::int64_t since = 0;
     };
