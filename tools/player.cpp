@@ -30,7 +30,7 @@ He takes a script (src/players/script.h), whose times count from his arrival, or
   start_upgrade ["farm"]     an action of the game or a request of the kingdom
   say Привет!                to all; `tell Привет!` to his alliance
   found Волки VLK            an alliance; `join Волки` and `leave`
-  debug ["troops", {"infantry:1": 500}]     of a test stand (src/server/stand_commands.cpp)
+  debug ["troops", {"infantry:1": 500}]     of a test stand (src/server/stand/)
   wait 5                     seconds
   quit
 

@@ -99,6 +99,14 @@ class HomeSpot {
         return {};
     }
 
+    /// How many cells each fault rules out.
+    OrderedMap<std::string, int> faults() const {
+        OrderedMap<std::string, int> counts;
+        for (const Vec2 cell : cells())
+            if (const std::string_view fault = fault_of(cell); !fault.empty()) ++counts[std::string(fault)];
+        return counts;
+    }
+
   private:
     struct Spot {
         Vec2 cell;
@@ -110,20 +118,24 @@ class HomeSpot {
     static double radius() { return data().world.rings.fill.province_r; }
     static Rect room_of(ObjectKind kind, Vec2 p) { return Placement::room_of(kind, p); }
 
-    std::vector<Spot> free_spots(Random& random) const {
+    /// All cells of the province.
+    std::vector<Vec2> cells() const {
         const Vec2 home = city_.at().rounded();
-        std::vector<Vec2> ways;
+        std::vector<Vec2> cells;
         const int reach = math::to_int(radius());
         for (int y = -reach; y <= reach; ++y)
             for (int x = -reach; x <= reach; ++x)
                 if (const Vec2 way{1.0 * x, 1.0 * y}; Band{INNER, radius()}.holds(way.length()))
-                    ways.push_back(way);
-        random.shuffle(ways);
+                    cells.push_back(home + way);
+        return cells;
+    }
 
+    std::vector<Spot> free_spots(Random& random) const {
+        std::vector<Vec2> all = cells();
+        random.shuffle(all);
         std::vector<Spot> spots;
-        for (const Vec2 way : ways) {
-            const Vec2 cell = home + way;
-            if (!suits(cell)) continue;
+        for (const Vec2 cell : all) {
+            if (!fault_of(cell).empty()) continue;
             const double distance = cell.distance(city_.at());
             const bool is_reserved = std::any_of(reserved_.begin(), reserved_.end(),
                                                  [=](Band band) { return band.holds(distance); });
@@ -136,18 +148,20 @@ class HomeSpot {
         return spots;
     }
 
-    bool suits(Vec2 cell) const {
+    /// What speaks against a cell; "" when it suits.
+    std::string_view fault_of(Vec2 cell) const {
         const Rect room = room_of(kind_, cell);
         if (std::any_of(held_.begin(), held_.end(), [&](const Rect& held) { return held.overlaps(room); }))
-            return false;
+            return "hold";
         const auto is_foreign_near = [&](Vec2 city) {
             return city != city_.at() && city.distance(cell) < spawn::foreign_gap();
         };
-        if (std::any_of(cities_.begin(), cities_.end(), is_foreign_near)) return false;
+        if (std::any_of(cities_.begin(), cities_.end(), is_foreign_near)) return "city";
         const Zones& zones = kingdom_.terrain().zones;
-        return placement_.spot_ok(kind_, cell) && city_zone::zone_ok(kind_, cell, cities_) &&
-               !kingdom_.terrain().water().crosses(city_.at(), cell) &&
-               zones.zone_of(cell) == zones.zone_of(city_.at());
+        if (!placement_.spot_ok(kind_, cell)) return "spot";
+        if (!city_zone::zone_ok(kind_, cell, cities_)) return "zone";
+        if (kingdom_.terrain().water().crosses(city_.at(), cell)) return "river";
+        return zones.zone_of(cell) == zones.zone_of(city_.at()) ? "" : "area";
     }
 
     const Kingdom& kingdom_;
@@ -233,4 +247,14 @@ spawn::Refill spawn::fill_home(Kingdom& kingdom, SpawnRecord& record, std::int64
         kingdom.objects.put(std::move(object));
     }
     return refill;
+}
+
+OrderedMap<std::string, int> spawn::home_faults(const Kingdom& kingdom, const SpawnRecord& record,
+                                                const HomeDue& entry) {
+    const MapObject* const city = city_of(kingdom, entry.home);
+    if (!city) return {};
+    HomeSpot spot(kingdom, *city, entry);
+    for (const HomeDue& other : record.home_q)
+        if (&other != &entry && other.home == entry.home) spot.hold(other);
+    return spot.faults();
 }

@@ -118,5 +118,9 @@ struct Refill {
 /// call.
 Refill fill_home(Kingdom& kingdom, SpawnRecord& record, std::int64_t now, const PlayerFacts& players = {},
                  std::optional<double> budget = {});
+/// Why an entry of the queue finds no room: how many cells around its city are no good, by what speaks
+/// against them.
+OrderedMap<std::string, int> home_faults(const Kingdom& kingdom, const SpawnRecord& record,
+                                         const HomeDue& entry);
 
 }  // namespace spawn

@@ -10,10 +10,11 @@ struct NavStat {
     double us = 0, max_us = 0;   ///< in all, and the longest
     std::int64_t fail = 0;       ///< searches that found no way
     std::int64_t on_bridge = 0;  ///< times that objects would have cut off a bridge
-    // These the reader sets back to 0.
+    // Of the present second.
     double tick_us = 0;           ///< all work
     std::int64_t tick_syncs = 0;  ///< times that the map had changed
     double tick_sync_us = 0;
+    void begin_second() { tick_us = tick_sync_us = 0, tick_syncs = 0; }
 };
 
 /// Finds the ways of armies over one kingdom. One serves all players on the map; whoever owns the `Kingdom`

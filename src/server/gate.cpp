@@ -16,7 +16,7 @@
 #include "server/report_news.h"
 #include "server/ruler_names.h"
 #include "server/season/live_view.h"
-#include "server/stand_commands.h"
+#include "server/stand/commands.h"
 #include "wire/server.h"
 
 namespace {
@@ -77,6 +77,7 @@ struct Gate::Opened {
     Desk desk;
     Marks owed;             ///< players whose new state has not been sent yet
     std::int64_t told = 0;  ///< the last second that was told of
+    double telling_ms = 0;  ///< how long that took
     std::int64_t states_waited = 0;
     std::uint64_t last_number = 0;
     const double started = clocks::steady();
@@ -96,6 +97,7 @@ struct Gate::Opened {
     void tell_season();
     void tell_states();
     bool send_state(Client& client, int seq);
+    OrderedMap<std::string, double> step_times() const;
     void fill(ServerStatus& status);
     void alert(Id uid, const std::string& text);
     void pass_on(Id uid, const std::string& message);
@@ -313,6 +315,24 @@ bool Gate::Opened::send_state(Client& client, int seq) {
     return clients.send(client, StateMessage{realm.now(), seq, std::move(state)});
 }
 
+/// Of the last second; and how the home map's ways were found since the start.
+OrderedMap<std::string, double> Gate::Opened::step_times() const {
+    const auto round = [](double ms) { return math::round(ms * 100) / 100; };
+    OrderedMap<std::string, double> times;
+    for (const auto& [step, ms] : realm.steps.ms()) times[std::string(step)] = round(ms);
+    times["send_objs"] = round(telling_ms);
+    const NavStat& nav = realm.home.grid.stat;
+    times["nav_ms"] = round(nav.tick_us / 1000);
+    times["nav_syncs"] = static_cast<double>(nav.tick_syncs);
+    times["nav_sync_ms"] = round(nav.tick_sync_us / 1000);
+    times["nav_n"] = static_cast<double>(nav.n);
+    times["nav_fail"] = static_cast<double>(nav.fail);
+    times["nav_on_bridge"] = static_cast<double>(nav.on_bridge);
+    times["nav_avg_ms"] = round(nav.us / 1000 / std::max(1.0, times["nav_n"]));
+    times["nav_max_ms"] = round(nav.max_us / 1000);
+    return times;
+}
+
 void Gate::Opened::fill(ServerStatus& status) {
     const MapObjects& objects = realm.home.kingdom.objects;
     status.now = realm.now();
@@ -338,6 +358,7 @@ void Gate::Opened::fill(ServerStatus& status) {
     status.send_wait = states_waited;
     status.world_msg_max = map.largest;
     status.mem_mb = memory_mb();
+    status.steps = step_times();
     for (const auto& service : realm.services())
         if (!service->status_key().empty())
             status.services[std::string(service->status_key())] = service->status();
@@ -356,7 +377,11 @@ void Gate::open(Realm& realm) {
 void Gate::tell() {
     if (!opened_) return;
     const std::int64_t now = opened_->realm.now();
-    if (opened_->told != now) opened_->tell_second();
+    if (opened_->told != now) {
+        const double start = clocks::steady();
+        opened_->tell_second();
+        opened_->telling_ms = (clocks::steady() - start) * 1000;
+    }
     opened_->told = now;
     opened_->reports.tell();
     opened_->tell_states();

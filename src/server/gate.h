@@ -53,7 +53,7 @@ class Gate {
     Signal<Id /*uid*/, const std::string& /*text*/> missed;
     /// A ruler has another name now.
     Signal<const GameState&> renamed;
-    // A tester wants time to pass, or everything to be saved: see `server/stand_commands.h`.
+    // A tester wants time to pass, or everything to be saved: see `server/stand/`.
     Signal<std::int64_t /*seconds*/> time_wanted;
     Signal<> save_wanted;
 

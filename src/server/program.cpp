@@ -5,6 +5,7 @@
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "server/services/moving_cities.h"
 
 namespace {
 
@@ -81,8 +82,9 @@ class Program {
         const auto add_and_listen = [&](Realm& realm) {
             add_services(realm);
             early_ = realm.alerted.connect([this](Id uid, const std::string& text) {
-                missed_.push_back({uid, text, {text}});
+                notices_.push_back({uid, text, {text}});
             });
+            if (auto* const cities = realm.service<MovingCities>()) cities->stay = settings_.cities_stay;
         };
         Task<std::unique_ptr<Realm>> loading = keeper_.load(now(), add_and_listen);
         while (!loading.done()) {
@@ -99,14 +101,11 @@ class Program {
     }
 
     void open() {
-        const auto notify = [this](const Notice& notice) {
-            notices_.push_back(notice);
-            if (notices_.size() == 1) tasks_.add(tell_absent());
-        };
         early_ = {};
-        std::ranges::for_each(std::exchange(missed_, {}), notify);
-        heard_.push_back(gate_.missed.connect([notify](Id uid, const std::string& text) {
-            notify({uid, text, {text}});
+        if (!notices_.empty()) tasks_.add(tell_absent());
+        heard_.push_back(gate_.missed.connect([this](Id uid, const std::string& text) {
+            notices_.push_back({uid, text, {text}});
+            if (notices_.size() == 1) tasks_.add(tell_absent());
         }));
         heard_.push_back(gate_.renamed.connect([this](const GameState& player) {
             tasks_.add(tell_storage("ks_rename", json::text(NewName{player.uid, player.pname})));
@@ -225,9 +224,8 @@ class Program {
     std::unique_ptr<Realm> realm_;
     Gate gate_;         // before loading: where another server has the ports, this one must not begin
     Connection early_;  ///< to the kingdom, until players can enter
-    std::vector<Notice> missed_;  ///< what they would have heard then
     std::vector<Connection> heard_;
-    std::deque<Notice> notices_;  ///< the first one is on its way
+    std::deque<Notice> notices_;  ///< for players who are away; once they can enter, the first is on its way
     Tasks tasks_;
 
     double time_offset_ = settings_.time_offset;

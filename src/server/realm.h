@@ -3,11 +3,13 @@
 #include <functional>
 #include <unordered_set>
 
+#include "base/clock.h"
 #include "base/task.h"
 #include "game/march/others.h"
 #include "game/tick.h"
 #include "kingdom/area_filler.h"
 #include "kingdom/reaper.h"
+#include "kingdom/repair.h"
 #include "nav/nav_grid.h"
 #include "protocol/alliance.h"
 #include "server/alliance_land.h"
@@ -38,6 +40,27 @@ class Marks {
   private:
     std::vector<Id> list_;
     std::unordered_set<Id> known_;
+};
+
+/// How long the steps of a second take.
+class StepTimes {
+  public:
+    void begin() {
+        ms_.clear();
+        last_ = clocks::steady();
+    }
+    /// The time since the step before belongs to this one.
+    void end(std::string_view step) {
+        const double now = clocks::steady(), ms = (now - std::exchange(last_, now)) * 1000;
+        const auto known = std::ranges::find(ms_, step, &Step::first);
+        known == ms_.end() ? ms_.emplace_back(step, ms).second : known->second += ms;
+    }
+    using Step = std::pair<std::string_view, double>;
+    const std::vector<Step>& ms() const { return ms_; }
+
+  private:
+    std::vector<Step> ms_;
+    double last_ = 0;
 };
 
 /// What the kingdom was when it began. Its players, objects and services are stored beside this.
@@ -130,9 +153,18 @@ class Realm : public World {
 
     /// Plays every second up to `now`, each for all players, in its order.
     void play(std::int64_t now);
+    struct Refilled {
+        std::vector<Id> gone, added;
+    };
+    /// Takes off the map at once what players have beaten or emptied, and fills it up again.
+    Refilled refill_now();
+    /// Keeps the ground around cities free. What armies are busy with stays until they have left.
+    repair::ZoneFix clear_cities();
     /// Looks at the maps in advance, for about so many milliseconds: the first ways of armies take less time
     /// then. False when nothing is left to do.
     bool prepare(double budget_ms);
+
+    StepTimes steps;  ///< of the last second
 
     // What players hear. Nobody has to be there to hear it.
 
@@ -237,7 +269,6 @@ class Realm : public World {
 
     // What has to be put right.
     void raise_next_id();
-    void clear_cities();
     void follow_moved(std::span<const Id> moved);
 
     // A second of the world, in its order.
@@ -245,6 +276,7 @@ class Realm : public World {
     void play_players(std::int64_t t);
     void watch_gates(std::int64_t t);
     void lead_around(Land& land, std::int64_t t);
+    PlayerFacts facts() const;
     void refill(std::int64_t t);
     void fill_areas(std::int64_t t);
     void show_players(std::int64_t t);

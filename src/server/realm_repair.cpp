@@ -64,8 +64,7 @@ void Realm::raise_next_id() {
                in_marches, in_world);
 }
 
-/// Keeps the ground around cities free. What armies are busy with stays until they have left.
-void Realm::clear_cities() {
+repair::ZoneFix Realm::clear_cities() {
     constexpr std::int64_t PAUSE = 60;
     std::vector<Id> busy;
     for (const GameState* const player : players()) {
@@ -74,7 +73,7 @@ void Realm::clear_cities() {
         for (const March& march : player->marches)
             if (march.phase == MarchPhase::rally) busy.push_back(march.target.object);
     }
-    std::size_t moved = 0, pending = 0;
+    repair::ZoneFix all;
     for (Land* const land : {&home, war.get()}) {
         if (!land) continue;
         Kingdom& map = land->kingdom;
@@ -83,12 +82,14 @@ void Realm::clear_cities() {
         const auto fix =
             repair::fix_city_zone(map.objects, {map.terrain(), map.forest()}, cities, busy, {}, true);
         follow_moved(fix.moved);
-        moved += fix.moved.size();
-        pending += fix.pending.size();
+        all.moved.insert(all.moved.end(), fix.moved.begin(), fix.moved.end());
+        all.pending.insert(all.pending.end(), fix.pending.begin(), fix.pending.end());
     }
-    next_clearing_ = pending > 0 ? now() + PAUSE : NEVER;
-    if (moved + pending > 0)
-        logs::info("dalvorn: свободная зона у городов — перенесено {}, ждут ухода отряда {}", moved, pending);
+    next_clearing_ = all.pending.empty() ? NEVER : now() + PAUSE;
+    if (!all.moved.empty() || !all.pending.empty())
+        logs::info("dalvorn: свободная зона у городов — перенесено {}, ждут ухода отряда {}",
+                   all.moved.size(), all.pending.size());
+    return all;
 }
 
 void Realm::follow_moved(std::span<const Id> moved) {

@@ -23,19 +23,29 @@ void Realm::play(std::int64_t now) {
 }
 
 void Realm::play_second(std::int64_t t) {
+    steps.begin();
+    home.grid.stat.begin_second();
     rules::bring_back(home.kingdom, t - 1, t);
     if (war) rules::bring_back(war->kingdom, t - 1, t);
     watch_gates(t);
     play_players(t);
+    steps.end("players");
     if (index_.has_marches()) {
         lead_around(home, t);
         if (war) lead_around(*war, t);
     }
-    for (const auto& service : services_) service->second(t);
+    steps.end("nav_repath");
+    for (const auto& service : services_) {
+        service->second(t);
+        steps.end(service->step());
+    }
     if (t >= next_clearing_) clear_cities();
     refill(t);
+    steps.end("spawn");
     play_players(t);  // what came of all that, still in this second
+    steps.end("players");
     show_players(t);
+    steps.end("sync");
 }
 
 /// Lets everybody play up to the second. One player's deeds can make something due for another, so this goes
@@ -82,16 +92,27 @@ void Realm::lead_around(Land& land, std::int64_t t) {
         if (player->nav == &land.grid) rules::repath_blocked(*player, added, t);
 }
 
+PlayerFacts Realm::facts() const {
+    return {.aim_at = [this](Id object) { return is_needed(object); },
+            .are_away = [this](Id uid) { return war && spawn::city_of(war->kingdom, uid); }};
+}
+
 /// Takes off the map what players have beaten or emptied, and brings others.
 void Realm::refill(std::int64_t t) {
     if (!spawn::on(home.kingdom.terrain())) return;
-    const PlayerFacts facts{.aim_at = [this](Id object) { return is_needed(object); },
-                            .are_away = [this](Id uid) { return war && spawn::city_of(war->kingdom, uid); }};
-    reaper_.reap(t, facts);
-    if (!spawn.home_q.empty()) spawn::fill_home(home.kingdom, spawn, t, facts);
+    reaper_.reap(t, facts());
+    if (!spawn.home_q.empty()) spawn::fill_home(home.kingdom, spawn, t, facts());
     if (t < next_fill_) return;
     next_fill_ = t + math::to_int<std::int64_t>(data().world.rings.spawn.pass_s);
     fill_areas(t);
+}
+
+Realm::Refilled Realm::refill_now() {
+    Refilled refilled{.gone = reaper_.reap(now(), facts())};
+    refilled.added = spawn::fill_home(home.kingdom, spawn, now(), facts()).added;
+    const std::vector<Id> added = filler_.fill(now()).added;
+    refilled.added.insert(refilled.added.end(), added.begin(), added.end());
+    return refilled;
 }
 
 void Realm::fill_areas(std::int64_t t) {

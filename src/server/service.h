@@ -54,6 +54,8 @@ class Service {
     virtual std::vector<OtherMarch> armies() const { return {}; }
     /// Whether an object has to stay as it is, since something here aims at it.
     virtual bool needs(Id /*object*/) const { return false; }
+    /// Among the steps of a second, the one to which its time counts.
+    virtual std::string_view step() const { return "services"; }
     /// What the status port tells of it, under `status_key`.
     virtual std::string_view status_key() const { return {}; }
     virtual json::Raw status() const { return {}; }

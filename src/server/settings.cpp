@@ -53,6 +53,7 @@ void read_stand(const Variables& variables, double now, ServerSettings& settings
         settings.storage.timeout = static_cast<double>(*ms) / 1000;
     if (const auto ms = variables.whole("DALVORN_MIG_BLOCK_MS"))
         settings.kingdom.growth_pause = static_cast<double>(*ms) / 1000;
+    settings.cities_stay = variables.text("DALVORN_HOME_NOFIELD") == "1";
     settings.kingdom.pause_at = variables.text("DALVORN_SAVE_PAUSE");
 }
 

@@ -12,7 +12,8 @@ struct ServerSettings {
     GateRules gate;
     std::string stop_file;  ///< the server stops once there is such a file
     double save_every = 30;
-    double time_offset = 0;  ///< seconds added to the clock of this machine
+    bool cities_stay = false;  ///< where they are, also when their wall has fallen
+    double time_offset = 0;    ///< seconds added to the clock of this machine
 
     /// A variable's value, or null.
     using Environment = std::function<const char*(const char* name)>;

@@ -18,7 +18,8 @@ struct ServerStatus {
     std::int64_t send_fail = 0, send_wait = 0;  ///< messages that were lost, and states that had to wait
     std::size_t world_msg_max = 0;
 
-    double tick_ms = 0;  ///< the last second of the world
+    double tick_ms = 0;                     ///< the last second of the world
+    OrderedMap<std::string, double> steps;  ///< of that second, in milliseconds, and what finding ways took
     double mem_mb = 0;
 
     // Of the storage.
@@ -54,6 +55,7 @@ struct ServerStatus {
                                    field("send_wait", &ServerStatus::send_wait),
                                    field("world_msg_max", &ServerStatus::world_msg_max),
                                    field("tick_ms", &ServerStatus::tick_ms),
+                                   field("tick_parts", &ServerStatus::steps),
                                    field("mem_mb", &ServerStatus::mem_mb),
                                    field("gen", &ServerStatus::gen),
                                    field("saves", &ServerStatus::saves),

@@ -52,7 +52,7 @@ TEST(TestStand, obeys_testers) {
         {R"(["for","Вера","gems",7])", R"({"ok":false})"},
         {R"(["alliance","lions","ЛЕВ"])", R"({"ok":true})"},
         {R"(["objset","k1","level"])", R"({"ok":false,"text":"debug objset: нужно аргументов 3, пришло 2"})"},
-        {R"(["gate",")" + gate + R"(",{"tag":"АЛ"}])", R"({"ok":true})"},
+        {R"(["gates_all",{"tag":"АЛ"}])", R"({"ok":true,"n":16})"},
         {R"(["gate","k0",{}])", R"({"ok":false,"text":"Прохода нет"})"},
         {R"(["reports",40,4000])", R"({"ok":true,"n":40})"},
         {"[]", R"({"ok":false})"},

@@ -15,17 +15,6 @@ const BuildingId WATCHTOWER{"watchtower"};
 
 const WallRules& cfg() { return data().game.wall; }
 
-/// The second at which a burning wall falls; nothing when the fire ends before.
-std::optional<std::int64_t> falls_at(const GameState& state) {
-    const WallState& wall = state.wall_s;
-    if (wall.empty() || wall.burns_until <= wall.at) return std::nullopt;
-    const double seconds =
-        std::max(0, wall.durability) / rules::wall_burn_min(rules::wall_max(state)) * MINUTE;
-    const double end = static_cast<double>(wall.at) + seconds;
-    if (end >= static_cast<double>(wall.burns_until)) return std::nullopt;
-    return math::to_int<std::int64_t>(math::round_up(end));
-}
-
 /// The second at which a damaged wall is whole again.
 std::int64_t whole_at(const GameState& state) {
     const WallState& wall = state.wall_s;
@@ -39,7 +28,7 @@ std::int64_t whole_at(const GameState& state) {
 
 void fall(GameState& state, std::size_t, std::int64_t t) {
     state.world->relocate_city(state, t);
-    const std::optional<std::int64_t> end = falls_at(state);
+    const std::optional<std::int64_t> end = rules::wall_falls_at(state);
     if (!end || *end > t) return;  // the city has moved, to a new wall
     state.wall_s = {.durability = 0, .at = t, .burns_until = t};
     if (state.is_offline()) state.toast("Стена разрушена — город отстроит её сам");
@@ -130,9 +119,19 @@ void rules::wall_grow(GameState& state, double max_before, std::int64_t t) {
     wall.durability = math::to_int(math::round(now));
 }
 
+std::optional<std::int64_t> rules::wall_falls_at(const GameState& state) {
+    const WallState& wall = state.wall_s;
+    if (wall.empty() || wall.burns_until <= wall.at) return std::nullopt;
+    const double seconds =
+        std::max(0, wall.durability) / rules::wall_burn_min(rules::wall_max(state)) * MINUTE;
+    const double end = static_cast<double>(wall.at) + seconds;
+    if (end >= static_cast<double>(wall.burns_until)) return std::nullopt;
+    return math::to_int<std::int64_t>(math::round_up(end));
+}
+
 void rules::offer_wall(const GameState& state, NextEvent& next) {
     if (state.wall_s.empty()) return;
-    const std::optional<std::int64_t> end = falls_at(state);
+    const std::optional<std::int64_t> end = wall_falls_at(state);
     if (!end)
         next.offer(whole_at(state), become_whole);
     else if (state.mode != GameState::Mode::predicting)

@@ -48,6 +48,8 @@ WallHit wall_hit(GameState& state, const std::vector<BattleGroup>& attackers, do
 /// A new level makes the wall stronger by what its maximum has grown. `max_before` is that of the old level.
 void wall_grow(GameState& state, double max_before, std::int64_t t);
 
+/// The second in which fire brings it down, if nobody puts it out.
+std::optional<std::int64_t> wall_falls_at(const GameState& state);
 /// A burning wall can fall, and a wall becomes whole again.
 void offer_wall(const GameState& state, NextEvent& next);
 

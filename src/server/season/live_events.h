@@ -17,6 +17,7 @@ class LiveEvents : public Service {
 
     void begin() override;
     void second(std::int64_t t) override;
+    std::string_view step() const override { return "live"; }
     void changed(GameState& player, std::int64_t t) override;
     void entered(GameState& player) override { tell(player); }
     void break_off(const std::string& why) override;

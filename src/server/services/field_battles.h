@@ -19,6 +19,7 @@ class FieldBattles : public Service {
 
     void begin() override;
     void second(std::int64_t t) override;
+    std::string_view step() const override { return "field"; }
 
   private:
     /// A player's march.

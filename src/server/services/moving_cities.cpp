@@ -79,9 +79,12 @@ void MovingCities::move(GameState& player, std::int64_t t, std::string_view why)
     const Vec2 old = player.home_pos();
     const bool is_at_war = player.map_id == MapName::war;
     Kingdom& land = realm_.land_of(player).kingdom;
-    const Vec2 place =
-        (is_at_war ? war_map::city_place(realm_, player.war_camp) : find_place(player, *city, t))
-            .value_or(old);
+    std::optional<Vec2> found;
+    if (is_at_war)
+        found = war_map::city_place(realm_, player.war_camp);
+    else if (!stay)
+        found = find_place(player, *city, t);
+    const Vec2 place = found.value_or(old);
     const bool narrow = is_narrow(land.objects, place, id);
 
     clear_out(player, t);

@@ -26,7 +26,6 @@ class MovingCities : public Service {
     std::string_view status_key() const override { return "cities_moved"; }
     json::Raw status() const override { return {json::text(counts_)}; }
 
-  private:
     struct Counts {
         int wall = 0, beside_others = 0;  ///< by fallen walls, and how many of them to a narrow place
         int forest = 0, forest_stuck = 0, forest_objects = 0;
@@ -36,7 +35,14 @@ class MovingCities : public Service {
             field("forest", &Counts::forest), field("forest_stuck", &Counts::forest_stuck),
             field("forest_objects", &Counts::forest_objects)};
     };
+    const Counts& counts() const { return counts_; }
 
+    // For testers.
+    bool stay = false;  ///< cities keep their places all the same
+    /// No open ground was found for this city.
+    void give_up(const GameState& player) { stuck_[player.uid] = place_key(player); }
+
+  private:
     std::optional<Vec2> find_place(const GameState& player, const MapObject& city, std::int64_t t) const;
     std::string place_key(const GameState& player) const;
 

@@ -65,6 +65,7 @@ class Rallies : public Service {
         return json::parse(stored, rallies_);
     }
     void second(std::int64_t t) override;
+    std::string_view step() const override { return "rallies_regen"; }
     void break_off(const std::string& why) override;
     void offer(Answers& answers) override;
     void show(const GameState& player, AllianceView& view) const override;

@@ -28,6 +28,7 @@ class Sites : public Service {
 
     void begin() override { share_all(); }
     void second(std::int64_t t) override;
+    std::string_view step() const override { return "rallies_regen"; }
     void changed(GameState& player, std::int64_t t) override;
     void offer(Answers& answers) override;
 

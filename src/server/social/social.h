@@ -16,6 +16,7 @@ class Social : public Service {
 
     void begin() override;
     void second(std::int64_t t) override;
+    std::string_view step() const override { return "social"; }
     void changed(GameState& player, std::int64_t t) override;
     void offer(Answers& answers) override;
     void show(const GameState& player, AllianceView& view) const override;

@@ -33,6 +33,7 @@ class War : public Service {
     WarView view(const GameState& player) const;
 
     void second(std::int64_t t) override;
+    std::string_view step() const override { return "war"; }
     void break_off(const std::string& why) override;
     void offer(Answers& answers) override;
     void show_season(const GameState& player, LiveView& view) const override;
