@@ -102,9 +102,9 @@ void fight(Stage& stage, Id id, Vec2 around) {
     const std::int64_t arrive = rules::march_by_id(game, id)->arrive;
     while (game.sys_time() < static_cast<double>(arrive) - 1.5) stage.player().wait(0.5, 0.25);
     Film film(stage, 3, 3);
-    film.take({1, 0.7, 0.4, 2, 6, 12}, around);
+    film.take({1, 0.7, 0.4, 2}, around);
     wait_while(stage, id, MarchPhase::fight);
-    film.take({3.1, 0.25, 0.5}, around);
+    film.take({0.2, 2, 0.25, 0.25, 0.25}, around);
 }
 
 template <ObjectKind KIND, int PERCENT>
