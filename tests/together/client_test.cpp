@@ -1,6 +1,7 @@
 #include "engine/slider.h"
 #include "kingdom/kingdom.h"
 #include "screens/windows/alliance/list.h"
+#include "screens/windows/season/arena_replay.h"
 #include "tests/screens/player.h"
 #include "tests/session/shore.h"
 
@@ -103,6 +104,33 @@ TEST(Client, founds_an_alliance_whose_members_talk_trade_and_fight_together) {
     player.press("chat_send");
     anna.wait_until([&] { return !boris.session.history(ChatRoom::alliance).empty(); });
     EXPECT_EQ(boris.session.history(ChatRoom::alliance).back().text, "Иду к вам");
+}
+
+TEST(Client, hears_of_events_season_and_war_and_duels) {
+    Newcomer anna;
+    dev::Player& player = anna.player;
+    Shore::Device boris(anna.shore, "boris");
+    anna.shore.arrive(boris, "boris");
+    anna.others = {&boris};
+    anna.arrive();
+
+    player.press("events");
+    const std::pair<const char*, const char*> tabs[] = {
+        {"Событие", "Награды за очки"}, {"Пропуск", "уровень 0 из 30"}, {"Война", "Ваш лагерь: «Тарвелия»"}};
+    for (const auto& [tab, told] : tabs) {
+        player.press_text(tab);
+        anna.wait_until([&] { return player.reads(told); });
+    }
+    player.press_text("Арена");
+    anna.wait_until([&] { return player.seen("duel"); });
+    player.press("duel");
+    anna.wait_until([&] { return arena::layer(session_app().controls); });
+    player.press_text("Пропустить");
+    anna.wait_until([&] { return player.button("К арене"); });
+    EXPECT_EQ(player.times_read("Рейтинг"), 1) << "the card tells it, and nothing else";
+    player.press_text("К арене");
+    anna.wait_until([&] { return player.reads("Боёв сегодня: 4 из 5"); });
+    EXPECT_TRUE(player.reads("Нападение на"));
 }
 
 }  // namespace
