@@ -126,9 +126,12 @@ TEST_F(Chat, the_keyboard_takes_its_half) {
     EXPECT_LT(player.seen("chat_text")->on_canvas().bottom, screen.y / 2);
     EXPECT_EQ(player.seen("chat_panel")->size().x, screen.x);
     EXPECT_FALSE(player.seen("chat_world"));
+    const Item& hud = player.screen.parts().hud.item();
+    EXPECT_EQ(hud.tint(), CLEAR) << "nobody sees it behind the chat";
     device().keyboard_height = 0;
     player.wait(0.3);
     EXPECT_TRUE(player.seen("chat_world"));
+    EXPECT_EQ(hud.tint(), WHITE);
 }
 
 TEST_F(Chat, pasted_lines_become_one) {

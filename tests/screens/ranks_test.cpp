@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "game/progress/ruler.h"
+#include "kingdom/kingdom.h"
 #include "screens/dev/allies.h"
 #include "screens/dev/stage.h"
+#include "screens/windows/army/list.h"
+#include "screens/windows/heroes/list.h"
 #include "screens/windows/ranks/boards.h"
 #include "tests/screens/player.h"
 
@@ -56,6 +59,29 @@ TEST_F(Ranks, lead_to_those_who_stand_there) {
     EXPECT_TRUE(player.reads("Вас нет в этом рейтинге — вы не в альянсе"));
     player.press("place_1");
     EXPECT_EQ(player.windows().title(), "[К1] Клан 1");
+}
+
+TEST_F(Ranks, tell_of_a_ruler_whose_city_is_on_the_map) {
+    GameState& game = player.game();
+    game.kingdom->objects.put({.id = "p_u7"_id,
+                               .kind = ObjectKind::player,
+                               .x = game.home_pos().x + 8,
+                               .y = game.home_pos().y,
+                               .name = "Мира",
+                               .uid = "u7"_id});
+    kingdom.answer(request::profile, {.profile = PublicProfile{.uid = "u7"_id, .name = "Мира", .vip = 77}});
+    player.windows().open(window::object, "p_u7"_id, std::vector<Id>());
+    player.press_text("Профиль");
+    player.wait(0.5);
+    EXPECT_TRUE(player.reads("77"));
+}
+
+TEST_F(Ranks, are_not_for_those_who_play_alone) {
+    dev::Player& alone = stage.alone({"race=humans"});
+    alone.windows().open(window::profile, std::nullopt);
+    alone.press("ProfileRanks");
+    EXPECT_TRUE(alone.reads("Рейтинги — в королевстве"));
+    EXPECT_TRUE(alone.windows().shows(window::profile));
 }
 
 TEST_F(Ranks, keep_what_they_know_without_a_connection) {
