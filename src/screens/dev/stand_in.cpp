@@ -83,6 +83,7 @@ void StandIn::invite(const DevWords& words) {
         dev::act(staged);
         if (!city.has_game()) new_game(city, Race::humans, SEED);
         city.uid = "dev";
+        if (city.pname.empty()) city.pname = "Проверка";
     });
 }
 

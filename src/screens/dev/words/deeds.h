@@ -103,6 +103,9 @@ Task<> log_performance(Player& player);
 Task<> trace_moves(Player& player);
 Task<> fly_for_memory(Player& player, Said said);
 Task<> fly_for_effects(Player& player);
+/// How long frames take when the map appears, and while the camera moves over it.
+Task<> open_map(Player& player, Said said);
+Task<> pan_over_map(Player& player, Said said);
 /// As JSON: what the pathfinder takes for so many ways on a kingdom of that side.
 std::string measure_ways(int count, int side);
 std::string map_counters();

@@ -35,8 +35,9 @@ void tell_moment(Player& player, std::string_view event, double moved_at) {
     if (Control* const banner = player.seen("fire_banner"))
         for (const Label* const label : banner->all<Label>())
             fire += (fire.empty() ? "" : " ") + label->text();
+    const auto whole = [](double value) { return math::to_int(math::round(value)); };
     tell("MOVETRACE %s screen=%s home=%d,%d cam=%d,%d vortex=%s fire=%s", event, screen_name(player),
-         math::to_int(home.x), math::to_int(home.y), math::to_int(camera.x), math::to_int(camera.y),
+         whole(home.x), whole(home.y), whole(camera.x), whole(camera.y),
          yes(frames::now() < moved_at + VORTEX_LASTS), fire.empty() ? "-" : fire);
 }
 

@@ -157,7 +157,7 @@ void turn_aside(Player& player, std::span<const MapObject* const> camps, double 
     GameState& game = player.game();
     March& march = put(game, MarchKind::move, game.home_pos() + Vec2{11, 3}, 900);
     const Id id = march.id;
-    march.start = game.now() - math::to_int(SLOW / std::max(1.0, geometry::length(march.path)));
+    march.start = game.now() - math::to_int(math::round(SLOW / std::max(1.0, geometry::length(march.path))));
     march.arrive = march.start + static_cast<std::int64_t>(SLOW);
     const Vec2 from = rules::march_pos(game, march);
     const auto left = std::ranges::min_element(camps, {}, [](const MapObject* camp) { return camp->x; });

@@ -44,6 +44,11 @@ void start(Player& player, const Said&) {
     player.started.add(TASK(player));
 }
 
+template <Task<> (*TASK)(Player&, Said)>
+void start_with(Player& player, const Said& said) {
+    player.started.add(TASK(player, said));
+}
+
 template <Task<> (*TASK)(Player&)>
 void start_if_on(Player& player, const Said& said) {
     if (said.is_on()) player.started.add(TASK(player));
@@ -89,6 +94,8 @@ constexpr Word WORDS[] = {
     {"race", "begins a new game with it where there is none", &dev::begin_game},
     {"kseed", "seed of `mapv`"},
     {"razmer", "side of `mapv` in cells"},
+    {"paint", "a folder with painted ground that is taken before all others",
+     [](Staged&, const Said& said) { LandPaint::tried = said.text(); }},
     {"homei", "how many players came there before"},
     {"gateown", "its gates that an alliance holds: id,id:tag"},
     {"gatehit", "gates whose guard was halved"},
@@ -175,8 +182,17 @@ constexpr Word WORDS[] = {
     {"memz", "zoom of `memfly`"},
     {"memnav", "`memfly` looks for a way first"},
     {"memidle", "seconds for which `memfly` waits"},
-    {"memfly", "memory while the camera flies over the map",
-     [](Player& player, const Said& said) { player.started.add(dev::fly_for_memory(player, said)); }},
+    {"memfly", "memory while the camera flies over the map", &start_with<&dev::fly_for_memory>},
+    {"panwait", "seconds before `paintopen` and `paintpan`"},
+    {"paintopen", "frames while the map appears", &start_with<&dev::open_map>},
+    {"panreveal", "1: `paintpan` opens all of the fog"},
+    {"panat", "x:y:zoom of its places, instead of the usual ones"},
+    {"panz", "their zoom"},
+    {"panstep", "seconds for each of them"},
+    {"panshot", "a folder for pictures of them"},
+    {"panquit", "the program ends after it"},
+    {"paintobjs", "it tells what stands there"},
+    {"paintpan", "frames while the camera moves over the map", &start_with<&dev::pan_over_map>},
     {"fxfly", "the same over a fight", &start<&dev::fly_for_effects>},
     {"fx3", "three fights at once, for so many seconds",
      [](Player& player, const Said& said) {
