@@ -8,6 +8,7 @@
 namespace {
 
 constexpr Troop FOOT{TroopType::infantry, 1};
+const std::int64_t WAR_ENDS = war::season_at(1'800'000'000).war_end;
 
 /// Moves so many cities to the war; answers how many found room.
 int move_in(Realm& realm, std::size_t wanted) {
@@ -20,10 +21,11 @@ int move_in(Realm& realm, std::size_t wanted) {
     return moved;
 }
 
-/// 300 of 1,600 players are at war, and some hundred have soldiers in the holy places.
+/// Half an hour before the war ends, 300 of 1,600 players are there, and some more have soldiers in the holy
+/// places.
 Realm& at_war() {
     static const std::unique_ptr<Realm> realm = [] {
-        auto made = large_kingdom(1600);
+        auto made = large_kingdom(1600, WAR_ENDS - 1800);
         move_in(*made, 300);
         War& war = *made->service<War>();
         std::vector<Id> shrines;
@@ -51,7 +53,7 @@ void war_at_rest(benchmark::State& state) {
         realm.service<Camps>()->second(realm.now());
         realm.service<War>()->second(realm.now());
     }
-    state.SetLabel("<=0.1ms");
+    state.SetLabel("<=100us");
 }
 
 /// The war's part of the messages that 320 players get in one second.
@@ -82,21 +84,17 @@ void war_fills_up(benchmark::State& state) {
     state.SetLabel("<=5s");
 }
 
-/// The second in which the war ends for 300 cities.
+/// The second in which the war ends for 300 cities. Nothing is left of it for others.
 void war_ends(benchmark::State& state) {
-    const std::unique_ptr<Realm> realm = large_kingdom(1600);
-    const int moved = move_in(*realm, 300);
-    realm->clock.freeze(static_cast<double>(war::season_at(realm->now()).war_end - 1));
-    for (GameState* const player : realm->players()) player->last_seen = realm->now();
-    realm->play(realm->now());
-    for (auto _ : state) realm->play(realm->now() + 1);
-    state.counters["cities"] = moved;
+    Realm& realm = at_war();
+    realm.play(WAR_ENDS - 1);
+    for (auto _ : state) realm.play(realm.now() + 1);
     state.SetLabel("<=500ms");
 }
 
 }  // namespace
 
-BENCHMARK(war_at_rest)->Unit(benchmark::kMicrosecond);
-BENCHMARK(war_news)->Unit(benchmark::kMillisecond);
+BENCHMARK(war_at_rest)->Unit(benchmark::kMicrosecond)->Iterations(1200);
+BENCHMARK(war_news)->Unit(benchmark::kMillisecond)->Iterations(50);
 BENCHMARK(war_fills_up)->Unit(benchmark::kSecond)->Iterations(1);
 BENCHMARK(war_ends)->Unit(benchmark::kMillisecond)->Iterations(1);

@@ -29,7 +29,7 @@ class Province {
           home_(home),
           random_(kingdom.seed() + 1000 * math::to_int<std::int64_t>(home.x) +
                   math::to_int<std::int64_t>(home.y)) {
-        constexpr double FAR = 40;
+        constexpr double FAR = 50;  // no province reaches into the free zone of a city beyond
         kingdom.objects.visit(Rect::around(home, home).grown(FAR), [&](const MapObject& object) {
             if (object.id == moving) return;
             const bool is_players = city_zone::is_players_place(object.kind);

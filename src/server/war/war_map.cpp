@@ -94,16 +94,20 @@ const MapObject* war_map::fort(const Kingdom& land, Id camp) {
 
 std::optional<Vec2> war_map::city_place(const Realm& realm, Id camp) {
     constexpr int NEAREST = 7, POINTS = 8;  ///< so many to each cell of a circle's radius
-    constexpr double EDGE = 10, BANK = 3.5, FAR = 20;
+    constexpr double EDGE = 10, BANK = 3.5, NEAR = 9, FAR = 20;
     const Kingdom& land = realm.war->kingdom;
     const Vec2 middle = fort(land, camp)->at();
     const Water& water = land.terrain().water();
     const double last = land.size() - EDGE - 1;
-    const auto is_taken = [&](Vec2 cell) {
+    const auto has_neighbour = [&](Vec2 cell) {
         const Rect city = city_zone::city_rect(cell);
+        return land.objects.visit(Rect::around(cell, cell).grown(NEAR), [&](const MapObject& object) {
+            return object.kind == ObjectKind::player &&
+                   city_zone::rect_gap(city, city_zone::city_rect(object.at())) < city_zone::zone_free();
+        });
+    };
+    const auto is_taken = [&](Vec2 cell) {
         return land.objects.visit(Rect::around(cell, cell).grown(FAR), [&](const MapObject& object) {
-            if (object.kind == ObjectKind::player)
-                return city_zone::rect_gap(city, city_zone::city_rect(object.at())) < city_zone::zone_free();
             const bool stays = !city_zone::is_kept_out(object.kind) || realm.is_needed(object.id);
             return stays && !city_zone::zone_ok(object.kind, object.at(), std::array{cell}, object.radius);
         });
@@ -112,8 +116,8 @@ std::optional<Vec2> war_map::city_place(const Realm& realm, Id camp) {
         for (int i = 0; i < POINTS * circle; ++i) {
             const Vec2 cell = (middle + Vec2::at_angle(math::TAU * i / (POINTS * circle)) * circle).rounded();
             if (cell.x < EDGE || cell.y < EDGE || cell.x > last || cell.y > last) continue;
-            if (water.river_dist(cell, BANK) >= BANK && water.bridge_ok(cell, nav_r(ObjectKind::player)) &&
-                !is_taken(cell))
+            if (!has_neighbour(cell) && water.river_dist(cell, BANK) >= BANK &&
+                water.bridge_ok(cell, nav_r(ObjectKind::player)) && !is_taken(cell))
                 return cell;
         }
     return {};
