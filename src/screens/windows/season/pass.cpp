@@ -14,24 +14,24 @@ namespace {
 
 constexpr Colour ROUND_LEVEL = Colour::hex("ffd34d");
 
+std::int64_t per_level(const PassView& pass) { return std::max<std::int64_t>(1, pass.per_level); }
+
 int level_of(const PassView& pass) {
-    return static_cast<int>(
-        std::min(pass.points / std::max<std::int64_t>(1, pass.per_level), std::ssize(pass.levels)));
+    return static_cast<int>(std::min(pass.points / per_level(pass), std::ssize(pass.levels)));
 }
 
 std::unique_ptr<Control> head(Body& body, const PassView& pass) {
-    constexpr int PER_WIN = 5;
     const int level = level_of(pass), last = static_cast<int>(pass.levels.size());
-    const std::int64_t above = level == last ? pass.per_level : pass.points % pass.per_level;
-    auto bar = UI::expand(UI::bar(static_cast<double>(above), static_cast<double>(pass.per_level)));
+    const std::int64_t above = level == last ? per_level(pass) : pass.points % per_level(pass);
+    auto bar = UI::expand(UI::bar(static_cast<double>(above), static_cast<double>(per_level(pass))));
     bar->set_align(Align::FILL, Align::CENTER);
     auto words = UI::expand(UI::vbox(
         {UI::title(text::filled("Сезон %d · уровень %d из %d", pass.number, level, last), 30),
          UI::label(text::filled("Очки сезона: %d. Дают очки событий и %d за каждую победу. Покупок "
                                 "нет — всё только игрой.",
-                                pass.points, PER_WIN),
+                                pass.points, ::pass::POINTS_PER_WIN),
                    20, UI::CREAM, true),
-         UI::hbox({std::move(bar), UI::label(text::filled("%d / %d", above, pass.per_level), 20),
+         UI::hbox({std::move(bar), UI::label(text::filled("%d / %d", above, per_level(pass)), 20),
                    body.countdown("сезон закончится через ", static_cast<double>(pass.end), 20, UI::GOLD)},
                   16)},
         6));
@@ -107,7 +107,9 @@ std::unique_ptr<Button> claim_button(Body& body, int level, const Reward& reward
             celebrate(guide, reward, level);
         });
     };
-    button->every(0, [&button = *button, errands, name] { button.set_enabled(!errands->contains(name)); });
+    const auto show = [&button = *button, errands, name] { button.set_enabled(!errands->contains(name)); };
+    show();
+    button->every(0, show);
     return button;
 }
 
