@@ -69,6 +69,16 @@ TEST_F(AllianceLife, takes_donations_one_by_one) {
     EXPECT_FALSE(player.seen<Button>("donate_roads")->enabled());
 }
 
+TEST_F(AllianceLife, asks_once_when_the_next_donation_is_due) {
+    life.token_in = 3;
+    tell();
+    open("tab_technologies");
+    kingdom.orders = {.refusal = "Нет связи с королевством"};
+    player.wait(10);
+    EXPECT_EQ(times_asked("al"), 2);
+    EXPECT_TRUE(player.reads("Вкладов: 17 из 20")) << "it still shows what it knows";
+}
+
 TEST_F(AllianceLife, answers_late_never_and_after_its_window) {
     kingdom.orders.lost = true;
     open("tab_gifts");

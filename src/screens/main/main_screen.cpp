@@ -353,7 +353,8 @@ void MainScreen::take_land(ObjectKind kind, Vec2 cell) {
     const auto ask = [](Net& net, Toasts& toasts, ObjectKind kind, Vec2 cell) -> Task<> {
         auto asked =
             net.ask(kind == ObjectKind::afort ? request::place_fort : request::place_flag, cell.x, cell.y);
-        tell_answer(toasts, co_await std::move(asked));
+        const Reply answer = co_await std::move(asked);
+        tell_answer(toasts, answer);
     };
     windows.screen().tasks().add(ask(shell.net, toasts, kind, cell));
 }

@@ -70,7 +70,10 @@ void add_technologies(Body& body) {
                                           data().res_line(affairs->cost));
     if (is_missing) {
         body.renew_at(token_at);
-        if (body.game.sys_time() >= token_at) source.refresh();
+        // Once only: without a connection nothing newer comes.
+        double& asked_for = body.keep("token", 0.0);
+        if (body.game.sys_time() >= token_at && std::exchange(asked_for, token_at) != token_at)
+            source.refresh();
     }
     body.add(UI::label(
         [&game = body.game, tokens, rest, is_missing, token_at] {

@@ -21,7 +21,8 @@ void Boards::refresh(Ranking ranking) {
 Task<> Boards::ask(Ranking ranking, Board& board) {
     if (!std::exchange(board.failure, "").empty()) tell();
     auto asked = shell_.net.ask(request::rank, Id(name_of(ranking)), 0);
-    take(board, co_await std::move(asked));
+    RankBoard answer = co_await std::move(asked);
+    take(board, std::move(answer));
     if (!board.is_served && ranking == Ranking::arena) ask_arena(shell_, arena_, true);
     tell();
 }
