@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "game/season/war.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/province.h"
 #include "kingdom/repair.h"
 #include "server/services/meetings.h"
+#include "server/war/camps.h"
 #include "server/war/war_map.h"
 #include "tests/server/stand.h"
 
