@@ -62,7 +62,7 @@ TEST(Growth, leaves_the_old_kingdom_or_the_new_one_wherever_it_ends) {
     for (const int map_v : {1, 2}) {
         MemoryStore before;
         settle(before, map_v);
-        const KeeperRules grows{.resize_to = map_v == 2 ? LARGE : 0, .migrate_to = map_v == 1 ? 2 : 0};
+        const KeeperRules grows{.resize_to = LARGE, .migrate_to = 2};
         std::map<std::string, std::string> old_states;
         {
             const Program program(before);
@@ -87,7 +87,7 @@ TEST(Growth, leaves_the_old_kingdom_or_the_new_one_wherever_it_ends) {
                 EXPECT_EQ(again.carrier->fault(), "");
                 const bool is_new = again.realm->record.migrated_at > 0;
                 EXPECT_EQ(again.realm->record.map_v, is_new ? 2 : map_v);
-                EXPECT_EQ(again.side(), is_new && map_v == 2 ? LARGE : SMALL);
+                EXPECT_EQ(again.side(), is_new ? LARGE : SMALL);
                 EXPECT_TRUE(is_new || states(*again.realm) == old_states);
                 ++(is_new ? grown : old);
                 if (is_whole) break;

@@ -36,17 +36,18 @@ int side_of(const RealmRecord& stored) {
 
 std::optional<Growth> planned_growth(const KeeperRules& rules, const RealmRecord& stored, std::int64_t now) {
     const int side = side_of(stored);
-    if (stored.map_v < 2) {
-        if (rules.migrate_to != 2) return std::nullopt;
-        logs::info("dalvorn: мир map_v 1 — миграция на кольцевую карту (DALVORN_MIGRATE)");
-        return Growth{.from = side, .to = side, .from_old_map = true, .tag = tag_of("v1", now)};
-    }
-    if (rules.resize_to <= side || rules.resize_to < Kingdom::BASE) return std::nullopt;
-    if (const std::string why = resize_block(rules.resize_to, rules.is_stand); !why.empty())
+    const bool from_old_map = stored.map_v < 2;
+    const bool grows = rules.resize_to > side && rules.resize_to >= Kingdom::BASE;
+    if (from_old_map ? rules.migrate_to != 2 : !grows) return std::nullopt;
+    if (const std::string why = grows ? resize_block(rules.resize_to, rules.is_stand) : ""; !why.empty())
         throw Keeper::Refused(
             text::filled("dalvorn: перевод карты на %d отменён — %s; база не тронута", rules.resize_to, why));
-    logs::info("dalvorn: мир {} → {} — перевод после загрузки игроков", side, rules.resize_to);
-    return Growth{.from = side, .to = rules.resize_to, .tag = tag_of(fmt::format("s{}", side), now)};
+    if (from_old_map) logs::info("dalvorn: мир map_v 1 — миграция на кольцевую карту (DALVORN_MIGRATE)");
+    if (grows) logs::info("dalvorn: мир {} → {} — перевод после загрузки игроков", side, rules.resize_to);
+    return Growth{.from = side,
+                  .to = grows ? rules.resize_to : side,
+                  .from_old_map = from_old_map,
+                  .tag = tag_of(from_old_map ? "v1" : fmt::format("s{}", side), now)};
 }
 
 std::string growth_mark(std::string_view tag) { return std::string(MARK).append(tag) + "\","; }
