@@ -94,7 +94,7 @@ void war_ends(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(war_at_rest)->Unit(benchmark::kMicrosecond)->Iterations(1200);
-BENCHMARK(war_news)->Unit(benchmark::kMillisecond)->Iterations(50);
-BENCHMARK(war_fills_up)->Unit(benchmark::kSecond)->Iterations(1);
-BENCHMARK(war_ends)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(war_at_rest)->Unit(benchmark::kMicrosecond)->Iterations(1200)->Repetitions(1);
+BENCHMARK(war_news)->Unit(benchmark::kMillisecond)->Iterations(50)->Repetitions(1);
+BENCHMARK(war_fills_up)->Unit(benchmark::kSecond)->Iterations(1)->Repetitions(1);
+BENCHMARK(war_ends)->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(1);
