@@ -24,10 +24,10 @@ void let_all_win(Realm& realm) {
     realm.play(realm.now() + 2);
 }
 
-/// It is the last day of the tournament, and everybody takes part.
+/// It is the last day of a tournament, in the middle of the war, and everybody takes part.
 Realm& tournament() {
     static const std::unique_ptr<Realm> realm = [] {
-        auto made = large_kingdom(PLAYERS, WEEK + 6 * DAY_S);
+        auto made = large_kingdom(PLAYERS, WEEK - DAY_S);
         let_all_win(*made);
         return made;
     }();

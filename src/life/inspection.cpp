@@ -60,14 +60,17 @@ class Inspection {
 
     /// Its camps stand on open ground, and go with it.
     void look_at_event() {
-        const FieldMask* const forest = realm_.home.kingdom.forest();
         const bool is_now = live::event_at(realm_.now()).kind == EventKind::undead;
-        for (const MapObject* const camp : realm_.home.kingdom.objects.of(ObjectKind::camp)) {
-            if (!camp->event) continue;
-            const std::string name(camp->id.text());
-            if (!is_now) found_.push_back({{}, name + ": лагерь пережил своё событие"});
-            if (forest && !(forest->is_field(camp->at()) && forest->in_reach(camp->at())))
-                found_.push_back({{}, name + ": лагерь стоит в лесу"});
+        for (const Land* const land : std::initializer_list<const Land*>{&realm_.home, realm_.war.get()}) {
+            if (!land) continue;
+            const FieldMask* const forest = land->kingdom.forest();
+            for (const MapObject* const camp : land->kingdom.objects.of(ObjectKind::camp)) {
+                if (!camp->event) continue;
+                const std::string name(camp->id.text());
+                if (!is_now) found_.push_back({{}, name + ": лагерь пережил своё событие"});
+                if (forest && !(forest->is_field(camp->at()) && forest->in_reach(camp->at())))
+                    found_.push_back({{}, name + ": лагерь стоит в лесу"});
+            }
         }
     }
 

@@ -99,8 +99,10 @@ struct LiveEvents::Earned {
         if (report.time < event.start) return;
         if (report.win) {
             of_season += pass::POINTS_PER_WIN;
-            (event.kind == EventKind::power ? bonus : of_event) +=
-                event.kind == EventKind::power ? city_points(report) : camp_points(event.kind, report);
+            if (event.kind == EventKind::power)
+                bonus += city_points(report);
+            else
+                of_event += camp_points(event.kind, report);
         }
         if (live::stage_of(event, report.time) == 1) add_to(blood, blood_of(report));
     }
