@@ -33,6 +33,7 @@ void measure(Race race) {
     dev::Stage stage(app, true);
     print(fmt::format("{}, city", name_of(race)), dev::city_memory(stage, race));
     print(fmt::format("{}, map", name_of(race)), dev::map_memory(stage));
+    print(fmt::format("{}, painted map", name_of(race)), dev::map_memory(stage, true));
 }
 
 /// In a program of its own: what one people's pictures leave behind doesn't count for the next.

@@ -75,10 +75,12 @@ PictureMemory dev::city_memory(Stage& stage, Race race) {
     return most;
 }
 
-PictureMemory dev::map_memory(Stage& stage) {
+PictureMemory dev::map_memory(Stage& stage, bool is_painted) {
+    constexpr std::int64_t PAINTED = 4242;  // comes with the game
     Player& player = stage.player();
-    auto land = std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
-    offline_world::generate(*land, player.game().race);
+    auto land = is_painted ? std::make_unique<Kingdom>(PAINTED, Kingdom::SIZE, 2)
+                           : std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
+    if (!is_painted) offline_world::generate(*land, player.game().race);
     player.game().settle_on(std::move(land));
     staging::reveal_all(player.game());
     MapView& map = look_out(player);
