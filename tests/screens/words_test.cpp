@@ -125,6 +125,14 @@ TEST_F(Words, allies_ask_for_help) {
     EXPECT_EQ(player.screen.parts().net.alliance().help, 3);
 }
 
+TEST_F(Words, a_client_that_is_too_old_says_so) {
+    dev::Stage stage(session_app());
+    stage.kingdom.refuse_version("https://example.org/new");
+    testing::internal::CaptureStdout();
+    stage.alone({"race=humans", "helpn=3", "screen=map"}).wait(3);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "OLD_CLIENT url=https://example.org/new ver=73\n");
+}
+
 TEST_F(Words, a_developer_reads_what_would_be_heard) {
     std::string log;
     logs::set_sink([&log](logs::Level, std::string_view line) { log += line; });

@@ -302,13 +302,20 @@ void dev::act(Staged& staged) {
 }
 
 Task<> dev::act(const DevWords& words, Player& player) {
+    Net& net = player.screen.parts().net;
+    std::string new_version;
+    const Connection told = net.old_client.connect([&](const std::string& url) { new_version = url; });
     for (const auto& [name, text] : words)
         if (!word_called(name)) logs::warning("nobody knows the word \"{}\"", name);
     for (const Word& word : WORDS) {
         const Said said{words, std::string(word.name)};
         if (!words.has(said.word)) continue;
         if (word.needs != no_game) {
-            while (is_on_the_way(player)) co_await frames::next();
+            while (is_on_the_way(player) && net.state() != Net::State::old) co_await frames::next();
+            if (net.state() == Net::State::old) {
+                tell("OLD_CLIENT url=%s ver=%d", new_version, CLIENT_BUILD);
+                co_return;
+            }
             if (!player.game().has_game()) continue;
         }
         try {
