@@ -192,7 +192,7 @@ struct Arena {
     Arena() : rep(staged_arena(3, 3)) {
         rep.events.clear();
         for (const SideKey side : {SideKey::a, SideKey::b})
-            for (const HeroStats& hero : side == SideKey::a ? rep.heroes_a : rep.heroes_b)
+            for (const ArenaHero& hero : side == SideKey::a ? rep.heroes_a : rep.heroes_b)
                 rep.events.push_back({.second = 5,
                                       .side = side,
                                       .kind = BattleEventKind::skill,

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "base/geometry.h"
 #include "content/bonuses.h"
 #include "game/progress/day.h"
 
