@@ -2,46 +2,9 @@
 #include "kingdom/kingdom.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/season/arena_replay.h"
-#include "tests/screens/player.h"
-#include "tests/session/shore.h"
+#include "tests/together/newcomer.h"
 
 namespace {
-
-/// Somebody with the whole client, led by touches, at a real backend and a real kingdom. Others may play from
-/// their own devices.
-struct Newcomer {
-    Shore shore;
-    PlayerSession session{shore.wire, shore.rules_of("phone")};
-    dev::Player player{
-        session_app(),
-        {.audio = Audio::Output::NONE, .net = &session, .watched = false, .tells_story = false}};
-    std::vector<Shore::Device*> others;
-
-    template <class Done>
-    void wait_until(Done done) {
-        const double end = clocks::steady() + 30;
-        while (!done() && clocks::steady() < end) {
-            shore.wire.wait(0.005);
-            shore.gate->tell();
-            session.pass();
-            for (Shore::Device* const device : others) device->session.pass();
-            player.wait(0.02, 0.02);
-        }
-        if (!done()) throw std::runtime_error("nothing came");
-    }
-    void arrive() {
-        player.press_text("Начать игру");
-        player.type("login", "anna");
-        player.type("password", "password");
-        player.press_text("Создать аккаунт");
-        wait_until([&] { return player.seen("choose_elves"); });
-        player.press("choose_elves");
-        player.press_text("Играть за Эльфов");
-        wait_until([&] { return player.game().has_game() && player.seen("items_btn"); });
-    }
-    /// As the kingdom has it.
-    GameState& city(const GameState& of) { return *shore.kingdom.realm.player(of.uid); }
-};
 
 TEST(Client, leads_a_newcomer_into_the_kingdom_where_he_builds) {
     Newcomer anna;

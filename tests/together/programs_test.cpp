@@ -2,9 +2,8 @@
 #include "game/city/buildings.h"
 #include "net/session.h"
 #include "screens/windows/account/list.h"
-#include "staging/land.h"
 #include "tests/base/temporary_folder.h"
-#include "tests/screens/player.h"
+#include "tests/together/newcomer.h"
 #include "tests/together/process.h"
 
 namespace {
@@ -39,7 +38,7 @@ class Programs : public testing::Test {
     }
     std::vector<std::string> ways() const {
         return {"BACKEND_PORT=" + std::to_string(backend_port), "DALVORN_PORT=" + std::to_string(game_port),
-                "PASSWORD=a password", "PEOPLE=humans"};
+                "PASSWORD=password", "PEOPLE=humans"};
     }
     void call_boris() {
         boris.emplace("player", std::vector<std::string>{"boris"}, ways());
@@ -117,14 +116,7 @@ TEST_F(Programs, carry_two_players_through_a_day_on_which_everything_fails) {
     open_backend();
     open_kingdom();
     take_up_phone();
-    anna->press_text("Начать игру");
-    anna->type("login", "anna");
-    anna->type("password", "a password");
-    anna->press_text("Создать аккаунт");
-    wait_until("she chooses a people", [&] { return anna->seen("choose_elves"); });
-    anna->press("choose_elves");
-    anna->press_text("Играть за Эльфов");
-    wait_until("she is in her city", [&] { return city().has_game() && anna->seen("items_btn"); });
+    found_city(*anna, [this](auto done) { wait_until("she founds a city", done); });
     call_boris();
 
     // Both build, and see each other's armies.
@@ -200,7 +192,7 @@ TEST_F(Programs, carry_two_players_through_a_day_on_which_everything_fails) {
     wait(1);  // sessions are told apart by the second in which they began
     anna->windows().open(window::password);
     anna->wait(0.5);
-    anna->type("old_pass", "a password");
+    anna->type("old_pass", "password");
     anna->type("new_pass", "another password");
     anna->press("pass_save");
     wait_until("the password is new", [&] { return anna->reads("Пароль изменён"); });
