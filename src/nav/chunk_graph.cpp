@@ -176,11 +176,13 @@ class ChunkGraph::Search {
         }
     }
 
-    /// Through a chunk to all its other doors.
+    /// Through a chunk to all its other doors. Nobody goes on from the end of a deck on which something
+    /// stands.
     void pass(std::uint32_t id, int cost, int number) {
         const Chunk& chunk = graph_.chunk(number);
-        std::size_t place = 0;
-        while (chunk.nodes[place].id != id) ++place;
+        const auto node = std::ranges::find(chunk.nodes, id, &Node::id);
+        if (node == chunk.nodes.end()) return;
+        const auto place = static_cast<std::size_t>(node - chunk.nodes.begin());
         const std::uint16_t* const costs = &chunk.costs[place * chunk.nodes.size()];
         for (std::size_t i = 0; i < chunk.nodes.size(); ++i)
             reach(chunk.nodes[i], cost, costs[i], id, number);

@@ -249,8 +249,10 @@ int Keeper::least_client(int stored) const {
 /// Each as he was last. What stands in the parts may not have reached his own record.
 void Keeper::take_players(Realm& realm, StoredKingdom kingdom) {
     OrderedMap<Id, PlayerPart> newer;
-    if (const auto fault = json::parse(std::exchange(kingdom.newer, {}), newer))
+    // After a busy day of a full kingdom they are longer than what is usually read.
+    if (const auto fault = json::parse(kingdom.newer, newer, {.size = kingdom.newer.size()}))
         throw refused("dalvorn: игроки мира не читаются ({})", fault->text());
+    kingdom.newer = {};
     for (const auto& [uid, part] : newer) kingdom.players[uid];  // newcomers have no record yet
     for (auto& [uid, stored] : kingdom.players) {
         const PlayerPart* const part = newer.find(uid);

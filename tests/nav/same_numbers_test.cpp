@@ -71,7 +71,7 @@ TEST(SameNumbers, GiveTheSameLifeOnEveryMachine) {
         digest.add(path_cost(way, territory));
         for (const double share : {1.0 / 3, 0.9}) digest.add(along_cost(way, share, territory).at);
     }
-    EXPECT_EQ(digest.sum(), 0x4eacb273a50e0ac0) << "is 0x" << std::hex << digest.sum();
+    EXPECT_EQ(digest.sum(), 0x9888d34e742c032e) << "is 0x" << std::hex << digest.sum();
 }
 
 }  // namespace
