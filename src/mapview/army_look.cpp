@@ -1,6 +1,7 @@
 #include "mapview/army_look.h"
 
 #include "base/format.h"
+#include "base/tagged.h"
 #include "base/text.h"
 #include "content/heroes.h"
 #include "game/city/troops.h"
@@ -26,10 +27,6 @@ std::string time_left(const GameState& game, const March& march) {
     if (march.phase != MarchPhase::out && march.phase != MarchPhase::work) return "";
     const auto left = rules::phase_eta(march, static_cast<std::int64_t>(game.sys_time())).first;
     return left > 0 ? " · " + text::fmt_time(static_cast<double>(left)) : "";
-}
-
-std::string tagged(std::string_view tag, std::string_view name) {
-    return tag.empty() ? std::string(name) : text::filled("[%s] %s", tag, name);
 }
 
 }  // namespace
@@ -95,16 +92,16 @@ ArmyLook army_look(const MapLand& land, const OtherMarch& march) {
     look.has_banner = march.kind == MarchKind::rally_go;
     if (look.form == ArmyLook::Form::scouts) return look;
     if (look.form == ArmyLook::Form::cart) {
-        look.plate = tagged(march.tag, "повозка " + march.name);
+        look.plate = text::tagged(march.tag, "повозка " + march.name);
         look.priority = 2;
     } else if (march.war_ai) {
         const MapObject* const target = land.kingdom.objects.find(march.target.object);
         look.plate =
             text::filled("[%s] %s → %s", march.tag, march.name, target ? target->name : "") + soldiers;
     } else if (march.kind == MarchKind::rally_go && march.squads > 0) {
-        look.plate = "Сбор: " + tagged(march.tag, march.name) + soldiers + rally_tail(march.squads);
+        look.plate = "Сбор: " + text::tagged(march.tag, march.name) + soldiers + rally_tail(march.squads);
     } else {
-        look.plate = tagged(march.tag, march.name) + soldiers;
+        look.plate = text::tagged(march.tag, march.name) + soldiers;
     }
     return look;
 }

@@ -1,6 +1,7 @@
 #include "mapview/battle_views.h"
 
 #include "base/format.h"
+#include "base/tagged.h"
 #include "base/text.h"
 #include "effects/battle_fx.h"
 #include "game/march/refusals.h"
@@ -15,10 +16,6 @@
 namespace {
 
 std::string first_word(std::string_view name) { return std::string(name.substr(0, name.find(' '))); }
-
-std::string tagged(std::string_view tag, std::string_view name) {
-    return tag.empty() ? std::string(name) : text::filled("[%s] %s", tag, name);
-}
 
 bool is_undead(const EnemyInfo& enemy) {
     const std::string name = text::lower(enemy.name);
@@ -132,7 +129,7 @@ BattleView battle_views::running(const MapLand& land, const Fight& fight, double
     view.take_units(state.units);
     view.enemy = fight.enemy;
     view.race_outer = game.race;
-    if (!game.is_offline()) view.name_a = tagged(game.alliance_tag, game.pname);
+    if (!game.is_offline()) view.name_a = text::tagged(game.alliance_tag, game.pname);
     view.slots = fight.slots;
     view.ring = fight.ring;
     view.tile = land.tile;
@@ -208,7 +205,7 @@ BattleView battle_views::of_others(const MapLand& land, const FightView& fight, 
         set_defence(view, land, fight.pos, fight.ring, zoom);
         if (is_mine) return view;
         view.col_in = side;
-        view.name_b = tagged(fight.tag, fight.name);
+        view.name_b = text::tagged(fight.tag, fight.name);
         return view;
     }
     BattleView::take_heroes(view.heroes_a, fight.heroes_a);
@@ -218,12 +215,12 @@ BattleView battle_views::of_others(const MapLand& land, const FightView& fight, 
     set_centre(view);
     view.compact = is_compact(land, fight.pos, fight.enemy.kind);
     view.col_out = side;
-    view.name_a = tagged(fight.tag, fight.name);
+    view.name_a = text::tagged(fight.tag, fight.name);
     return view;
 }
 
 std::string battle_views::who_line(std::string_view tag, std::string_view player, std::string_view hero) {
-    std::string line = tagged(tag, player);
+    std::string line = text::tagged(tag, player);
     const std::string leader = first_word(hero);
     if (!leader.empty() && leader != player) line += " · " + leader;
     return line;

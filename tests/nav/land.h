@@ -3,12 +3,13 @@
 #include "nav/nav_grid.h"
 #include "tests/kingdom/tables.h"
 
-/// A meadow of 100 cells a side, cut in two by a river along x = 50 that has one bridge.
+/// A meadow of 100 cells a side, cut in two by a river along x = 50. Its bridges lie at these heights.
 struct Land {
-    static Terrain terrain() {
+    static Terrain terrain(const std::vector<double>& bridges = {50}) {
         WaterLine river;
         for (int y = -10; y <= 110; y += 5) river.points.push_back({50, 1.0 * y});
-        river.bridges.push_back({.p = {50, 50}, .a = {48.2, 50}, .b = {51.8, 50}, .id = "b"});
+        for (const double y : bridges)
+            river.bridges.push_back({.p = {50, y}, .a = {48.2, y}, .b = {51.8, y}, .id = "b"});
         return Terrain(100, {river}, {});
     }
 

@@ -31,6 +31,17 @@ TEST(Ways, MindShutGatesForOneSearchOnly) {
     for (const Vec2 point : land.way({46, 40}, {46, 60}, {.shut = shut})) EXPECT_LT(point.x, 47);
 }
 
+TEST(Ways, LeadOverNoBridgeWhoseFarEndIsBuiltOver) {
+    Land land{.kingdom = Kingdom(Land::terrain({30, 90}))};
+    int number = 0;
+    for (int x = 52; x <= 66; x += 2)
+        for (int y = 22; y <= 38; y += 2)
+            land.put(Id("k" + std::to_string(++number)), ObjectKind::camp, {1.0 * x, 1.0 * y});
+    const std::vector<Vec2> way = land.way({30, 30}, {80, 30});
+    ASSERT_GT(way.size(), 3U);
+    EXPECT_LT(way[1].distance({47.9, 90}), 1e-9) << "it takes the other one";
+}
+
 TEST(Ways, GoAroundWhatStandsThere) {
     Land land;
     EXPECT_EQ(land.way({10, 20}, {40, 20}).size(), 2U);

@@ -1,6 +1,7 @@
 #include "game/march/targets.h"
 
 #include "base/format.h"
+#include "base/tagged.h"
 #include "base/text.h"
 #include "content/game.h"
 #include "content/races.h"
@@ -13,10 +14,6 @@ namespace {
 
 constexpr double DAY = 86400;
 constexpr double HEALED_IN = 36000;  ///< seconds in which a whole garrison comes back
-
-std::string tagged(std::string_view tag, std::string name) {
-    return tag.empty() ? name : text::filled("[%s] %s", tag, name);
-}
 
 std::string named(const MapObject& object, const char* otherwise) {
     return object.name.empty() ? otherwise : object.name;
@@ -64,7 +61,7 @@ std::string rules::obj_name(const MapObject& object) {
         case ObjectKind::boss:
             return object.sub == "dragon"_id ? "Логово дракона" : table_name(data().behemoth(object.sub));
         case ObjectKind::player:
-            return tagged(object.tag, named(object, "Город"));
+            return text::tagged(object.tag, named(object, "Город"));
         case ObjectKind::flag:
             return text::filled("Флаг альянса [%s]", object.tag);
         case ObjectKind::afort:
@@ -83,7 +80,9 @@ std::string rules::obj_name(const MapObject& object) {
     return "?";
 }
 
-std::string rules::obj_name(const FieldMarch& march) { return tagged(march.tag, "отряд " + march.name); }
+std::string rules::obj_name(const FieldMarch& march) {
+    return text::tagged(march.tag, "отряд " + march.name);
+}
 
 bool rules::fight_target(const MapObject& object) {
     switch (object.kind) {

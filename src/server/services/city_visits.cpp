@@ -5,6 +5,7 @@
 #include "game/defence/scouting.h"
 #include "game/march/marches.h"
 #include "game/march/reports.h"
+#include "server/services/garrisons.h"
 
 namespace {
 
@@ -30,16 +31,14 @@ void scout(Realm& realm, GameState& player, Id id, GameState& owner, std::int64_
         return;
     }
     rules::add_scout_report(player, city, at, rules::scout_view(owner, rules::scout_acc(player), t), t);
-    const std::string tag = player.alliance_tag.empty() ? "" : text::filled("[%s] ", player.alliance_tag);
     std::string title = text::filled("Ваш город разведал %s", player.pname);
-    rules::add_report(
-        owner,
-        {.kind = ReportKind::scouted,
-         .side = ReportSide::scouted,
-         .title = title,
-         .time = t,
-         .target = player.pname,
-         .extra = {text::filled("Разведчики %s%s увидели ваши ресурсы, войска и стены", tag, player.pname)}});
+    rules::add_report(owner, {.kind = ReportKind::scouted,
+                              .side = ReportSide::scouted,
+                              .title = title,
+                              .time = t,
+                              .target = player.pname,
+                              .extra = {text::filled("Разведчики %s увидели ваши ресурсы, войска и стены",
+                                                     garrisons::name_with_tag(player))}});
     realm.alerted(owner.uid, title);
     for (const auto& service : realm.services()) service->scouted(player, owner, t);
 }

@@ -1,6 +1,7 @@
 #include "server/services/garrisons.h"
 
 #include "base/format.h"
+#include "base/tagged.h"
 #include "game/city/hospital.h"
 #include "game/city/troops.h"
 #include "game/march/report.h"
@@ -169,6 +170,5 @@ std::string garrisons::squads_text(std::size_t n) {
 }
 
 std::string garrisons::name_with_tag(const GameState& player) {
-    return player.alliance_tag.empty() ? player.pname
-                                       : text::filled("[%s] %s", player.alliance_tag, player.pname);
+    return text::tagged(player.alliance_tag, player.pname);
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/hash.h"
+#include "base/tagged.h"
 #include "base/text.h"
 #include "engine/device.h"
 #include "kit/ui.h"
@@ -67,10 +68,10 @@ std::unique_ptr<Panel> own(const std::string& text, double widest) {
 std::unique_ptr<Control> from_other(const ChatMessage& line, const std::string& time, double widest) {
     static const Style BLUE = look(Colour::hex("14233f", 0.95F), Colour::hex("4a78b8"));
     const std::string sender = chat_text::sender(line);
-    const std::string tag = line.tag.empty() ? "" : "[" + line.tag + "] ";
     auto card = bubble(line.text, BLUE, UI::CREAM, widest - FACE - 10);
     card->set_align(Align::BEGIN, Align::BEGIN);
-    auto head = UI::label(tag + sender + (time.empty() ? "" : " · " + time), SMALL, UI::MANA);
+    auto head =
+        UI::label(text::tagged(line.tag, sender) + (time.empty() ? "" : " · " + time), SMALL, UI::MANA);
     head->set_fit(Label::Fit::CUT);
     return UI::hbox({face(sender), UI::expand(UI::vbox({std::move(head), std::move(card)}, 4))}, 10);
 }

@@ -1,4 +1,5 @@
 #include "base/format.h"
+#include "base/tagged.h"
 #include "content/races.h"
 #include "game/city/buildings.h"
 #include "game/progress/ruler.h"
@@ -29,10 +30,6 @@ std::string caption(const GameState& game, Ranking ranking) {
             return "Событие";
     }
     return "";
-}
-
-std::string full_name(const RankBoard::Entry& entry) {
-    return entry.tag.empty() ? entry.name : text::filled("[%s] %s", entry.tag, entry.name);
 }
 
 void add_tabs(Body& body, Boards& all, Ranking& chosen) {
@@ -81,7 +78,8 @@ std::unique_ptr<Control> row(Body& body, Ranking ranking, const RankBoard::Entry
     auto picture = boards::is_of_alliances(ranking)
                        ? UI::image(UI::tex("assets/sprites/ui/m_alliance.png"), {FACE, FACE})
                        : UI::avatar(entry.avatar.text(), entry.frame.text(), FACE);
-    auto name = UI::expand(UI::label(full_name(entry), 25, is_own ? UI::GREEN : UI::CREAM));
+    auto name =
+        UI::expand(UI::label(text::tagged(entry.tag, entry.name), 25, is_own ? UI::GREEN : UI::CREAM));
     name->set_fit(Label::Fit::CUT);
     auto card = UI::card(UI::hbox({std::move(place), std::move(picture), std::move(name),
                                    UI::label(boards::value_text(ranking, entry.value), 25, UI::GOLD)},
@@ -159,7 +157,7 @@ void ranks_window(Body& body, std::optional<Ranking> asked) {
 }
 
 void ranked_alliance_window(Body& body, Ranking ranking, RankBoard::Entry alliance) {
-    body.set_title(full_name(alliance));
+    body.set_title(text::tagged(alliance.tag, alliance.name));
     body.set_compact({900, 0});
     UI::Facts facts{{"Место", std::to_string(alliance.place)},
                     {caption(body.game, ranking), boards::value_text(ranking, alliance.value)}};

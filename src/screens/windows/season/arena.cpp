@@ -1,4 +1,5 @@
 #include "base/format.h"
+#include "base/tagged.h"
 #include "base/text.h"
 #include "content/heroes.h"
 #include "effects/arena_fx.h"
@@ -92,9 +93,9 @@ std::unique_ptr<Control> opponent_card(Body& body, const News& news, const Arena
         faces->add(UI::portrait(UI::face_tex(hero.id.text(), Texture::When::LATER), 76, hero.level));
     }
     auto words = UI::expand(UI::vbox(
-        {UI::label(text::filled("%s%s · рейтинг %d", opponent.tag.empty() ? "" : '[' + opponent.tag + "] ",
-                                opponent.name, opponent.rating),
-                   24, UI::CREAM, true),
+        {UI::label(
+             text::filled("%s · рейтинг %d", text::tagged(opponent.tag, opponent.name), opponent.rating), 24,
+             UI::CREAM, true),
          UI::label(text::filled("Сила %s · оборона: %s", text::fmt(static_cast<double>(opponent.power)),
                                 text::join(names, ", ")),
                    20, UI::DIM, true)},

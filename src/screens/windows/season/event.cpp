@@ -1,4 +1,5 @@
 #include "base/format.h"
+#include "base/tagged.h"
 #include "kit/ui.h"
 #include "net/net.h"
 #include "screens/shell/reward_display.h"
@@ -114,10 +115,9 @@ std::unique_ptr<Control> leaders(const EventView& event) {
     auto table = std::make_unique<TextTable>(
         std::vector<TextTable::Column>{{"", 44}, {"", 0, Align::BEGIN, true}, {"", 0, Align::END}}, 22);
     for (int place = 1; const TopRow& row : event.top) {
-        table->add_line(
-            {{text::filled("%d.", place), place <= MEDALS ? MEDAL_PLACE : UI::DIM},
-             {(row.tag.empty() ? "" : '[' + row.tag + "] ") + row.name, row.me ? UI::GOLD : UI::CREAM},
-             {text::fmt(static_cast<double>(row.pts)), row.me ? UI::GOLD : UI::CREAM}});
+        table->add_line({{text::filled("%d.", place), place <= MEDALS ? MEDAL_PLACE : UI::DIM},
+                         {text::tagged(row.tag, row.name), row.me ? UI::GOLD : UI::CREAM},
+                         {text::fmt(static_cast<double>(row.pts)), row.me ? UI::GOLD : UI::CREAM}});
         ++place;
     }
     all->add(std::move(table));

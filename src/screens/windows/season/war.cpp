@@ -1,4 +1,5 @@
 #include "base/format.h"
+#include "base/tagged.h"
 #include "base/text.h"
 #include "game/march/marches.h"
 #include "game/march/targets.h"
@@ -58,8 +59,7 @@ std::unique_ptr<Control> camp_card(const WarView& war, std::size_t place) {
     const auto score = static_cast<double>(camp.score);
     const Colour colour = camp_colour(camp.id);
     auto name =
-        UI::label(text::filled("%s %s%s", in_brackets(camp.tag), camp.name, camp.me ? "  · ваш лагерь" : ""),
-                  24, colour, true);
+        UI::label(text::tagged(camp.tag, camp.name) + (camp.me ? "  · ваш лагерь" : ""), 24, colour, true);
     auto bar = UI::expand(UI::bar(score, best, 120, 18, colour));
     bar->set_align(Align::FILL, Align::CENTER);
     auto words = UI::expand(UI::vbox(
@@ -278,8 +278,7 @@ std::unique_ptr<Control> players(const WarView& war) {
                         6);
     auto table = ranking();
     for (int place = 1; const TopRow& row : war.top)
-        add_rank(*table, place++, (row.tag.empty() ? "" : in_brackets(row.tag) + ' ') + row.name, row.pts,
-                 row.me ? UI::GOLD : UI::CREAM);
+        add_rank(*table, place++, text::tagged(row.tag, row.name), row.pts, row.me ? UI::GOLD : UI::CREAM);
     all->add(std::move(table));
     return all;
 }
