@@ -3,7 +3,8 @@
 ///     draw_screens FOLDER [NAME [DEVICE]]
 ///
 /// Each device gets a folder of its own there. With a NAME only scenes are drawn whose names begin so, with a
-/// DEVICE only on that one. What ends with "_held" is as small as in the player's hand.
+/// DEVICE only on that one. What ends with "_held" is as small as in the player's hand. Without a FOLDER it
+/// lists the scenes.
 
 #include <fmt/core.h>
 
@@ -69,8 +70,9 @@ void draw(const dev::Scene& scene, const Phone& phone, App& app, const std::stri
 }  // namespace
 
 int main(int count, char** words) try {
-    if (count < 2 || count > 4) {
+    if (count < 2 || count > 4 || words[1][0] == '-') {
         fmt::print(stderr, "usage: draw_screens FOLDER [NAME [DEVICE]]\n");
+        for (const dev::Scene& scene : dev::all_scenes()) fmt::print("{}\n", scene.name);
         return 2;
     }
     const std::string folder = words[1], wanted = count > 2 ? words[2] : "";
