@@ -36,7 +36,7 @@ std::string outcome(const SkillEffect& effect, int hits, int dur, double dealt, 
         case SkillKind::dot:
             return text::filled("горение %d с", dur);
         case SkillKind::heal:
-            return text::filled("в строй вернулись %d бойцов", math::to_int(healed));
+            return text::filled("в строй вернулись %d бойцов", math::to_int(math::round(healed)));
         case SkillKind::stun:
             return text::filled("враг скован на %d с, урон %s", dur, damage);
         case SkillKind::armor_break:
