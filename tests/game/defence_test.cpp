@@ -7,6 +7,7 @@
 #include "game/defence/wall_fight.h"
 #include "game/march/battle_report.h"
 #include "game/march/reports.h"
+#include "game/progress/ruler.h"
 #include "meadow.h"
 
 namespace {
@@ -207,6 +208,13 @@ TEST(Assault, takes_from_one_player_what_it_gives_the_other) {
     EXPECT_EQ(attack.battle->foe_dead + attack.battle->foe_wounded, army_size(defence.lost));
     EXPECT_EQ(one.march(march).phase, MarchPhase::back);
     EXPECT_FALSE(two.state.wall_s.empty());
+    const PublicProfile winner = rules::public_profile(one.state), loser = rules::public_profile(two.state);
+    EXPECT_GT(winner.killed, 0);
+    EXPECT_EQ(winner.killed, army_size(defence.lost));
+    EXPECT_EQ(winner.kills.get("1"_id), winner.killed);
+    EXPECT_EQ(winner.kill_points, 2 * winner.killed);
+    EXPECT_EQ(loser.killed, army_size(attack.lost));
+    EXPECT_EQ(loser.dead, attack.battle->foe_dead);
 
     rules::pvp_battle(one.state, march, two.state, one.state.now());
     EXPECT_EQ(one.state.reports.front().title, "Щит: Лис");

@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "base/text.h"
+#include "content/troops.h"
 #include "game/heroes/heroes.h"
 
 namespace {
@@ -75,6 +76,24 @@ Army without(const Army& army, const Army& others) {
     return left;
 }
 
+/// Counts for the ruler's card who fell between players. A heavily wounded enemy is beaten, too.
+void count_fallen(PlayerStats& stats, const Report& report) {
+    const bool is_between_players = report.kind == ReportKind::player || report.kind == ReportKind::field ||
+                                    report.kind == ReportKind::reinforce ||
+                                    (report.battle && report.battle->enemy.kind == ObjectKind::player);
+    if (!is_between_players) return;
+    if (const double dead = army_size(report.dead_rule) + army_size(report.dead_no_bed); dead > 0)
+        stats[Counter::dead] += dead;
+    if (!report.battle) return;
+    for (const TroopRow& row : report.battle->troops_enemy) {
+        const int beaten = row.wounded + row.dead;
+        if (beaten == 0) continue;
+        stats[Counter::killed] += beaten;
+        stats[Counter::kp] += beaten * data().troops.tiers.at(row.key.tier).power;
+        stats.kill[Id(std::to_string(row.key.tier))] += beaten;
+    }
+}
+
 void release(GameState& state, std::size_t place, std::int64_t) {
     const Report report = state.reports[place];  // still says that its fight was shown
     state.reports[place].hold_until = 0;
@@ -87,6 +106,7 @@ void rules::add_report(GameState& state, Report report) {
     report.id = Id("r" + std::to_string(state.next_id++));
     report.read = false;
     note_new_level(state, report);
+    count_fallen(state.stats, report);
     state.reports.insert(state.reports.begin(), report);
     if (state.reports.size() > MOST_REPORTS) state.reports.resize(MOST_REPORTS);
     ++state.reports_v;
