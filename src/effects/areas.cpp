@@ -78,10 +78,10 @@ void draw_outline(Item& item, const std::vector<Vec2>& points, const Colour& col
     if (own) {
         std::vector<Vec2> closed = points;
         closed.push_back(points.front());
-        return item.draw_polyline(closed, colour, width);
+        return item.draw_polyline(closed, colour, width, true);
     }
     for (std::size_t i = 0; i < points.size(); i += 2)
-        item.draw_line(points[i], points[(i + 1) % points.size()], colour, width);
+        item.draw_line(points[i], points[(i + 1) % points.size()], colour, width, true);
 }
 
 /// Whom it has hit, and what that has cost or brought each.

@@ -260,9 +260,8 @@ class Arena {
         const double age = fraction(t), a = share((1 - age) / 0.2), dx = -100 * side.way();
         const double pop = 1.5 * (1 + 0.5 * share(1 - age / 0.12));
         if (extras.crit > 0 && side.count() > 0)
-            draw_crit(below_score(side.facing(squad_with(side, extras.crit_group)) +
-                                  Vec2{0.4 * dx, -168 - 30 * age}),
-                      a, pop);
+            draw_crit(side.facing(squad_with(side, extras.crit_group)) + Vec2{0.4 * dx, -168 - 30 * age}, a,
+                      pop);
         if (extras.absorbed > 0 && side.count() > 0)
             num_text(item,
                      side.facing(still_acts(side, {SkillKind::shield, SkillKind::fortify})) +
@@ -274,9 +273,10 @@ class Arena {
                       extras.burnt, a, pop);
     }
 
-    static Vec2 below_score(Vec2 p) { return {p.x, std::max(p.y, 134.0)}; }
-
+    /// Between the score and the bars of the uppermost squads.
     void draw_crit(Vec2 p, double a, double k) {
+        constexpr double SCORE_ENDS = 78, LETTERS = 0.8;
+        p.y = std::max(p.y, SCORE_ENDS + LETTERS * 32 * k);
         if (!fx_low)
             draw_soft(item, Rect::sized(p.x - 70 * k, p.y - 46 * k, 140 * k, 60 * k),
                       {1, 0.5F, 0.1F, alpha(0.45 * a * share(1 - 4 * (1 - a)))});

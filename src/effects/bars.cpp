@@ -152,8 +152,8 @@ void draw_bar(Item& item, const BattleBar& bar, double t) {
 void draw_bar_link(Item& item, const BattleBar& bar) {
     if (bar.link.empty()) return;
     const Colour edge = DARK.with_alpha(0.7F * bar.alpha);
-    item.draw_polyline(bar.link, edge, 5.5 * bar.k);
-    item.draw_polyline(bar.link, bar.colour.faded(0.95F * bar.alpha), 3 * bar.k);
+    item.draw_polyline(bar.link, edge, 5.5 * bar.k, true);
+    item.draw_polyline(bar.link, bar.colour.faded(0.95F * bar.alpha), 3 * bar.k, true);
     item.draw_circle(bar.link.back(), 6 * bar.k, edge);
     item.draw_circle(bar.link.back(), 4.2 * bar.k, bar.colour.faded(bar.alpha));
 }

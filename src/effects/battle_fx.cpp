@@ -206,8 +206,9 @@ void BattleFx::draw_struggle(Item& item, Vec2 T, const BattleView& V, std::span<
     for (const BattleSquad& squad : last_squads) {
         const Vec2 aside = Vec2{-squad.dir.y, squad.dir.x} * 5;
         const double pulse = 0.35 + 0.2 * math::sin(5 * frame.t + squad.sq);
-        item.draw_line(squad.S + aside, T + aside / 2, outer_colour(V).with_alpha(alpha(pulse)), 2);
-        item.draw_line(T - aside / 2, squad.S - aside, centre_colour(V).with_alpha(alpha(0.8 * pulse)), 2);
+        item.draw_line(squad.S + aside, T + aside / 2, outer_colour(V).with_alpha(alpha(pulse)), 2, true);
+        item.draw_line(T - aside / 2, squad.S - aside, centre_colour(V).with_alpha(alpha(0.8 * pulse)), 2,
+                       true);
     }
     draw_shots(item, figures, frame.t);
     if (V.enemy.kind == ObjectKind::boss)
@@ -355,6 +356,7 @@ void BattleFx::line_up(SideKey key, const std::array<Vec2, 2>& centres, const Ba
 void BattleFx::draw_field_ground(Item& item, SideKey key, const BattleView& V) {
     constexpr double FLAT = 0.4;
     const FieldSide& side = last_field[key == SideKey::a ? 0 : 1];
+    if (side.figs.empty()) return;
     double span = 0;
     for (const BattleFigure& figure : side.figs) span = std::max(span, figure.ground.distance(side.mid));
     const double r = math::clamp(span + 28, 60, 120);

@@ -25,7 +25,7 @@ void draw_cone(Item& item, Vec2 from, Vec2 hit, double k, double pulse) {
     if (k > 0.03)
         draw_triangle(item, from, from.lerp(far + side, k), from.lerp(far - side, k),
                       {1, 0.25F, 0.05F, alpha(0.22 + 0.1 * pulse)});
-    item.draw_polyline(outline, {1, 0.3F, 0.2F, 0.8F}, 3);
+    item.draw_polyline(outline, {1, 0.3F, 0.2F, 0.8F}, 3, true);
 }
 
 void draw_ground_ring(Item& item, Vec2 hit, double k, double pulse) {

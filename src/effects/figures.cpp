@@ -94,7 +94,7 @@ void draw_strokes(Item& item, const BattleFigure& figure, Vec2 at, double swing,
         constexpr double REACH = 1.1;
         const double angle = figure.fwd.angle();
         item.draw_arc(at + (figure.fwd * 18 + Vec2{0, -14}) * sc, 13 * sc, angle - REACH, angle + REACH, 10,
-                      WHITE.with_alpha(0.85F), 3 * sc);
+                      WHITE.with_alpha(0.85F), 3 * sc, true);
     }
     if (figure.type == TroopType::mage) {
         const double glow = 0.5 + 0.5 * math::sin(2.2 * phase);
@@ -126,10 +126,10 @@ Shot shot_of(TroopType type) {
 void draw_shot(Item& item, TroopType type, Vec2 tail, Vec2 head) {
     constexpr Colour ARROW = Colour::hex("5a3c1a"), STONE = Colour::hex("7a6a58");
     if (type == TroopType::archer) {
-        item.draw_line(tail, head, ARROW, 2);
+        item.draw_line(tail, head, ARROW, 2, true);
         item.draw_circle(head, 1.6, {0.92F, 0.92F, 0.95F});
     } else if (type == TroopType::mage) {
-        item.draw_line(tail, head, {0.7F, 0.5F, 1, 0.6F}, 4);
+        item.draw_line(tail, head, {0.7F, 0.5F, 1, 0.6F}, 4, true);
         item.draw_circle(head, 4.5, {0.85F, 0.7F, 1, 0.95F});
     } else {
         item.draw_circle(head, 5, STONE);

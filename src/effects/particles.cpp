@@ -16,7 +16,7 @@ void draw_streaks(Item& item, Vec2 origin, double phase, double k, int number) {
         const double angle = -math::PI / 2 + (j - 2) * 0.5 + (number >> (j + 3)) % 10 * 0.04;
         const Vec2 way = Vec2::at_angle(angle) * (60 + (number >> j) % 40);
         const auto at = [&](double ph) { return origin + way * ph + Vec2{0, FALLS * ph * ph}; };
-        item.draw_line(at(std::max(0.0, phase - TAIL)), at(phase), colour, 2.2);
+        item.draw_line(at(std::max(0.0, phase - TAIL)), at(phase), colour, 2.2, true);
     }
 }
 

@@ -174,30 +174,40 @@ class Kind : private SkillShapes {
                                                   Vec2{-way.y, FLAT * way.x} * w +
                                                   up(46 * math::sin(math::PI * u));
         }
-        for (std::size_t s = 0; s + 1 < POINTS; ++s) {
-            const double width = math::lerp(16, 4, static_cast<double>(s) / (POINTS - 1));
-            line(points[s], points[s + 1], Colour::hex("2a1a0a", alpha(0.9 * fade)), width + 3);
-            line(points[s], points[s + 1], Colour::hex("7a5230", alpha(fade)), width);
-            line(points[s], points[s + 1], Colour::hex("a87a4a", alpha(0.7 * fade)), 0.35 * width);
-        }
+        const auto width = [](std::size_t s) {
+            return math::lerp(16, 4, static_cast<double>(s) / (POINTS - 1));
+        };
+        brush(points, Colour::hex("2a1a0a", alpha(0.9 * fade)), [&](auto s) { return width(s) + 3; });
+        brush(points, Colour::hex("7a5230", alpha(fade)), width);
+        brush(points, Colour::hex("a87a4a", alpha(0.7 * fade)), [&](auto s) { return 0.35 * width(s); });
         disc(root, 16 * sc, Colour::hex("3a2a12", alpha(0.7 * fade)));
         for (const int s : {3, 5, 7})
             leaf(points[static_cast<std::size_t>(s)], angle + s, 12 * sc, Colour::hex("6fd24a", alpha(fade)));
     }
 
+    /// It bends around the squad. Seen from its end, it would be a mere pillar if it ran straight.
     void stone_wall() const {
+        constexpr double BEND = 9;
         const double k = std::min(1.0, age / 0.35);
         area(own, R, colour, 0.12 * fade, 0.85 * fade);
         rune(own, 0.62 * R, tinted(0.85 * fade), 0.4 * age);
         const Vec2 front = own.lerp(tgt, 0.62);
         const double span = 1.15 * R * (0.85 + 0.15 * std::abs(side.x));
+        struct Block {
+            Vec2 foot;
+            double height;
+        };
+        std::array<Block, 5> blocks;
         for (int i = 0; i < 5; ++i) {
-            const double height = (44 + scatter(i + seed) % 10) * sc * k;
-            if (height >= 8 * sc)
-                block(front + side * ((i - 2) * span / 4 * 0.92), std::max(span / 5 * 0.55, 20 * sc), height);
-            if (height >= 8 * sc && age < 0.4)
-                glow(front + side * ((i - 2) * span / 4 * 0.92), 40 * sc,
-                     {0.66F, 0.58F, 0.45F, alpha(0.6 * (1 - k))});
+            const double across = (i - 2) * span / 4 * 0.92, back = BEND * sc * (i - 2) * (i - 2);
+            blocks[static_cast<std::size_t>(i)] = {front + side * across - Vec2{fwd.x, FLAT * fwd.y} * back,
+                                                   (44 + scatter(i + seed) % 10) * sc * k};
+        }
+        std::ranges::stable_sort(blocks, {}, [](const Block& one) { return one.foot.y; });
+        for (const Block& one : blocks) {
+            if (one.height < 8 * sc) continue;
+            block(one.foot, std::max(span / 5 * 0.55, 20 * sc), one.height);
+            if (age < 0.4) glow(one.foot, 40 * sc, {0.66F, 0.58F, 0.45F, alpha(0.6 * (1 - k))});
         }
     }
 
@@ -270,6 +280,7 @@ class Kind : private SkillShapes {
     }
 
     void claws() const {
+        constexpr int PARTS = 8;
         if (age < 0.6) {
             const double q = age / 0.6;
             ring(own, (30 + 170 * q) * sc, Colour::hex("ff9a3a", alpha(0.9 * (1 - q))), 11);
@@ -280,16 +291,21 @@ class Kind : private SkillShapes {
         for (int i = 0; i < 3; ++i) {
             const Vec2 from = tgt + Vec2{(i - 1) * 30.0 - 52, -96} * sc,
                        to = tgt + Vec2{(i - 1) * 30.0 + 40, 16} * sc;
-            const auto at = [&](int s) {
-                const double u = s / 8.0 * q;
-                return from.lerp(to, u) - Vec2{16 * sc * math::sin(math::PI * u), 0};
-            };
-            for (int s = 0; s < 8; ++s) {
-                const double w = sc * math::sin(math::PI * (s + 0.5) / 8);
-                item.draw_line(at(s), at(s + 1), {0.3F, 0, 0, alpha(0.75 * a)}, 16 * w + 2);
-                item.draw_line(at(s), at(s + 1), tinted(a), 10 * w + 1);
-                item.draw_line(at(s), at(s + 1), {1, 0.9F, 0.85F, alpha(a)}, 3.5 * w + 0.5);
+            std::array<Vec2, PARTS + 1> points;
+            for (int s = 0; s <= PARTS; ++s) {
+                const double u = q * s / PARTS;
+                points[static_cast<std::size_t>(s)] =
+                    from.lerp(to, u) - Vec2{16 * sc * math::sin(math::PI * u), 0};
             }
+            // Thick in the middle, thin at both ends.
+            const auto width = [](double most, double least) {
+                return [=](std::size_t s) {
+                    return most * math::sin(math::PI * (static_cast<double>(s) + 0.5) / PARTS) + least;
+                };
+            };
+            brush(points, {0.3F, 0, 0, alpha(0.75 * a)}, width(16, 2));
+            brush(points, tinted(a), width(10, 1));
+            brush(points, {1, 0.9F, 0.85F, alpha(a)}, width(3.5, 0.5));
         }
     }
 

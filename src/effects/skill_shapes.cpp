@@ -9,7 +9,7 @@
 void SkillShapes::closed(std::span<const Vec2> points, const Colour& colour, double width) const {
     std::vector<Vec2> line(points.begin(), points.end());
     line.push_back(points.front());
-    item.draw_polyline(line, colour, width);
+    item.draw_polyline(line, colour, width, true);
 }
 
 void SkillShapes::glow(Vec2 c, double r, const Colour& colour) const {
@@ -65,9 +65,9 @@ void SkillShapes::bolt(Vec2 from, Vec2 to, int seed, double size, double a) cons
         points[static_cast<std::size_t>(i)] =
             from + way * i / PARTS + aside * ((scatter(13 * seed + i) % 50 - 25) * size);
     points.back() = to;
-    item.draw_polyline(points, {0.45F, 0.7F, 1, alpha(0.5 * a)}, 12 * size);
-    item.draw_polyline(points, {0.8F, 0.92F, 1, alpha(0.9 * a)}, 5 * size);
-    item.draw_polyline(points, WHITE.with_alpha(alpha(a)), 2 * size);
+    item.draw_polyline(points, {0.45F, 0.7F, 1, alpha(0.5 * a)}, 12 * size, true);
+    item.draw_polyline(points, {0.8F, 0.92F, 1, alpha(0.9 * a)}, 5 * size, true);
+    item.draw_polyline(points, WHITE.with_alpha(alpha(a)), 2 * size, true);
 }
 
 void SkillShapes::arrow_up(Vec2 p, double s, const Colour& colour) const {
@@ -133,7 +133,7 @@ void SkillShapes::eagle(Vec2 p, double s, double angle) const {
         if (is_closed)
             closed(points, EDGE, 2 * s);
         else
-            item.draw_polyline(points, EDGE, 2 * s);
+            item.draw_polyline(points, EDGE, 2 * s, true);
     };
     glow(p, 95 * s, {0.75F, 0.88F, 1, 0.6F});
     for (const double e : {-flap, flap}) {
@@ -150,7 +150,7 @@ void SkillShapes::eagle(Vec2 p, double s, double angle) const {
               {-12, 0}},
              false);
         for (int f = 0; f < 3; ++f)
-            item.draw_line(at(-14 - 5 * f, -10 * e), at(-20 - 4 * f, (-46 + 8 * f) * e), EDGE, 1.5 * s);
+            item.draw_line(at(-14 - 5 * f, -10 * e), at(-20 - 4 * f, (-46 + 8 * f) * e), EDGE, 1.5 * s, true);
     }
     part({{-20, -5}, {-40, -11}, {-42, 0}, {-40, 11}, {-20, 5}}, false);
     part({{26, 0}, {14, -8}, {-22, -6}, {-24, 0}, {-22, 6}, {14, 8}}, true);
@@ -166,9 +166,10 @@ void SkillShapes::wolf(Vec2 p, double s, bool to_the_right, double a, double run
     glow(p - Vec2{0, 18 * s}, 46 * s, {0.6F, 0.75F, 1, alpha(0.45 * a)});
     for (int i = 0; i < 4; ++i) {
         const double x = (-14 + 9 * i) * f, swing = 7 * math::sin(run + 1.6 * i);
-        item.draw_line(p + Vec2{x, -12} * s, p + Vec2{x + swing * f, 0} * s, body, 4 * s);
+        item.draw_line(p + Vec2{x, -12} * s, p + Vec2{x + swing * f, 0} * s, body, 4 * s, true);
     }
-    item.draw_line(p + Vec2{-20 * f, -20} * s, p + Vec2{-36 * f, -30 + 4 * math::sin(run)} * s, body, 5 * s);
+    item.draw_line(p + Vec2{-20 * f, -20} * s, p + Vec2{-36 * f, -30 + 4 * math::sin(run)} * s, body, 5 * s,
+                   true);
     std::array<Vec2, 16> trunk;
     for (int i = 0; i < 16; ++i) {
         const Vec2 way = Vec2::at_angle(math::TAU * i / 16);
@@ -181,7 +182,7 @@ void SkillShapes::wolf(Vec2 p, double s, bool to_the_right, double a, double run
     const auto triangle = [&](Vec2 one, Vec2 two, Vec2 three) {
         const Vec2 points[] = {head + one * s, head + two * s, head + three * s};
         item.draw_colored_polygon(points, body);
-        item.draw_polyline(points, edge, 1.5 * s);
+        item.draw_polyline(points, edge, 1.5 * s, true);
     };
     circle(head, 12 * s, body);
     item.draw_ring(head, 12 * s, edge, 1.8 * s);

@@ -17,16 +17,25 @@ class SkillShapes {
     }
 
     void line(Vec2 from, Vec2 to, const Colour& colour, double width) const {
-        item.draw_line(from, to, colour, width * sc);
+        item.draw_line(from, to, colour, width * sc, true);
     }
     void circle(Vec2 c, double r, const Colour& colour) const { item.draw_circle(c, r, colour); }
     void polygon(std::initializer_list<Vec2> points, const Colour& colour) const {
         item.draw_colored_polygon(std::span(points.begin(), points.size()), colour);
     }
     void polyline(std::span<const Vec2> points, const Colour& colour, double width) const {
-        item.draw_polyline(points, colour, width * sc);
+        item.draw_polyline(points, colour, width * sc, true);
     }
     void closed(std::span<const Vec2> points, const Colour& colour, double width) const;
+    /// A line whose width changes: `width` gives that of its i-th part.
+    template <class Width>
+    void brush(std::span<const Vec2> points, const Colour& colour, Width width) const {
+        constexpr double OVERLAP = 0.15;  ///< of the width, so that no bend gapes
+        for (std::size_t i = 0; i + 1 < points.size(); ++i) {
+            const Vec2 from = points[i], to = points[i + 1];
+            line(from, to + (to - from).normalised() * (OVERLAP * width(i) * sc), colour, width(i));
+        }
+    }
 
     void glow(Vec2 c, double r, const Colour& colour) const;
     /// The flash of a hit that comes at the age `at`.
