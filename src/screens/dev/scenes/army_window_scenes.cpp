@@ -64,13 +64,17 @@ Id send(Player& player, Id target, MarchKind kind, Army army) {
     return id;
 }
 
-/// The same, until the fight is over and told.
+/// Answers the report of that fight, not of one with somebody on the way.
 Id fight(Player& player, ObjectKind kind, Id sub, Army army) {
     GameState& game = player.game();
-    const std::size_t before = game.reports.size();
-    if (send(player, nearest(game, kind, sub), MarchKind::attack, std::move(army)).empty()) return {};
-    for (int i = 0; i < 600 && game.reports.size() == before; ++i) player.wait(1, 1);
-    return game.reports.empty() ? Id() : game.reports.front().id;
+    const Id target = nearest(game, kind, sub);
+    if (send(player, target, MarchKind::attack, std::move(army)).empty()) return {};
+    for (int i = 0; i < 900; ++i) {
+        const auto report = std::ranges::find(game.reports, target, &Report::target_id);
+        if (report != game.reports.end()) return report->id;
+        player.wait(1, 1);
+    }
+    return {};
 }
 
 void read(Player& player, Id report) {

@@ -4,6 +4,7 @@
 #include "game/march/marches.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
+#include "kit/gfx.h"
 #include "kit/ui.h"
 #include "mapview/bridges.h"
 #include "mapview/gates.h"
@@ -22,10 +23,10 @@ namespace {
 
 constexpr double PICTURE = 300, CARD_PICTURE = 130;
 
-/// A gate as the map draws it, on a piece of ground.
+/// A gate as the map draws it, on a piece of ground or over its river.
 class GatePicture : public Control {
   public:
-    GatePicture(const GameState& game, Id id) : gate(&item()) {
+    GatePicture(const GameState& game, Id id) : ground(&item()), gate(&item()) {
         constexpr double CELLS = 9.5, TILE = 48, SCALE = PICTURE / (CELLS * TILE);
         constexpr Vec2 MIDDLE{150, 175};
         set_min_size({PICTURE, PICTURE});
@@ -33,20 +34,33 @@ class GatePicture : public Control {
         for (const WaterLine& line : game.kingdom->terrain().lines())
             for (const Bridge& bridge : line.bridges) {
                 if (bridge.id != id) continue;
-                gate.set_scale(SCALE);
-                gate.set_position(MIDDLE - bridge.p * (TILE * SCALE));
-                if (bridge.kind == GateKind::bridge2) draw_bridge(gate, bridge, TILE);
+                for (Item* const part : {&ground, &gate}) {
+                    part->set_scale(SCALE);
+                    part->set_position(MIDDLE - bridge.p * (TILE * SCALE));
+                }
+                if (bridge.kind == GateKind::bridge2) {
+                    add_river(bridge, TILE);
+                    draw_bridge(gate, bridge, TILE);
+                }
                 draw_gate(gate, gate_look(game, bridge), TILE);
             }
     }
 
   protected:
-    void draw(Item& ground, Vec2 size) override {
-        ground.draw_rect({0, 0, size.x, size.y}, {0.24F, 0.3F, 0.18F, 0.9F});
+    void draw(Item& back, Vec2 size) override {
+        back.draw_rect({0, 0, size.x, size.y}, {0.24F, 0.3F, 0.18F, 0.9F});
     }
 
   private:
-    Item gate;
+    void add_river(const Bridge& bridge, double tile) {
+        constexpr double WIDTH = 2.5, REACH = 8;  // cells
+        const Vec2 way = (bridge.b - bridge.a).normalised().normal() * REACH;
+        const Vec2 line[] = {(bridge.p - way) * tile, (bridge.p + way) * tile};
+        river = Gfx::water_strip(line, WIDTH * tile);
+        river.set_parent(&ground);
+    }
+
+    Item ground, gate, river;
 };
 
 std::unique_ptr<Control> picture_of(const GameState& game, const MapObject& object, double size) {

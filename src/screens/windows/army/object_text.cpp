@@ -130,7 +130,7 @@ std::optional<ObjectOrder> tell_ai_city(const ObjectPage& page) {
                           text::fmt(rules::ai_power(game, id)), city->note));
     page.say("Гарнизон:");
     page.add_army(rules::ai_garrison(game, id), race);
-    page.say(text::filled("Добыча с набега: %d%% незащищённых ресурсов. Ответный удар — через %s–%s ч.",
+    page.say(text::filled("Добыча с набега: %d%% незащищённых ресурсов. Ответный удар — через %s–%s\u00a0ч.",
                           percent(city->loot_share), text::fmt(city->revenge_hours.from),
                           text::fmt(city->revenge_hours.to)),
              UI::DIM);

@@ -29,7 +29,7 @@ std::string fall_text(const GameState& game, const WallView& wall) {
                            : "Если прочность упадёт до 0 — город перенесут в другое место королевства.";
     const double left = wall.durability / std::max(1.0, rules::wall_burn_min(wall.max)) * 60;
     if (wall.burning() && left < wall.burns_for)
-        text += text::filled(" С этим пожаром до нуля ≈ %s.", mmss(left));
+        text += text::filled(" С этим пожаром до нуля ≈\u00a0%s.", mmss(left));
     return text;
 }
 
