@@ -1,11 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "screens/city/camera.h"
+#include "screens/dev/stage.h"
 #include "tests/screens/player.h"
 
 namespace {
 
-TEST(city_marks, go_with_their_plot_when_it_leaves_the_screen) {
+class CityMarks : public testing::Test {
+  protected:
+    static void SetUpTestSuite() { use_data(Data::load("data")); }
+};
+
+TEST_F(CityMarks, go_with_their_plot_when_it_leaves_the_screen) {
     const SaveFolder folder;
     Player player(folder.save());
     player.game().collected_at["farm"] = player.game().now() - 20 * 3600;
@@ -25,6 +31,17 @@ TEST(city_marks, go_with_their_plot_when_it_leaves_the_screen) {
     const Control* const bubble = bubble_with_front_at(97);
     ASSERT_TRUE(bubble);
     EXPECT_EQ(bubble->on_canvas().top, 96);
+}
+
+TEST_F(CityMarks, leave_the_place_to_the_guides_arrow) {
+    dev::Stage stage(session_app());
+    dev::Player& player = stage.alone({"race=humans", "blv=town_hall:1"});
+    player.wait(1);
+    const std::optional<CityGuide> guide = player.screen.hud_parts().in_city();
+    ASSERT_TRUE(guide && guide->arrow);
+    const Control* const sign = player.seen("arrow_" + std::string(guide->building.text()));
+    ASSERT_TRUE(sign);
+    EXPECT_GE(sign->on_canvas().left, guide->arrow->x + 32);
 }
 
 }  // namespace

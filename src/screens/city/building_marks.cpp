@@ -91,6 +91,7 @@ BuildingMarks::BuildingMarks(const city::Standing& building, const Layers& layer
       timer(&layers.timers.add(box(UI::box({0.03F, 0.06F, 0.14F, 0.88F}, UI::EDGE, 10, 2, 6)))),
       warning(
           &layers.warnings.add(box(UI::box({0.78F, 0.08F, 0.06F, 0.96F}, Colour::hex("ffd0c0"), 22, 3, 0)))) {
+    arrow->set_name("arrow_" + std::string(key().text()));
     bubble->set_name("bubble_" + std::string(key().text()));
     bubble->set_min_size(BUBBLE);
     bubble->on_press = std::move(on_bubble);
@@ -169,8 +170,12 @@ void BuildingMarks::show_bubble(const BuildingNews& news, const Points& at) {
 }
 
 void BuildingMarks::leave_to(const CityGuide& guide) {
-    constexpr Vec2 FREE{34, 34};  // around the point
-    if (!guide.arrow || (guide.collects && guide.building == key())) return;
+    if (!guide.arrow) return;
+    constexpr Rect POINTER{-32, -160, 32, 0};  // the guide's own arrow, above the point
+    constexpr Vec2 BESIDE{36, -112}, FREE{34, 34};
+    if (arrow->visible() && arrow_area.overlaps(POINTER.moved(*guide.arrow)))
+        arrow->set_position(*guide.arrow + BESIDE);
+    if (guide.collects && guide.building == key()) return;
     if (bubble_area.overlaps(Rect::around(*guide.arrow - FREE, *guide.arrow + FREE)))
         bubble->set_visible(false);
 }
@@ -180,7 +185,7 @@ void BuildingMarks::show_arrow(const BuildingNews& news, const Points& at) {
     if (news.arrow == Arrow::none) return;
     const bool first = news.arrow == Arrow::build;
     arrow->set_texture(menu_icon(first ? "build" : "upgrade"));
-    put(*arrow, below_edge((first ? at.middle - Vec2{26, 40} : at.top - Vec2{26, 52}) + at.bob));
+    arrow_area = put(*arrow, below_edge((first ? at.middle - Vec2{26, 40} : at.top - Vec2{26, 52}) + at.bob));
 }
 
 /// Beside whatever else the building shows above its roof.

@@ -34,7 +34,7 @@ class BuildingMarks {
     /// The plaque gives way to the countdowns of other buildings, and to the bar at the bottom of the screen.
     void make_room(std::span<const BuildingMarks> all, const std::optional<Rect>& bottom_bar);
 
-    /// The bubble gives way to what the quest guide points at.
+    /// Bubble and arrow give way to what the quest guide points at, and to its own arrow.
     void leave_to(const CityGuide& guide);
 
   private:
@@ -66,5 +66,5 @@ class BuildingMarks {
     ProgressBar* bar;
     Panel* warning;
 
-    Rect plaque_area, timer_area, bubble_area;
+    Rect plaque_area, timer_area, bubble_area, arrow_area;
 };

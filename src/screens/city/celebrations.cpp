@@ -17,11 +17,11 @@ struct Fireworks {
     std::function<Vec2()> point;
     double start = frames::now();
 
-    void draw(Item& item) const {
+    void draw(Item& item, double screen) const {
         const double k = (frames::now() - start) / 1.4;
         const Vec2 c = point();
         draw_rings(item, c, k);
-        draw_text(item, c, k);
+        draw_text(item, c, k, screen);
     }
 
   private:
@@ -36,11 +36,13 @@ struct Fireworks {
         }
     }
 
-    void draw_text(Item& item, Vec2 c, double k) const {
-        constexpr double SIZE = 34;
+    /// Clear of the lists that the HUD has on both sides of the screen.
+    void draw_text(Item& item, Vec2 c, double k, double screen) const {
+        constexpr double SIZE = 34, LISTS = 340;
         const auto a = static_cast<float>(math::clamp((1 - k) / 0.4, 0, 1));
         const double width = UI::font_body.width(text, SIZE);
-        const Vec2 at = c + Vec2{-width / 2, -90 - 60 * k};
+        const double most = std::max(LISTS, screen - LISTS - width);
+        const Vec2 at{math::clamp(c.x - width / 2, LISTS, most), c.y - 90 - 60 * k};
         item.draw_box(Rect::sized(at.x - 16, at.y - 0.98 * SIZE, width + 32, 1.36 * SIZE),
                       {.fill = {0.04F, 0.03F, 0.02F, 0.7F * a}, .radius = Box::Corners(12)});
         item.draw_string_outline(UI::font_body, at, text, Item::Align::LEFT, -1, SIZE, 8,
@@ -65,8 +67,9 @@ CityCelebrations::CityCelebrations(Control& layer) : root(layer.add<Control>()) 
 void CityCelebrations::celebrate(BuildingId key, std::string text, std::function<Vec2()> point) {
     Control& surface = root.add<Control>();
     surface.place(Control::FULL);
-    surface.set_drawing(
-        [show = Fireworks{std::move(text), std::move(point)}](Item& item, Vec2) { show.draw(item); });
+    surface.set_drawing([show = Fireworks{std::move(text), std::move(point)}](Item& item, Vec2 size) {
+        show.draw(item, size.x);
+    });
     surface.tasks().add(play(surface));
     last = key;
     until = frames::now() + LASTS;

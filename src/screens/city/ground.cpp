@@ -52,8 +52,8 @@ void draw_tufts(Item& item, const Slot& slot) {
     const auto offset = [&](int shift) { return (scatter >> shift) % 9 / 4.5 - 1; };
     for (int i = 0; i < 7; ++i) {
         const Vec2 at = iso(slot.at + Vec2{offset(i), offset(i + 3)} * (0.8 * slot.side / 2));
-        item.draw_line(at, at + Vec2{-4, -10}, {0.2F, 0.42F, 0.1F, 0.8F}, 2.5);
-        item.draw_line(at, at + Vec2{4, -11}, {0.25F, 0.5F, 0.12F, 0.8F}, 2.5);
+        item.draw_line(at, at + Vec2{-4, -10}, {0.2F, 0.42F, 0.1F, 0.8F}, 2.5, true);
+        item.draw_line(at, at + Vec2{4, -11}, {0.25F, 0.5F, 0.12F, 0.8F}, 2.5, true);
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/hash.h"
 #include "kit/gfx_materials.h"
 #include "kit/sprites.h"
 #include "screens/city/life.h"
@@ -11,6 +12,37 @@
 #include "screens/city/race_look.h"
 
 using city::iso;
+
+namespace {
+
+constexpr Colour TIMBER = Colour::hex("8a6038"), GAP = Colour::hex("5a3b1c"), BEAM = Colour::hex("3e2810");
+
+/// No two planks are of the same shade and grain.
+void draw_plank(Item& item, const Rect& plank, std::uint64_t scatter) {
+    const Colour wood = TIMBER.darkened(0.035F * static_cast<float>(scatter % 6));
+    item.draw_rect(plank, wood);
+    item.draw_rect({plank.left, plank.top, plank.right, plank.top + 3}, wood.lightened(0.2F));
+    for (const double share : {0.4, 0.68}) {
+        const double y = math::lerp(plank.top, plank.bottom, share);
+        const double from = math::lerp(plank.left, plank.right, 0.08 + 0.05 * ((scatter >>= 3) % 8));
+        item.draw_rect(Rect::sized(from, y, 0.4 * plank.width(), 1.5), GAP.with_alpha(0.35F));
+    }
+    for (const double x : {plank.left + 13, plank.right - 13})
+        item.draw_circle({x, plank.center().y}, 2, BEAM);
+    item.draw_rect({plank.left, plank.bottom - 2.5, plank.right, plank.bottom}, GAP);
+}
+
+void draw_post(Item& item, Vec2 foot) {
+    constexpr double WIDE = 16, TALL = 24;
+    const Rect post{foot.x - WIDE / 2, foot.y - TALL, foot.x + WIDE / 2, foot.y};
+    item.draw_box(post, {.fill = TIMBER.darkened(0.3F),
+                         .border = BEAM.darkened(0.3F),
+                         .radius = Box::Corners(3),
+                         .border_width = Sides(2)});
+    item.draw_rect({post.left + 2, post.top + 2, post.right - 2, post.top + 9}, TIMBER.lightened(0.2F));
+}
+
+}  // namespace
 
 CityLayers::CityLayers(Item& parent)
     : water(&parent), shadows(&parent), life(&parent), sorted(&parent), badges(&parent), effects(&parent) {
@@ -102,15 +134,17 @@ void city::draw_bridge(Item& item) {
     constexpr double REACH = 0.95 * MOAT_W;  // from the middle of the moat to both ends
     constexpr Vec2 a{N + MOAT - REACH, N + MOAT - REACH}, b{N + MOAT + REACH, N + MOAT + REACH},
         n{0.75, -0.75};
-    const Vec2 deck[] = {iso(a + n), iso(b + n), iso(b - n), iso(a - n)};
-    item.draw_set_transform({14, 10});
-    item.draw_colored_polygon(deck, {0, 0.05F, 0.1F, 0.35F});
-    item.draw_set_transform({});
-    item.draw_colored_polygon(deck, Colour::hex("8a6038"));
-    for (int i = 0; i <= 12; ++i) {
-        const Vec2 q = a.lerp(b, i / 12.0);
-        item.draw_line(iso(q + n), iso(q - n), Colour::hex("5a3b1c"), 3);
+    constexpr int PLANKS = 12, POSTS = 5;
+    const Rect deck = Rect::around(iso(a - n), iso(b + n));
+    item.draw_rect(deck.moved({14, 10}), {0, 0.05F, 0.1F, 0.35F});
+    for (int i = 0; i < PLANKS; ++i) {
+        const double high = deck.height() / PLANKS;
+        draw_plank(item, Rect::sized(deck.left, deck.top + i * high, deck.width(), high), hash_of(i));
     }
-    item.draw_line(deck[0], deck[1], Colour::hex("3e2810"), 7);
-    item.draw_line(deck[3], deck[2], Colour::hex("3e2810"), 7);
+    for (const double x : {deck.left, deck.right}) {
+        item.draw_rect({x - 4, deck.top, x + 4, deck.bottom}, BEAM);
+        item.draw_rect({x - 2, deck.top, x, deck.bottom}, BEAM.lightened(0.25F));
+        for (int i = 0; i < POSTS; ++i)
+            draw_post(item, {x, math::lerp(deck.top, deck.bottom, static_cast<double>(i) / (POSTS - 1))});
+    }
 }
