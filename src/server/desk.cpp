@@ -33,13 +33,13 @@ AckMessage Desk::run(Client& client, const CallMessage& message) {
     client.seq = std::max(client.seq, message.seq);
     ++calls;
     call_times_.push_back(clocks::steady());
+    // Also after a refusal: the client has tried the action, and has to take it back.
+    realm_.mark(player);
     if (!limit_.allows(player.uid, message.method)) return refused(TOO_OFTEN, TOO_OFTEN_TEXT);
 
     rules::tick(player);
     const int gold_chests = player.daily.summon.gold_opened;
     const std::optional<ActionResult> result = dispatch(player, message.method, message.arguments.text);
-    // Also after a refusal: the client has tried the action, and has to take it back.
-    realm_.mark(player);
     if (!result) return refused(NOT_ALLOWED);
     rules::tick(player);
     if (message.method == "summon" && result->ok)

@@ -28,7 +28,8 @@ class RateLimit {
         std::size_t most;
         double seconds;
     };
-    static constexpr Rule RULES[] = {{"set_avatar", 1, 2}, {"profile", 2, 1}, {"rename", 1, 10}};
+    static constexpr Rule RULES[] = {
+        {"set_avatar", 1, 2}, {"profile", 2, 1}, {"rename", 1, 10}, {"extinguish", 1, 2}};
 
     std::unordered_map<Id, std::unordered_map<std::string_view, std::vector<double>>> times_;
 };

@@ -132,7 +132,6 @@ TEST(Gate, refuses_what_players_must_not_do) {
         EXPECT_EQ(ack.err, err) << method << arguments;
         EXPECT_EQ(ack.text, text) << method << arguments;
         EXPECT_EQ(ack.seq, anna.seq);
-        if (std::string_view(err) == "часто") continue;
         // The client has tried it already, and needs to know how things really are.
         EXPECT_EQ(anna.next<StateMessage>().seq, anna.seq);
     }
