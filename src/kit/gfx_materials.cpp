@@ -164,6 +164,34 @@ vec4 fragment(vec4 colour, vec2 uv) {
 }
 )";
 
+// Painted scenery seen closer than it was painted. Four readings around each point leave no steps, edges
+// become steep again, and the grain of the ground frays them and lies on leaves and stone.
+constexpr const char* PAINTED_SCENERY = R"(
+uniform sampler2D detail;
+uniform float cell, side, close;  // a cell's side on the map, a picture's in pixels; from 0 to 1
+
+vec4 laid(vec2 uv) {
+    vec4 c = picture(uv);
+    return vec4(c.rgb * c.a, c.a);
+}
+
+vec4 fragment(vec4 colour, vec2 uv) {
+    vec4 grain = texture(detail, world / (8.0 * cell) * vec2(0.75, 0.45)) - 0.5;
+    if (colour.a == 0.0) return colour;
+
+    float water = smoothstep(0.04, 0.12, colour.g - colour.r) * smoothstep(-0.08, 0.0, colour.b - colour.g);
+    float strokes = mix(1.0, 0.25, water) * grain.w;
+    vec2 at = uv + 8.0 * close / side * vec2(strokes, (1.0 - water) * grain.x);
+    vec2 slope = 0.4 * close / side * vec2(1.0, -1.0);
+    vec4 a = laid(at - slope.xx), b = laid(at + slope.xx), c = laid(at + slope.xy), d = laid(at - slope.xy);
+    vec4 low = min(min(a, b), min(c, d)), high = max(max(a, b), max(c, d));
+    vec4 mean = 0.25 * (a + b + c + d);
+    vec4 steep = mix(low, high, smoothstep(low, high + 0.0001, mean));
+    vec4 seen = mix(mean, steep, close);
+    return vec4(min(seen.rgb / max(seen.a, 0.001) * (1.0 + 1.4 * close * strokes), 1.0), seen.a * tint.a);
+}
+)";
+
 constexpr const char* SOIL = R"(
 uniform sampler2D dry_tex, bas_tex;
 uniform float reps;
@@ -251,9 +279,13 @@ Material Gfx::mat(std::string_view name) {
         Material material;
     };
     // Never freed: at the end of the program the screen is gone before such a static would be.
-    static const auto& known = *new std::vector<Entry>{
-        {"water", water()}, {"shadow", shadow()}, {"flag", flag()},
-        {"grade", grade()}, {"soil", soil()},     {"painted_ground", painted_ground()}};
+    static const auto& known = *new std::vector<Entry>{{"water", water()},
+                                                       {"shadow", shadow()},
+                                                       {"flag", flag()},
+                                                       {"grade", grade()},
+                                                       {"soil", soil()},
+                                                       {"painted_ground", painted_ground()},
+                                                       {"painted_scenery", Material(PAINTED_SCENERY)}};
     const auto found =
         std::find_if(known.begin(), known.end(), [name](const Entry& e) { return e.name == name; });
     assert(found != known.end());

@@ -7,6 +7,9 @@ namespace {
 /// The near ground appears over the far view between these two.
 constexpr double FADES_FROM = 0.28, FADES_TO = LandPaint::NEAR;
 
+/// Between these two scenery is seen closer and closer than it was painted.
+constexpr double CLOSE_FROM = 0.7, CLOSE_TO = 1.2;
+
 constexpr std::pair<const char*, const char*> PICTURES[] = {{"macro", "splat_macro"},
                                                             {"weights", "splat_weights"},
                                                             {"detail", "splat_detail"},
@@ -34,7 +37,11 @@ void MapPaintedGround::update(const MapFrame& frame) {
     ground.set_visible(is_near && has_ground);
     scenery.set_visible(is_near);
     far_view.set_visible(frame.zoom < FADES_TO || !has_ground);
-    if (is_near && std::exchange(zoom, frame.zoom) != frame.zoom) material.set("zoom", frame.zoom);
+    if (is_near && std::exchange(zoom, frame.zoom) != frame.zoom) {
+        material.set("zoom", zoom);
+        close_look.set("close",
+                       (std::clamp(zoom, CLOSE_FROM, CLOSE_TO) - CLOSE_FROM) / (CLOSE_TO - CLOSE_FROM));
+    }
     if (is_near) show_tiles();
 }
 
@@ -53,6 +60,10 @@ void MapPaintedGround::begin() {
             std::string_view(parameter) == "detail" || std::string_view(parameter) == "variation";
         material.set(parameter, paint.picture(name), repeats);
     }
+    close_look = Gfx::mat("painted_scenery").copy();
+    close_look.set("detail", paint.picture("splat_detail"));
+    close_look.set("cell", land.tile);
+    close_look.set("side", PaintedLand::TILE_PIXELS);
     ground.set_material(material);
     ground.draw_rect(land.area(), WHITE);
     zoom = 0;
@@ -71,6 +82,7 @@ void MapPaintedGround::show_tiles() {
                 tile.is_whole = is_there;
                 draw(tile, x, y);
             }
+            tile.item.set_material(is_there && zoom > CLOSE_FROM ? close_look : Material());
         }
 }
 

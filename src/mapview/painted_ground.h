@@ -27,6 +27,7 @@ class MapPaintedGround : public MapPainter {
     const PaintedLand* set = nullptr;
     int version = 0;  ///< of the paint for which it was begun
     Material material;
+    Material close_look;  ///< of the tiles, from near
     std::map<std::pair<int, int>, Tile> tiles;
     double zoom = 0;
 };
