@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <ctime>
+
 #include "benches/server/large_kingdom.h"
 #include "server/answers.h"
 #include "server/war/war.h"
@@ -10,15 +12,9 @@ namespace {
 constexpr Troop FOOT{TroopType::infantry, 1};
 const std::int64_t WAR_ENDS = war::season_at(1'800'000'000).war_end;
 
-/// Moves so many cities to the war; answers how many found room.
-int move_in(Realm& realm, std::size_t wanted) {
-    War& war = *realm.service<War>();
-    int moved = 0;
-    for (GameState* const player : realm.players().first(wanted)) {
-        player->marches.clear();
-        moved += war.move_in(*player).ok;
-    }
-    return moved;
+bool move_in(Realm& realm, GameState& player) {
+    player.marches.clear();
+    return realm.service<War>()->move_in(player).ok;
 }
 
 /// Half an hour before the war ends, 300 of 1,600 players are there, and some more have soldiers in the holy
@@ -26,7 +22,7 @@ int move_in(Realm& realm, std::size_t wanted) {
 Realm& at_war() {
     static const std::unique_ptr<Realm> realm = [] {
         auto made = large_kingdom(1600, WAR_ENDS - 1800);
-        move_in(*made, 300);
+        for (GameState* const player : made->players().first(300)) move_in(*made, *player);
         War& war = *made->service<War>();
         std::vector<Id> shrines;
         for (const MapObject* const shrine : made->war->kingdom.objects.of(ObjectKind::shrine))
@@ -75,13 +71,24 @@ void war_news(benchmark::State& state) {
     state.SetLabel("<=2ms");
 }
 
-/// Cities come to the war until its land is full.
+/// Cities move to the war until its land is full: the longest that one of them takes.
 void war_fills_up(benchmark::State& state) {
     const std::unique_ptr<Realm> realm = large_kingdom(600);
-    int moved = 0;
-    for (auto _ : state) moved = move_in(*realm, 600);
-    state.counters["cities"] = moved;
-    state.SetLabel("<=5s");
+    const auto seconds = [] { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; };
+    double longest = 0;
+    int cities = 0;
+    for (auto _ : state) {
+        for (GameState* const player : realm->players()) {
+            const double start = seconds();
+            const bool has_room = move_in(*realm, *player);
+            longest = std::max(longest, seconds() - start);
+            if (!has_room) break;
+            ++cities;
+        }
+        state.SetIterationTime(longest);
+    }
+    state.counters["cities"] = cities;
+    state.SetLabel("<=50ms >=300cities");
 }
 
 /// The second in which the war ends for 300 cities. Nothing is left of it for others.
@@ -96,5 +103,5 @@ void war_ends(benchmark::State& state) {
 
 BENCHMARK(war_at_rest)->Unit(benchmark::kMicrosecond)->Iterations(1200)->Repetitions(1);
 BENCHMARK(war_news)->Unit(benchmark::kMillisecond)->Iterations(50)->Repetitions(1);
-BENCHMARK(war_fills_up)->Unit(benchmark::kSecond)->Iterations(1)->Repetitions(1);
+BENCHMARK(war_fills_up)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(1);
 BENCHMARK(war_ends)->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(1);

@@ -90,6 +90,24 @@ TEST(War, moves_cities_there_and_home) {
     EXPECT_TRUE(home.of(ObjectKind::plot).empty());
 }
 
+TEST(War, has_no_place_for_a_city_when_its_land_is_full) {
+    Front land;
+    GameState& anna = land.settle("anna", "lions");
+    MapObjects& objects = land.realm.war->kingdom.objects;
+    constexpr int APART = 12;  // nothing fits between them
+    for (int x = 0; x < Kingdom::WAR_SIZE; x += APART)
+        for (int y = 0; y < Kingdom::WAR_SIZE; y += APART) {
+            MapObject city{.id = Id("p_" + std::to_string(objects.size())), .kind = ObjectKind::player};
+            city.put_at({1.0 * x, 1.0 * y});
+            objects.put(std::move(city));
+        }
+    const Vec2 home = anna.home_pos();
+    EXPECT_EQ(land.ask(anna, request::war_move).text, "На землях раздора нет места");
+    EXPECT_EQ(anna.map_id, MapName::home);
+    EXPECT_EQ(land.realm.city("anna")->at(), home);
+    EXPECT_TRUE(land.camps.season.camps.empty()) << "they can still swear to another camp";
+}
+
 TEST(War, lets_alliances_swear_in_turn) {
     Front land;
     const char* const camps[] = {"k1", "k2", "k3", "k1"};
@@ -301,6 +319,21 @@ TEST(War, ends_with_everybody_at_home_and_paid) {
     EXPECT_EQ(land.camps.season.number, 4);
     EXPECT_TRUE(land.camps.season.points.empty());
     EXPECT_EQ(land.war.view(anna).last.season, 4);
+}
+
+TEST(War, counts_nothing_between_two_wars) {
+    Front land(120);
+    land.wait(61);
+    const WarSeason next = war::season_at(war::season_at(WAR_ENDS).end);
+    for (const std::int64_t t : {WAR_ENDS, next.start, next.war_start}) {
+        land.realm.clock.freeze(static_cast<double>(t - 1));
+        land.wait(1);
+    }
+    std::int64_t levels = 0;
+    for (const MapObject* const shrine : land.realm.war->kingdom.objects.of(ObjectKind::shrine))
+        if (shrine->owner == "k2"_id) levels += shrine->level;
+    EXPECT_GT(levels, 0);
+    EXPECT_EQ(land.camps.season.score.get("k2"), levels) << "its first minute";
 }
 
 TEST(War, tells_each_player_what_is_his) {

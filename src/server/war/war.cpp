@@ -143,6 +143,7 @@ void War::begin_season(const WarSeason& now, std::int64_t t) {
     war_map::found(realm_.war->kingdom, t);
     camps_.season = {.number = now.number, .seed = seed};
     for (const war::Camp& camp : war::camps()) camps_.season.score[camp.id] = 0;
+    counted_at_ = 0;
     rivals_.get_ready(t);
     camps_.share_bonuses();
     logs::info("war: сезон {}, карта {}, святилищ {}", now.number + 1, seed, war::places().size());

@@ -112,7 +112,8 @@ std::optional<Vec2> war_map::city_place(const Realm& realm, Id camp) {
             return stays && !city_zone::zone_ok(object.kind, object.at(), std::array{cell}, object.radius);
         });
     };
-    for (int circle = NEAREST; circle < 2 * land.size(); ++circle)
+    const int farthest = land.size() * 3 / 2;  // no corner is as far
+    for (int circle = NEAREST; circle < farthest; ++circle)
         for (int i = 0; i < POINTS * circle; ++i) {
             const Vec2 cell = (middle + Vec2::at_angle(math::TAU * i / (POINTS * circle)) * circle).rounded();
             if (cell.x < EDGE || cell.y < EDGE || cell.x > last || cell.y > last) continue;
