@@ -4,6 +4,7 @@
 #include "game/city/troops.h"
 #include "game/march/fight.h"
 #include "game/march/position.h"
+#include "game/save.h"
 #include "tests/server/neighbours.h"
 
 namespace {
@@ -210,4 +211,31 @@ TEST(Meetings, whoever_leaves_a_battle_in_the_field_and_joins_again_counts_once)
     }
     const Report& report = helper.reports[0];
     EXPECT_EQ(army_size(land.march(helper, help).troops) + army_size(report.lost), left);
+}
+
+/// Tables change, and a battle of last week may make no sense any more.
+TEST(Meetings, whoever_fought_in_a_battle_that_is_lost_comes_home) {
+    Neighbours land;
+    GameState& attacker = land.settle("anna", "lions");
+    GameState& attacked = land.settle("clara");
+    const Id prey = land.send(attacked, {}, MarchKind::move, 1500, attacked.home_pos() + Vec2{7, 0});
+    land.arrive(attacked, prey);
+    const Id own = land.send(attacker, MarchTarget("clara", prey), MarchKind::attack, 1500);
+    land.arrive(attacker, own);
+    ASSERT_EQ(land.march(attacked, prey).phase, MarchPhase::fight);
+
+    land.march(attacker, own).fight.reset();
+    Neighbours again;
+    for (GameState* const player : {&attacker, &attacked}) {
+        MapObject city = *land.realm.city(player->uid);
+        again.realm.home.kingdom.objects.put(std::move(city));
+        ASSERT_FALSE(again.realm.add(player->uid, state_text(*player, Form::store), "salt"));
+    }
+    again.realm.clock.freeze(static_cast<double>(land.realm.now()));
+    for (const auto& service : again.realm.services()) service->begin();
+    again.wait(600);
+    for (const char* const uid : {"anna", "clara"}) {
+        EXPECT_TRUE(again.realm.player(uid)->marches.empty()) << uid;
+        EXPECT_EQ(again.realm.player(uid)->troops.get(FOOT), 2000) << uid;
+    }
 }

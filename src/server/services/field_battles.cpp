@@ -46,9 +46,9 @@ BattleForce force_of(const GameState& owner, const March& march, int squad) {
     return force;
 }
 
-bool is_in_field_battle(const March& march) {
-    return !march.field_join.empty() || (march.fight && march.fight->field_battle);
-}
+bool leads_in_field(const March* march) { return march && march->fight && march->fight->field_battle; }
+
+bool is_in_field_battle(const March& march) { return !march.field_join.empty() || leads_in_field(&march); }
 
 }  // namespace
 
@@ -65,21 +65,27 @@ std::optional<FieldMarch> FieldBattles::view(const GameState& viewer, const Marc
 void FieldBattles::begin() {
     for (GameState* const player : realm_.players())
         for (const March& march : player->marches)
-            if (march.phase == MarchPhase::fight && march.fight && march.fight->field_battle &&
+            if (march.phase == MarchPhase::fight && leads_in_field(&march) &&
                 march.fight->field_battle->side == SideKey::a)
                 hosts_.push_back({player, march.id});
+    // A stored battle that can't be played on is lost. Whoever has fought in it goes home.
+    for (GameState* const player : realm_.players())
+        for (const Id id : rules::march_ids(*player))
+            if (is_in_field_battle(*rules::march_by_id(*player, id)) &&
+                !leads_in_field(host_of({player, id}).find()))
+                retreat(*player, id);
 }
 
 FieldBattles::Party FieldBattles::host_of(const Party& fighter) const {
     const March* const march = fighter.find();
     if (!march) return {};
-    if (march->fight && march->fight->field_battle) {
+    if (leads_in_field(march)) {
         const FieldBattle& battle = *march->fight->field_battle;
         return battle.side == SideKey::a ? fighter : party(battle.uid, battle.march);
     }
     for (const Party& host : hosts_)
-        if (const March* const own = host.find(); own && own->fight && own->fight->field_battle &&
-                                                  own->fight->field_battle->id == march->field_join)
+        if (const March* const own = host.find();
+            leads_in_field(own) && own->fight->field_battle->id == march->field_join)
             return host;
     return {};
 }
@@ -258,7 +264,7 @@ bool FieldBattles::retreat(GameState& player, Id id) {
     const Party host = host_of(own);
     const std::int64_t now = player.now();
     March* const fighting = host.find();
-    if (!fighting || !fighting->fight || !fighting->fight->field_battle) {
+    if (!leads_in_field(fighting)) {
         March& march = *own.find();
         march.field_join = {};
         march.fight.reset();
@@ -282,7 +288,7 @@ bool FieldBattles::retreat(GameState& player, Id id) {
 void FieldBattles::second(std::int64_t t) {
     for (const Party& host : std::vector(hosts_)) {
         March* const march = host.find();
-        if (!march || !march->fight || !march->fight->field_battle) {
+        if (!leads_in_field(march)) {
             std::erase(hosts_, host);
             continue;
         }
