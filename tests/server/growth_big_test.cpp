@@ -76,6 +76,13 @@ TEST(Growth, gives_a_full_kingdom_open_ground) {
         EXPECT_GE(player->shield_until, START + 600 + 8 * 3600);
         EXPECT_EQ(player->reports.front().title, "Королевство стало больше");
     }
+    for (const MapObject* const fort : land.objects.of(ObjectKind::afort))
+        EXPECT_TRUE(std::ranges::any_of(land.objects.of(ObjectKind::flag),
+                                        [fort](const MapObject* flag) {
+                                            return flag->alliance == fort->alliance &&
+                                                   flag->at().distance(fort->at()) <= flag->land_radius;
+                                        }))
+            << fort->id.text() << " stands on no land of its own";
     EXPECT_EQ(land.objects.of(ObjectKind::flag).size(), ALLIANCES * FLAGS);
     EXPECT_EQ(land.objects.of(ObjectKind::afort).size(), ALLIANCES);
     EXPECT_EQ(realm->player("u0")->resources, data().game.kingdom.flag_cost) << "one found no place";

@@ -69,7 +69,7 @@ class Search {
         std::vector<Anchor> anchors = own(ObjectKind::player, cfg().flag_link + 3);
         if (kind != ObjectKind::flag) return anchors;
         const std::vector<Anchor> flags = own(ObjectKind::flag, cfg().flag_link);
-        const std::vector<Anchor> fort = own(ObjectKind::afort, cfg().fort_radius - 1);
+        const std::vector<Anchor> fort = own(ObjectKind::afort, cfg().flag_radius - 1);
         if (flags.empty() && !fort.empty()) return fort;  // it stands on the land of a flag
         anchors.insert(anchors.end(), flags.begin(), flags.end());
         return anchors;
