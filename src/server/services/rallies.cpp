@@ -117,9 +117,10 @@ void Rallies::announce(const GameState& leader, const MapObject& target) {
         : target.kind == ObjectKind::flag
             ? text::filled("флаг (%d, %d)", math::to_int(target.x), math::to_int(target.y))
             : target.name;
-    realm_.log_news(target.alliance,
-                    text::filled("На %s объявлен сбор: ведёт %s", what, garrisons::name_with_tag(leader)),
-                    AllianceNews::Kind::attacked);
+    if (target.kind != ObjectKind::shrine)  // which belongs to a whole camp
+        realm_.log_news(target.alliance,
+                        text::filled("На %s объявлен сбор: ведёт %s", what, garrisons::name_with_tag(leader)),
+                        AllianceNews::Kind::attacked);
     realm_.log_news(leader.alliance, text::filled("%s объявил сбор на %s", leader.pname, name));
 }
 
