@@ -146,12 +146,13 @@ void MovingCities::begin() {
     const PlayerFacts facts{.aim_at = [this](Id object) { return realm_.is_needed(object); }};
     counts_.forest_objects = static_cast<int>(spawn::forest_out(land, realm_.spawn, t, facts).size());
 
+    constexpr int TOLD = 8;
     std::string others;  // nobody moves these
-    for (const MapObject& object : land.objects) {
+    for (int count = 0; const MapObject& object : land.objects) {
         const bool is_moved = spawn::is_live(object.kind) || object.kind == ObjectKind::player;
         const bool may_stand = object.kind == ObjectKind::gate || object.kind == ObjectKind::roam ||
                                object.kind == ObjectKind::plot;
-        if (!is_moved && !may_stand && !is_open(*forest, object.at()))
+        if (!is_moved && !may_stand && !is_open(*forest, object.at()) && ++count <= TOLD)
             others += text::filled(" %s (%d, %d)", object.id.text(), math::to_int(object.x),
                                    math::to_int(object.y));
     }

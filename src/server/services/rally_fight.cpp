@@ -245,11 +245,12 @@ void RallyFight::fight_defenders() {
 
 /// Lets the target know how it went. Answers what became of it.
 std::string RallyFight::settle_target() {
-    const std::int64_t attackers = rules::troops_total(rules::march_by_id(leader_, army_)->troops);
     const Army left = garrisons::survivors(result_.def);
-    double fallen = 0;
-    for (const BattleGroup& group : result_.att)
+    double attackers = 0, fallen = 0;
+    for (const BattleGroup& group : result_.att) {
+        attackers += group.count;  // the lightly wounded fight no more
         fallen += math::round(group.initial) - math::round(group.count);
+    }
     garrisons::Outcome outcome;
     if (target_.kind == ObjectKind::flag) {
         holders_.strongholds.end_flag_attack(leader_, target_.id, result_.att_win, attackers, t_);

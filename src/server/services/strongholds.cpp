@@ -187,19 +187,17 @@ Reply Strongholds::take_back(GameState& player, Id id) {
 void Strongholds::arrive(GameState& player, Id march, Id flag, std::int64_t t) {
     const bool win = rules::battle_now(player, march, flag, t);
     const March* const army = rules::march_by_id(player, march);
-    end_flag_attack(player, flag, win, army ? rules::troops_total(army->troops) : 0, t);
+    end_flag_attack(player, flag, win, army ? army_size(army->troops) : 0, t);
 }
 
-void Strongholds::end_flag_attack(const GameState& attacker, Id id, bool win, std::int64_t left,
-                                  std::int64_t t) {
+void Strongholds::end_flag_attack(const GameState& attacker, Id id, bool win, double left, std::int64_t t) {
     constexpr double LEAST = 500;
     MapObjects& objects = realm_.home.kingdom.objects;
     if (!objects.find(id)) return;
     objects.change(id, [&](MapObject& flag) {
         if (flag.durability_max <= 0) flag.durability = flag.durability_max = cfg().flag_dur;  // an old one
         flag.hit_at = t;
-        if (win)
-            flag.durability = std::max(0.0, flag.durability - std::max(LEAST, static_cast<double>(left)));
+        if (win) flag.durability = std::max(0.0, flag.durability - std::max(LEAST, left));
     });
     const MapObject flag = *objects.find(id);
     const std::string who = garrisons::name_with_tag(attacker);
@@ -239,8 +237,7 @@ garrisons::Outcome Strongholds::end_fort_attack(const Assault& assault, Id id, s
     objects.change(id, [&](MapObject& fort) {
         fort.hit_at = t;
         if (assault.win)
-            fort.durability =
-                std::max(0.0, fort.durability - std::max(LEAST, static_cast<double>(assault.attackers)));
+            fort.durability = std::max(0.0, fort.durability - std::max(LEAST, assault.attackers));
     });
     const MapObject fort = *objects.find(id);
     const std::int64_t dead = garrisons::dead_of(fort);

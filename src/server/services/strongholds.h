@@ -18,14 +18,14 @@ class Strongholds : public Service {
     /// A single march attacks a flag.
     void arrive(GameState& player, Id march, Id flag, std::int64_t t);
     /// An attack on a flag is over; `left` attackers stand.
-    void end_flag_attack(const GameState& attacker, Id flag, bool win, std::int64_t left, std::int64_t t);
+    void end_flag_attack(const GameState& attacker, Id flag, bool win, double left, std::int64_t t);
 
     /// How a rally's attack on a fort went.
     struct Assault {
         const GameState& leader;
         bool win = false;
-        Army before, left;           ///< the defenders
-        std::int64_t attackers = 0;  ///< who still stand
+        Army before, left;     ///< the defenders
+        double attackers = 0;  ///< who still stand
         std::size_t squads = 0;
     };
     garrisons::Outcome end_fort_attack(const Assault& assault, Id fort, std::int64_t t);
