@@ -312,9 +312,12 @@ class Kind : private SkillShapes {
     void wolves() const {
         if (age < 0.62) {
             const double k = age / 0.55;
-            for (int i = 0; i < 3; ++i)
-                wolf(own.lerp(tgt, std::min(1.0, k + 0.08 * i)) + side * ((i - 1) * 40 * sc), 1.35 * sc,
-                     fwd.x >= 0, 1 - 6 * std::max(0.0, k - 0.85), 18 * age + i);
+            for (int i = 0; i < 3; ++i) {
+                const int place = side.y < 0 ? 1 - i : i - 1;  // the nearest to the viewer comes last
+                const double ahead = place == 0 ? 30 : -8 * place;
+                wolf(own.lerp(tgt, std::min(1.0, k)) + (side * (46 * place) + fwd * ahead) * sc, 1.1 * sc,
+                     fwd.x >= 0, 1 - 6 * std::max(0.0, k - 0.85), 18 * age + 2 * i);
+            }
         }
         core(tgt, 0.8 * R, colour, 0.5);
         if (age < 0.45) return;
