@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "game/city/sight.h"
 #include "kit/gfx_textures.h"
+#include "mapview/badges.h"
 #include "mapview/colours.h"
 #include "mapview/host.h"
 #include "mapview/icons.h"
@@ -13,6 +14,7 @@
 namespace {
 
 constexpr double BESIDE_SCREEN = 400, FOOT = 0.36;
+constexpr Colour UNHELD = Colour::hex("6a7a8a");
 constexpr ObjectKind KINDS[] = {ObjectKind::holy, ObjectKind::shrine, ObjectKind::fort};
 
 bool is_altar(const MapObject& site) { return site.sub == "altar"_id; }
@@ -28,6 +30,14 @@ std::string holder_name(const GameState& game, const MapObject& site) {
     }
     if (!site.holder_tag.empty()) return text::filled("[%s]", site.holder_tag);
     return std::string(camp_tag(site.owner)) + (site.owner == game.war_camp ? " · ваш лагерь" : "");
+}
+
+/// "Вересковые холмы" of "Святилище «Вересковые холмы»".
+std::string own_name(const std::string& name) {
+    constexpr std::string_view OPENS = "«", CLOSES = "»";
+    const std::size_t begin = name.find(OPENS), end = name.rfind(CLOSES);
+    if (begin == std::string::npos || end == std::string::npos || end < begin) return name;
+    return name.substr(begin + OPENS.size(), end - begin - OPENS.size());
 }
 
 /// Flattened on the ground: recorded for a radius of 100.
@@ -163,10 +173,16 @@ void MapHolySites::animate(const MapObject& object, Site& site, double t) {
 }
 
 void MapHolySites::add_label(const MapObject& object, const Site& site, const MapFrame& frame) {
-    stage.labels.add(MapLabels::Text{.key = MapLabels::key_of(object.id),
-                                     .at = object.at() * stage.land.tile + Vec2{0, 0.5 * site.size + 6},
-                                     .text = site_label(stage.land.game, object, false),
-                                     .size = frame.label_size(),
-                                     .colour = site.look.colour.lightened(0.45F),
-                                     .priority = site.look.is_threatened ? 3 : 2});
+    const Vec2 at = object.at() * stage.land.tile;
+    const bool is_short = frame.paint && object.kind == ObjectKind::holy;
+    if (is_short)
+        stage.badges.put(object.id, at + Vec2{0.3, 0.26} * site.size,
+                         {object.level, object.alliance.empty() ? UNHELD : site.look.colour});
+    stage.labels.add(
+        MapLabels::Text{.key = MapLabels::key_of(object.id),
+                        .at = at + Vec2{0, 0.5 * site.size + 6},
+                        .text = is_short ? own_name(object.name) : site_label(stage.land.game, object, false),
+                        .size = frame.label_size(),
+                        .colour = site.look.colour.lightened(0.45F),
+                        .priority = site.look.is_threatened ? 3 : 2});
 }
