@@ -88,8 +88,8 @@ class Kind : private SkillShapes {
         for (int i = 0; i < 5; ++i) {
             const Vec2 aside = side * ((i - 2) * 34 * sc), head = own.lerp(tgt, k) + aside * (1 - 0.8 * k);
             const Vec2 d = (tgt - own - aside).normalised(), n{-d.y, d.x}, tail = head - d * (110 * sc);
-            line(tail, head, tinted(0.45 * a), 16);
-            line(tail + d * (20 * sc), head, white(0.95 * a), 6);
+            trail(tail, head, tinted(a), 30);
+            trail(tail, head, white(a), 14);
             polygon({head + d * (22 * sc), head + n * (9 * sc), head - d * (6 * sc), head - n * (9 * sc)},
                     {1, 0.96F, 0.8F, alpha(a)});
         }
@@ -98,7 +98,7 @@ class Kind : private SkillShapes {
         const double q = share((age - HITS) / 0.6);
         for (int i = 0; i < 11; ++i) {
             const Vec2 way = Vec2::at_angle(fwd.angle() + (i - 5) * 0.26), d{way.x, 0.6 * way.y};
-            line(tgt + d * (30 * sc), tgt + d * ((40 + 110 * q) * sc), {1, 0.93F, 0.6F, alpha(1 - q)}, 6);
+            trail(tgt + d * ((60 + 120 * q) * sc), tgt + d * (30 * sc), {1, 0.93F, 0.6F, alpha(1 - q)}, 20);
         }
     }
 
@@ -130,8 +130,8 @@ class Kind : private SkillShapes {
             const double phase = fraction(2 * age + number % 100 / 100.0);
             const Vec2 land = tgt + Vec2{number % 200 - 100.0, (number / 256 % 80 - 40) * FLAT * 1.4} * sc;
             const Vec2 p = land + Vec2{40, -280} * (sc * (1 - phase)), tail = p + Vec2{11, -70} * sc;
-            line(tail, p, tinted(0.55 * fade), 10);
-            line(tail, p, {1, 1, 0.95F, alpha(fade)}, 3.5);
+            trail(tail, p, tinted(fade), 20);
+            trail(tail, p, {1, 1, 0.95F, alpha(fade)}, 10);
             polygon({p + Vec2{-2.5, 10} * sc, p + Vec2{-7, -6} * sc, p + Vec2{6, -4} * sc},
                     {1, 1, 0.9F, alpha(fade)});
             if (phase <= 0.82) continue;

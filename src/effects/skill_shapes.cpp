@@ -13,6 +13,13 @@ void SkillShapes::closed(std::span<const Vec2> points, const Colour& colour, dou
     item.draw_polyline(line, colour, width, true);
 }
 
+void SkillShapes::trail(Vec2 end, Vec2 head, const Colour& colour, double width) const {
+    const Vec2 half = (head - end).normalised().normal() * (width * sc / 2);
+    const Colour none = colour.with_alpha(0);
+    item.draw_triangles(std::array{end, head + half, head, end, head, head - half},
+                        std::array{none, none, colour, none, colour, none});
+}
+
 void SkillShapes::glow(Vec2 c, double r, const Colour& colour) const {
     draw_soft(item, c, {2 * r, 1.5 * r}, colour);
 }
