@@ -1,5 +1,7 @@
 #pragma once
 
+#include <fmt/core.h>
+
 #include <set>
 
 #include "server/growth/growth.h"
@@ -9,6 +11,8 @@
 #include "server/world_parts.h"
 
 struct StoredKingdom;
+struct StoredPlayer;
+struct WorldCore;
 
 /// Older clients never enter, whatever the kingdom has stored.
 inline constexpr int BUILD_MIN_CLIENT = 73;
@@ -56,6 +60,11 @@ class Keeper {
     struct Refused : std::runtime_error {
         using std::runtime_error::runtime_error;
     };
+    template <class... Args>
+    static Refused refused(fmt::format_string<Args...> reason, const Args&... args) {
+        return Refused(fmt::vformat(reason, fmt::make_format_args(args...)) +
+                       " — старт отменён, база не тронута");
+    }
 
     /// The stored kingdom, at the second of its last save, or a new one. `add_services` is called before the
     /// kingdom gets what was stored of it. Throws `Refused`.
@@ -71,17 +80,17 @@ class Keeper {
     std::optional<GrowthCounts> grown;  ///< when this start has brought the kingdom to another map
 
   private:
-    struct Loaded;
     struct Snapshot;
 
-    Task<Loaded> load_pages();
+    Task<bool> has_storage();
+    Task<std::optional<StoredKingdom>> load_world();
     std::unique_ptr<Realm> found(std::int64_t now);
-    StoredKingdom put_together(Loaded loaded);
-    std::optional<Growth> check(const StoredKingdom& stored, std::int64_t now) const;
+    std::optional<Growth> check(const WorldCore& core, std::int64_t now) const;
     Task<> back_up_before(const Growth& growth, const StoredKingdom& stored);
     std::unique_ptr<Realm> restore(const StoredKingdom& stored, const std::optional<Growth>& growth,
                                    std::int64_t now, const std::function<void(Realm&)>& add_services);
-    void take_players(Realm& realm, StoredKingdom kingdom);
+    Task<> take_players(Realm& realm, StoredKingdom& kingdom);
+    void take_player(Realm& realm, StoredPlayer stored, const PlayerPart& part);
     Task<> save_grown(Realm& realm, const Growth& growth);
     int least_client(int stored) const;
 

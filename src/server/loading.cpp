@@ -6,33 +6,12 @@
 #include "server/growth/backup.h"
 #include "server/growth/planning.h"
 #include "server/keeper.h"
+#include "server/pages.h"
 #include "server/stored_kingdom.h"
 
 // How a kingdom comes out of its storage. Whatever is in doubt ends the start before anything is written.
 
 namespace {
-
-constexpr const char* UNTOUCHED = "старт отменён, база не тронута";
-
-template <class... Args>
-Keeper::Refused refused(fmt::format_string<Args...> reason, const Args&... args) {
-    return Keeper::Refused(fmt::vformat(reason, fmt::make_format_args(args...)) + " — " + UNTOUCHED);
-}
-
-struct Page {
-    std::vector<StoredPlayer> items;
-    std::optional<json::Raw> world;
-    OrderedMap<std::string, json::Raw> wparts;
-    std::string cursor;
-
-    static constexpr Fields fields{field("items", &Page::items), field("world", &Page::world),
-                                   field("wparts", &Page::wparts), field("cursor", &Page::cursor)};
-};
-
-struct LoadCall {
-    std::string cursor;
-    static constexpr Fields fields{field("cursor", &LoadCall::cursor)};
-};
 
 /// Older worlds are one record that holds everything, and the oldest don't tell what map they have.
 struct OldWorld {
@@ -42,17 +21,62 @@ struct OldWorld {
     static constexpr Fields fields{field("objs", &OldWorld::objects), field("map_v", &OldWorld::map_v)};
 };
 
-/// What stands in the parts that the core names.
-Assembly assembled(const WorldCore& core, const OrderedMap<std::string, json::Raw>& parts) {
-    Assembly whole;
-    for (const std::string& key : core.parts) {
-        const json::Raw* const found = parts.find(key);
-        WorldPart part;
-        if (!found || json::parse(found->text, part) || part.generation != core.generation)
-            throw refused("dalvorn: часть мира {} (поколение {}) не найдена", key, core.generation);
-        for (WorldPiece& piece : part.pieces) whole.apply(std::move(piece));
+/// What pages have told of a world.
+struct Gathered {
+    WorldCore core;
+    OldWorld old;
+    std::string text;                          ///< of the core; "" when there is none
+    OrderedMap<std::string, json::Raw> parts;  ///< that it names, and others
+
+    void add(Page& page) {
+        for (auto& [key, part] : page.parts) parts[key] = std::move(part);
+        if (!page.world) return;
+        text = std::move(page.world->text);
+        if (const auto fault = json::parse(text, core))
+            throw Keeper::refused("dalvorn: мир не читается ({})", fault->text());
+        static_cast<void>(json::parse(text, old));
     }
-    return whole;
+    bool is_whole() const {
+        return !text.empty() && (old.objects || std::ranges::all_of(core.parts, [this](const auto& key) {
+                                     return parts.contains(key);
+                                 }));
+    }
+    /// What stands in the parts that the core names. They are gone then.
+    Assembly assembled() {
+        Assembly whole;
+        for (const std::string& key : core.parts) {
+            const std::string stored = std::exchange(parts[key], {}).text;
+            WorldPart part;
+            if (json::parse(stored, part) || part.generation != core.generation)
+                throw Keeper::refused("dalvorn: часть мира {} (поколение {}) не найдена", key,
+                                      core.generation);
+            for (WorldPiece& piece : part.pieces) whole.apply(std::move(piece));
+        }
+        return whole;
+    }
+};
+
+StoredKingdom put_together(Gathered found) {
+    StoredKingdom stored{.core = found.core};
+    WorldCore& core = stored.core;
+    if (found.old.objects) {
+        core.generation = 0;
+        stored.world = std::move(found.text);
+    } else {
+        Assembly whole = found.assembled();
+        stored.world = whole.text_of("d").value_or("{}");
+        whole.take_members("players", [&stored](const std::string& uid, const std::string& text) {
+            if (const auto fault = json::parse(text, stored.newer[Id(uid)]))
+                throw Keeper::refused("dalvorn: игрок мира {} не читается ({})", uid, fault->text());
+        });
+    }
+    if (found.old.map_v.value_or(0) <= 0) {
+        const bool has_gates = stored.world.find(R"("kind":"gate")") != std::string::npos;
+        core.map_v = has_gates ? 2 : 1;
+        logs::info("dalvorn: map_v {} восстановлен {}", core.map_v,
+                   has_gates ? "по проходам" : "(проходов нет — карта 1)");
+    }
+    return stored;
 }
 
 struct Seen {
@@ -68,69 +92,48 @@ std::int64_t time_of(std::string_view state) {
 
 }  // namespace
 
-/// All that the storage has.
-struct Keeper::Loaded {
-    OrderedMap<Id, StoredPlayer> players;
-    std::optional<json::Raw> world;
-    OrderedMap<std::string, json::Raw> parts;
-};
-
 Task<std::unique_ptr<Realm>> Keeper::load(std::int64_t now, std::function<void(Realm&)> add_services) {
-    Loaded loaded = co_await load_pages();
-    if (!loaded.world) {
-        if (!loaded.players.empty())
-            throw refused("dalvorn: в базе игроков {}, но нет мира", loaded.players.size());
+    std::optional<StoredKingdom> stored;
+    if (co_await has_storage()) stored = co_await load_world();
+    if (!stored) {
         std::unique_ptr<Realm> realm = found(now);
         add_services(*realm);
         realm->begin();
         co_return realm;
     }
-    StoredKingdom stored = put_together(std::move(loaded));
-    const std::optional<Growth> growth = check(stored, now);
-    if (growth) co_await back_up_before(*growth, stored);
+    const std::optional<Growth> growth = check(stored->core, now);
+    if (growth) co_await back_up_before(*growth, *stored);
 
-    std::unique_ptr<Realm> realm = restore(stored, growth, now, add_services);
-    take_players(*realm, std::move(stored));
+    std::unique_ptr<Realm> realm = restore(*stored, growth, now, add_services);
+    co_await take_players(*realm, *stored);
     if (growth) grown = grow(*realm, *growth, now);
     realm->begin();
     if (growth) co_await save_grown(*realm, *growth);
     co_return realm;
 }
 
-Task<Keeper::Loaded> Keeper::load_pages() {
-    constexpr int MOST_PAGES = 1000, TRIES = 3;
-    constexpr double PAUSE = 2;
-    Loaded loaded;
-    std::string cursor;
-    for (int number = 1;; ++number) {
-        if (number > MOST_PAGES) throw refused("dalvorn: в базе больше {} страниц", MOST_PAGES);
-        const std::string call = json::text(LoadCall{cursor});
-        StoreAnswer answer = co_await store_.call("ks_load", call);
-        if (!answer.ok() && number == 1 && rules_.is_stand) {
-            logs::warning("dalvorn: стенд без Nakama ({}) — новый мир в памяти", answer.error);
-            is_detached_ = true;
-            co_return loaded;
-        }
-        for (int attempt = 1; !answer.ok() && attempt <= TRIES; ++attempt) {
-            logs::warning("dalvorn: страница загрузки {} не пришла ({}), повтор {}", number, answer.error,
-                          attempt);
-            co_await store_.pause(PAUSE);
-            answer = co_await store_.call("ks_load", call);
-        }
-        if (!answer.ok()) throw refused("dalvorn: загрузка не удалась: {}", answer.error);
-        Page page;
-        if (const auto fault = json::parse(answer.body, page, {.form = Form::store}))
-            throw refused("dalvorn: страница {} не читается ({})", number, fault->text());
-        answer.body.clear();
-        for (StoredPlayer& player : page.items) {
-            const Id uid = player.uid;
-            loaded.players[uid] = std::move(player);
-        }
-        if (page.world && page.world->text != "null") loaded.world = std::move(page.world);
-        for (auto& [key, part] : page.wparts) loaded.parts[key] = std::move(part);
-        cursor = std::move(page.cursor);
-        if (cursor.empty()) co_return loaded;
+/// A test stand can do without.
+Task<bool> Keeper::has_storage() {
+    if (!rules_.is_stand) co_return true;
+    const StoreAnswer answer = co_await store_.call("ks_load", Pages::FIRST);
+    if (answer.ok()) co_return true;
+    logs::warning("dalvorn: стенд без Nakama ({}) — новый мир в памяти", answer.error);
+    is_detached_ = true;
+    co_return false;
+}
+
+/// The world with those players who were saved together with it. Nothing when the storage is new.
+Task<std::optional<StoredKingdom>> Keeper::load_world() {
+    Pages pages(store_);
+    Gathered found;
+    std::size_t players = 0;
+    while (!found.is_whole() && co_await pages.next()) {
+        found.add(pages.page);
+        players += pages.page.players.size();
     }
+    if (!found.text.empty()) co_return put_together(std::move(found));
+    if (players > 0) throw refused("dalvorn: в базе игроков {}, но нет мира", players);
+    co_return std::nullopt;
 }
 
 std::unique_ptr<Realm> Keeper::found(std::int64_t now) {
@@ -147,34 +150,8 @@ std::unique_ptr<Realm> Keeper::found(std::int64_t now) {
     return realm;
 }
 
-StoredKingdom Keeper::put_together(Loaded loaded) {
-    StoredKingdom stored{.players = std::move(loaded.players)};
-    WorldCore& core = stored.core;
-    OldWorld old;
-    if (const auto fault = json::parse(loaded.world->text, core))
-        throw refused("dalvorn: мир не читается ({})", fault->text());
-    static_cast<void>(json::parse(loaded.world->text, old));
-    if (old.objects) {
-        core.generation = 0;
-        stored.world = std::move(loaded.world->text);
-    } else {
-        const Assembly whole = assembled(core, loaded.parts);
-        stored.world = whole.text_of("d").value_or("{}");
-        stored.newer = whole.text_of("players").value_or("{}");
-    }
-    for (const auto& [key, part] : loaded.parts) keys_.insert(key);
-    stat.generation = core.generation;
-    stat.core = core.parts.size();
-    stat.orphans = keys_.size() - stat.core;
-    const bool has_gates = stored.world.find(R"("kind":"gate")") != std::string::npos;
-    if (old.map_v.value_or(0) <= 0) core.map_v = has_gates ? 2 : 1;
-    return stored;
-}
-
 /// Whether this start is meant for the stored map, and whether it has to bring another one.
-std::optional<Growth> Keeper::check(const StoredKingdom& stored, std::int64_t now) const {
-    const WorldCore& core = stored.core;
-    for (const auto& [uid, player] : stored.players) check_growth_mark(player.state.text, core);
+std::optional<Growth> Keeper::check(const WorldCore& core, std::int64_t now) const {
     const std::optional<Growth> growth = planned_growth(rules_, core, now);
     const int size = side_of(core);
     if (rules_.size > 0 && rules_.size != size)
@@ -194,6 +171,10 @@ std::optional<Growth> Keeper::check(const StoredKingdom& stored, std::int64_t no
 
 /// Without a copy the former kingdom would be gone for good.
 Task<> Keeper::back_up_before(const Growth& growth, const StoredKingdom& stored) {
+    Pages pages(store_);
+    while (co_await pages.next())
+        for (const StoredPlayer& player : pages.page.players)
+            check_growth_mark(player.state.text, stored.core);
     if (co_await back_up(store_, growth.tag, stored)) co_return;
     const std::string what = growth.from_old_map ? "миграция на кольцевую карту отменена"
                                                  : fmt::format("перевод карты на {} отменён", growth.to);
@@ -213,9 +194,8 @@ std::unique_ptr<Realm> Keeper::restore(const StoredKingdom& stored, const std::o
     add_services(*realm);
     if (const auto fault = read_world(*realm, stored.world))
         throw refused("dalvorn: мир не читается ({})", fault->text());
-    logs::info("dalvorn: мир загружен, {}, поколение {}, частей {}",
-               core.generation > 0 ? "новый формат" : "старый формат (одной записью)", core.generation,
-               keys_.size());
+    logs::info("dalvorn: карта мира map_v {}, размер карты {}", realm->home.kingdom.map_v(),
+               realm->home.kingdom.size());
     return realm;
 }
 
@@ -246,27 +226,40 @@ int Keeper::least_client(int stored) const {
     return least;
 }
 
-/// Each as he was last. What stands in the parts may not have reached his own record.
-void Keeper::take_players(Realm& realm, StoredKingdom kingdom) {
-    OrderedMap<Id, PlayerPart> newer;
-    // After a busy day of a full kingdom they are longer than what is usually read.
-    if (const auto fault = json::parse(kingdom.newer, newer, {.size = kingdom.newer.size()}))
-        throw refused("dalvorn: игроки мира не читаются ({})", fault->text());
-    kingdom.newer = {};
-    for (const auto& [uid, part] : newer) kingdom.players[uid];  // newcomers have no record yet
-    for (auto& [uid, stored] : kingdom.players) {
-        const PlayerPart* const part = newer.find(uid);
-        std::string own = std::move(stored.state.text);
-        if (own == "null") own.clear();
-        const bool is_newer = part && time_of(part->state.text) >= time_of(own);
-        const std::string state = is_newer ? part->whole(own) : std::move(own);
-        const std::string& salt = is_newer ? part->salt : stored.salt;
-        if (const auto fault = realm.add(uid, state, salt))
-            throw refused("dalvorn: игрок {} не читается ({})", uid.text(), fault->text());
-        for (Report& report : realm.player(uid)->reports) {
-            rules::keep_as_text(report);
-            if (!is_newer) reports_[uid].push_back(report.text);
+/// Page by page, each as he was last.
+Task<> Keeper::take_players(Realm& realm, StoredKingdom& kingdom) {
+    const WorldCore& core = kingdom.core;
+    Pages pages(store_);
+    while (co_await pages.next()) {
+        for (const auto& [key, part] : pages.page.parts) keys_.insert(key);
+        for (StoredPlayer& player : pages.page.players) {
+            check_growth_mark(player.state.text, core);
+            PlayerPart* const part = kingdom.newer.find(player.uid);
+            take_player(realm, std::move(player), part ? std::exchange(*part, {}) : PlayerPart());
         }
-        if (is_newer) realm.unsaved.add(uid);
     }
+    for (auto& [uid, part] : kingdom.newer)  // newcomers have no record yet
+        if (!realm.player(uid)) take_player(realm, {.uid = uid}, std::exchange(part, {}));
+
+    stat.generation = core.generation;
+    stat.core = core.generation > 0 ? core.parts.size() : keys_.size();
+    stat.orphans = keys_.size() - stat.core;
+    logs::info("dalvorn: мир загружен, {}, поколение {}, частей {}",
+               core.generation > 0 ? "новый формат" : "старый формат (одной записью)", core.generation,
+               keys_.size());
+}
+
+/// What stands in the parts may not have reached his own record.
+void Keeper::take_player(Realm& realm, StoredPlayer stored, const PlayerPart& part) {
+    const std::string own = stored.state.text == "null" ? "" : std::move(stored.state.text);
+    const bool is_newer = !part.state.text.empty() && time_of(part.state.text) >= time_of(own);
+    const std::string state = is_newer ? part.whole(own) : own;
+    if (const auto fault = realm.add(stored.uid, state, is_newer ? part.salt : stored.salt))
+        throw refused("dalvorn: игрок {} не читается ({})", stored.uid.text(), fault->text());
+    const bool is_stored = state == own;
+    for (Report& report : realm.player(stored.uid)->reports) {
+        rules::keep_as_text(report);
+        if (is_stored) reports_[stored.uid].push_back(report.text);
+    }
+    if (!is_stored) realm.unsaved.add(stored.uid);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <cstdlib>
 
 #include "base/json_reader.h"
 #include "server/store.h"
@@ -40,6 +40,7 @@ class MemoryStore : public Store {
     Data data;
     std::vector<std::string> calls;  ///< that save something, in short
     bool is_away = false;            ///< nothing can be loaded
+    std::size_t page_size = 1000;    ///< records that are loaded at once
     int good = -1;                   ///< so many of them go well; -1: all
     End end = End::refused;          ///< what becomes of the next one
 
@@ -49,7 +50,7 @@ class MemoryStore : public Store {
             if (is_away)
                 answer = {.error = "http 0 ", .is_known = false};
             else
-                answer.body = page();
+                answer.body = page(payload);
             co_return answer;
         }
         const bool fails = good == 0;
@@ -89,6 +90,10 @@ class MemoryStore : public Store {
                                        field("world", &SaveCall::world), field("del", &SaveCall::del),
                                        field("backup", &SaveCall::backup)};
     };
+    struct LoadCall {
+        std::string cursor;
+        static constexpr Fields fields{field("cursor", &LoadCall::cursor)};
+    };
     struct Page {
         std::vector<Player> items;
         std::optional<json::Raw> world;
@@ -98,9 +103,24 @@ class MemoryStore : public Store {
                                        field("wparts", &Page::wparts), field("cursor", &Page::cursor)};
     };
 
-    std::string page() const {
-        Page page{.world = data.world, .wparts = data.parts};
-        for (const auto& [uid, player] : data.players) page.items.push_back(player);
+    /// The cursor is the number of records before the page.
+    std::string page(const std::string& payload) const {
+        LoadCall call;
+        static_cast<void>(json::parse(payload, call));
+        const auto first = static_cast<std::size_t>(std::atoi(call.cursor.c_str()));
+        std::size_t place = 0;
+        const auto is_here = [&] { return place >= first && place < first + page_size; };
+        Page page;
+        if (first == 0) page.world = data.world;
+        for (const auto& [key, part] : data.parts) {
+            if (is_here()) page.wparts[key] = part;
+            ++place;
+        }
+        for (const auto& [uid, player] : data.players) {
+            if (is_here()) page.items.push_back(player);
+            ++place;
+        }
+        if (place > first + page_size) page.cursor = std::to_string(first + page_size);
         return json::text(page);
     }
     std::string save(const std::string& payload) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cassert>
 
+#include "base/base64.h"
+#include "base/zip.h"
 #include "game/march/report_head.h"
 #include "game/save.h"
 
@@ -30,6 +32,17 @@ std::shared_ptr<const Report::Text> without_replay(const Report::Text& text) {
     if (report.battle) report.battle->replay = {};
     rules::keep_as_text(report);
     return report.text;
+}
+
+/// Its size when it is whole, and what it is packed to.
+using PackedReport = std::pair<std::size_t, std::string>;
+
+/// A broken one stays as it is, and whoever reads the player then refuses him.
+std::string unpacked(const json::Raw& report) {
+    PackedReport packed;
+    static_cast<void>(json::parse(report.text, packed));
+    const auto stream = base64::decode(packed.second);
+    return (stream ? zip::unpack(*stream, packed.first) : std::nullopt).value_or(report.text);
 }
 
 struct Named {
@@ -70,7 +83,9 @@ std::string PlayerRecord::part(const Reports& stored) const {
     PlayerPart part{.state = {state}, .salt = salt};
     for (const auto& report : reports) {
         const bool is_stored = std::ranges::find(stored, report) != stored.end();
-        part.reports.push_back({is_stored ? json::text(report->id) : report->whole()});
+        part.reports.push_back(
+            {is_stored ? json::text(report->id)
+                       : json::text(PackedReport{report->size, base64::encode(report->packed)})});
     }
     return json::text(part, Form::store);
 }
@@ -84,22 +99,21 @@ void PlayerRecord::slim() {
 }
 
 std::string PlayerPart::whole(std::string_view own) const {
-    OwnReports stored;
-    if (!own.empty()) static_cast<void>(json::parse(own, stored));
-    const auto find = [&stored](Id id) -> const std::string* {
-        for (const json::Raw& report : stored.reports)
-            if (Named named; !json::parse(report.text, named) && named.id == id) return &report.text;
-        return nullptr;
-    };
+    OwnReports record;
+    if (!own.empty()) static_cast<void>(json::parse(own, record));
+    OrderedMap<Id, const std::string*> stored;
+    for (const json::Raw& report : record.reports)
+        if (Named named; !json::parse(report.text, named)) stored[named.id] = &report.text;
+
     std::string list;
+    const auto add = [&list](std::string_view report) { (list.empty() ? list : list += ',') += report; };
     for (const json::Raw& report : reports) {
-        const std::string* text = &report.text;
-        if (text->starts_with('"')) {
-            Id id;
-            static_cast<void>(json::parse(*text, id));
-            text = find(id);
+        Id id;
+        if (report.text.starts_with('"') && !json::parse(report.text, id)) {
+            if (const std::string* const text = stored.get(id)) add(*text);
+        } else {
+            add(report.text.starts_with('[') ? unpacked(report) : report.text);
         }
-        if (text) (list.empty() ? list : list += ',') += *text;
     }
     return with_reports(state.text, list);
 }

@@ -36,8 +36,10 @@ struct PlayerRecord {
 
 /// A player among the parts of the world.
 struct PlayerPart {
-    json::Raw state;                 ///< without reports
-    std::vector<json::Raw> reports;  ///< whole ones, and the ids of those that stand in his own record
+    json::Raw state;  ///< without reports
+    /// The ids of those that stand in his own record; others packed, as size and Base64. Older parts have
+    /// whole ones.
+    std::vector<json::Raw> reports;
     std::string salt;
 
     static constexpr Fields fields{field("state", &PlayerPart::state, required),

@@ -162,6 +162,9 @@ Task<bool> Keeper::store_players(Realm& realm, std::vector<PlayerRecord> players
         while (next < players.size()) {
             PlayerRecord& player = players[next];
             if (player.size() > RECORD_LIMIT) player.slim();
+            if (player.size() > RECORD_LIMIT)
+                logs::warning("dalvorn: состояние игрока {} — {} байт даже без старых отчётов",
+                              player.uid.text(), player.size());
             if (next > first && items.size() + player.size() > rules_.batch) break;
             if (next > first) items += ',';
             items += player.item();

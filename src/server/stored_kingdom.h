@@ -1,22 +1,12 @@
 #pragma once
 
+#include "server/player_record.h"
 #include "server/world_record.h"
 
-/// A player's own record.
-struct StoredPlayer {
-    Id uid;
-    json::Raw state;
-    std::string salt;
-
-    static constexpr Fields fields{field("uid", &StoredPlayer::uid, required),
-                                   field("state", &StoredPlayer::state, required),
-                                   field("salt", &StoredPlayer::salt)};
-};
-
-/// A kingdom as its storage has it, put together from its parts.
+/// A kingdom's world as its storage has it, put together from its parts. Its players' own records are read
+/// one page at a time, see `Pages`.
 struct StoredKingdom {
     WorldCore core;
-    std::string world;         ///< all but its players
-    std::string newer = "{}";  ///< players who were saved with the world; their own records can be older
-    OrderedMap<Id, StoredPlayer> players;
+    std::string world;                 ///< all but its players
+    OrderedMap<Id, PlayerPart> newer;  ///< players who were saved with it; their own records can be older
 };

@@ -127,9 +127,17 @@ void Assembly::apply(WorldPiece piece) {
 std::optional<std::string> Assembly::text_of(const std::string& key) const {
     const auto* const found = top_.members.find(key);
     if (!found) return std::nullopt;
-    json::Writer out(Form::store);
-    (*found)->write_json(out);
-    return out.take();
+    return (*found)->as_text();
+}
+
+void Assembly::take_members(
+    const std::string& key,
+    const std::function<void(const std::string& key, const std::string& text)>& take) {
+    auto* const found = top_.members.find(key);
+    if (!found) return;
+    (*found)->open(Node::Kind::object);
+    for (auto& [name, member] : (*found)->members) take(name, std::exchange(member, nullptr)->as_text());
+    (*found)->members.clear();
 }
 
 /// Takes a text apart, once something goes into it. What is of another kind gives way.
@@ -172,4 +180,10 @@ void Assembly::Node::write_json(json::Writer& out) const {
             keys.close();
         }
     }
+}
+
+std::string Assembly::Node::as_text() const {
+    json::Writer out(Form::store);
+    write_json(out);
+    return out.take();
 }

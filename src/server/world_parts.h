@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "base/json_reader.h"
@@ -61,6 +62,10 @@ class Assembly {
     /// The value of a key at the top, as text; nothing when there is none.
     std::optional<std::string> text_of(const std::string& key) const;
 
+    /// Takes the members of an object at the top out of it, one after the other, each as text.
+    void take_members(const std::string& key,
+                      const std::function<void(const std::string& key, const std::string& text)>& take);
+
   private:
     /// Only what pieces go into is taken apart, and everything else stays text.
     struct Node {
@@ -71,6 +76,7 @@ class Assembly {
         void open(Kind wanted);
         Node& member(const std::string& key);
         void write_json(json::Writer& out) const;
+        std::string as_text() const;
     };
     Node top_;
 };

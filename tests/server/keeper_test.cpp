@@ -66,6 +66,7 @@ TEST(Keeper, brings_back_one_moment_wherever_the_program_dies) {
             SCOPED_TRACE(step);
             MemoryStore store;
             store.data = before.data;
+            store.page_size = 1;
             std::map<std::string, std::string> new_states;
             bool is_whole = false;
             {
@@ -168,4 +169,22 @@ TEST(PlayerRecord, gives_up_replays_before_anything_else) {
     EXPECT_EQ(record.reports.size(), 10U);
     EXPECT_EQ(record.reports[0], anna.reports[0].text) << "the newest is whole";
     EXPECT_EQ(state_text(anna, Form::store), whole) << "he keeps all";
+}
+
+TEST(PlayerPart, has_reports_packed_or_as_older_kingdoms_stored_them) {
+    Stand stand;
+    GameState& anna = stand.join("anna");
+    for (int i = 0; i < 3; ++i) tell_fight(anna, 10);
+    const PlayerRecord record = PlayerRecord::of(anna, "salt");
+    PlayerPart part;
+    ASSERT_FALSE(json::parse(record.part({}), part));
+    const std::string whole = part.whole("");
+    GameState again(stand.realm.clock);
+    ASSERT_FALSE(apply_state(again, whole, Form::store));
+    EXPECT_EQ(json::text(again.reports, Form::store), json::text(anna.reports, Form::store));
+
+    for (std::size_t i = 0; i < part.reports.size(); ++i) part.reports[i] = {record.reports[i]->whole()};
+    EXPECT_EQ(part.whole(""), whole);
+    part.reports[1] = {R"([5,"AAAA"])"};
+    EXPECT_TRUE(apply_state(again, part.whole(""), Form::store)) << "nothing is lost in silence";
 }

@@ -1,6 +1,7 @@
 #include "server/growth/backup.h"
 
 #include "base/log.h"
+#include "server/pages.h"
 #include "server/player_record.h"
 #include "server/world_parts.h"
 
@@ -29,7 +30,7 @@ class Copyist {
 
     Task<bool> copy(const StoredKingdom& kingdom) {
         std::vector<std::string> keys;
-        const bool is_good = co_await copy_world(kingdom, keys) && co_await copy_players(kingdom);
+        const bool is_good = co_await copy_world(kingdom, keys) && co_await copy_players();
         if (!is_good) co_return false;
         WorldCore core = kingdom.core;
         core.generation = 1;
@@ -37,7 +38,7 @@ class Copyist {
         std::vector<Copy> items{{.key = "bk_world_" + tag_, .value = {json::text(core)}}};
         if (!co_await write("ядра мира", std::move(items))) co_return false;
         logs::info("dalvorn: миграция — копия базы bk_world_{}: частей мира {}, игроков {}", tag_,
-                   keys.size(), kingdom.players.size());
+                   keys.size(), players_);
         co_return true;
     }
 
@@ -45,7 +46,7 @@ class Copyist {
     Task<bool> copy_world(const StoredKingdom& kingdom, std::vector<std::string>& keys) {
         std::vector<WorldPiece> pieces;
         cut({"d"}, kingdom.world, pieces);
-        cut({"players"}, kingdom.newer, pieces);
+        cut({"players"}, json::text(kingdom.newer), pieces);
         Packer packer(1);
         for (WorldPiece& piece : pieces)
             if (const auto full = packer.add(std::move(piece)))
@@ -61,18 +62,22 @@ class Copyist {
         co_return co_await write("части мира " + key, std::move(items));
     }
 
-    Task<bool> copy_players(const StoredKingdom& kingdom) {
+    Task<bool> copy_players() {
+        Pages pages(store_);
         std::vector<Copy> items;
         std::size_t size = 0;
-        for (const auto& [uid, player] : kingdom.players) {
-            const std::size_t own = player.state.text.size() + 1;
-            if (!items.empty() && size + own > RECORD_LIMIT) {
-                if (!co_await write_players(std::exchange(items, {}))) co_return false;
-                size = 0;
+        while (co_await pages.next())
+            for (StoredPlayer& player : pages.page.players) {
+                const std::size_t own = player.state.text.size() + 1;
+                if (!items.empty() && size + own > RECORD_LIMIT) {
+                    if (!co_await write_players(std::exchange(items, {}))) co_return false;
+                    size = 0;
+                }
+                items.push_back(
+                    {.key = "bk_state_" + tag_, .uid = player.uid, .value = std::move(player.state)});
+                size += own;
+                ++players_;
             }
-            items.push_back({.key = "bk_state_" + tag_, .uid = uid, .value = player.state});
-            size += own;
-        }
         co_return items.empty() || co_await write_players(std::move(items));
     }
     Task<bool> write_players(std::vector<Copy> items) {
@@ -97,6 +102,7 @@ class Copyist {
 
     Store& store_;
     const std::string tag_;
+    std::size_t players_ = 0;  ///< copied
 };
 
 }  // namespace
