@@ -1,4 +1,6 @@
+#include <fcntl.h>
 #include <fmt/core.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -16,6 +18,7 @@
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "protocol/messages.h"
+#include "server/last_words.h"
 #include "server/program.h"
 #include "wire/session_token.h"
 #include "wire/web_socket.h"
@@ -42,10 +45,17 @@ constexpr int REPORTS = 40, REPORT_BYTES = 4000;  ///< as after a day
 class Child {
   public:
     template <class Work>
-    explicit Child(Work work, bool waits = false) : process_(::fork()) {
+    Child(const char* name, Work work) : name_(name) {
+        std::array<int, 2> line{};
+        if (::pipe2(line.data(), O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
+        process_ = ::fork();
+        ::close(line[process_ == 0 ? 1 : 0]);
+        word_ = line[1];
         if (process_ != 0) return;
-        if (waits) std::raise(SIGSTOP);
+        ::prctl(PR_SET_PDEATHSIG, SIGTERM);
         int status = 1;
+        char word = 0;
+        if (::read(line[0], &word, 1) != 1) std::_Exit(0);
         try {
             status = work();
         } catch (const std::exception& error) {
@@ -53,20 +63,32 @@ class Child {
         }
         std::_Exit(status);
     }
-    ~Child() { stop(); }
+    ~Child() {
+        stop();
+        ::close(word_);
+    }
     Child(const Child&) = delete;
     Child& operator=(const Child&) = delete;
 
-    void begin() const { ::kill(process_, SIGCONT); }
+    void begin() const {
+        if (::write(word_, "", 1) != 1) throw std::runtime_error(fmt::format("the {} does not begin", name_));
+    }
 
-    /// Answers its exit status.
-    int stop() {
-        if (process_ <= 0) return 0;
+    /// Throws when it has ended though nobody told it to.
+    void check() {
+        int status = 0;
+        if (process_ <= 0 || ::waitpid(process_, &status, WNOHANG) == 0) return;
+        process_ = 0;
+        throw std::runtime_error(fmt::format("the {} has ended by itself: {}", name_, reason(status)));
+    }
+
+    /// Tells it to end. Answers what went wrong then; "" when all is well.
+    std::string stop() {
+        if (process_ <= 0) return "";
         int status = 0;
         ::kill(process_, SIGTERM);
-        begin();  // else it would never hear of it
         ::waitpid(std::exchange(process_, 0), &status, 0);
-        return status;
+        return status == 0 ? "" : reason(status);
     }
 
     /// Seconds that a processor has worked for it.
@@ -88,7 +110,14 @@ class Child {
     }
 
   private:
-    pid_t process_;
+    static std::string reason(int status) {
+        return WIFSIGNALED(status) ? fmt::format("killed by signal {}", WTERMSIG(status))
+                                   : fmt::format("exit status {}", WEXITSTATUS(status));
+    }
+
+    const char* const name_;
+    pid_t process_ = 0;
+    int word_ = -1;  ///< tells it to begin
 };
 
 volatile std::sig_atomic_t told_to_stop = 0;
@@ -104,17 +133,19 @@ int run_backend(const std::string& folder, int port) {
     return 0;
 }
 
-void wait_for(int port) {
+void wait_for(Child& server, int port) {
     Wire wire;
     for (HttpResult answer; answer.status == 0;) {
         Task<HttpResult> asked = http::send(wire, {.url = fmt::format("http://127.0.0.1:{}/", port)});
         while (!asked.done()) wire.wait(0.1);
         answer = asked.take();
+        server.check();  // another one may have the port
     }
 }
 
 int run_kingdom(const Keys& keys, int backend_port, int port) {
     stop_when_told();
+    tell_last_words();
     const std::string backend = fmt::format("http://127.0.0.1:{}", backend_port), own = std::to_string(port);
     const std::vector<std::pair<std::string_view, std::string>> environment{
         {"HTTP_KEY", keys.http}, {"SESSION_KEY", keys.session}, {"NAKAMA_URL", backend},
@@ -163,8 +194,9 @@ class Crowd {
     }
 
     /// Answers how many seconds that took.
-    double enter() {
+    double enter(Child& kingdom) {
         const double start = clocks::steady();
+        kingdom_ = &kingdom;
         for (Player& player : players_) {
             player.has_world = false;
             player.called_at = 0;
@@ -231,6 +263,7 @@ class Crowd {
         constexpr double PATIENCE = 600;
         for (const double end = clocks::steady() + PATIENCE; !done();) {
             if (clocks::steady() > end) throw std::runtime_error("the kingdom doesn't answer");
+            kingdom_->check();
             wire_.wait(0.005);
         }
     }
@@ -338,6 +371,7 @@ class Crowd {
     }
 
     Wire wire_;
+    Child* kingdom_ = nullptr;  ///< in which they are
     const std::string url_;
     std::list<Player> players_;
     std::string forest_;
@@ -358,15 +392,17 @@ void measure(std::size_t count, std::size_t playing, double seconds) {
     } const removed{folder};
     std::filesystem::create_directories(folder);
     const Keys keys = Keys::of_folder(folder);
-    const Child backend([&] { return run_backend(folder, BACKEND_PORT); });
-    wait_for(BACKEND_PORT);
+    Child backend("backend", [&] { return run_backend(folder, BACKEND_PORT); });
+    backend.begin();
+    wait_for(backend, BACKEND_PORT);
     const auto run = [&] { return run_kingdom(keys, BACKEND_PORT, PORT); };
-    Child kingdom(run), restarted(run, true);
+    Child kingdom("kingdom", run), restarted("restarted kingdom", run);
+    kingdom.begin();
     Crowd crowd(count, playing, keys.session, PORT);
 
     fmt::print("{:<58}{:>9} {:<10}{:>7}\n",
                fmt::format("{} players, {} playing, {} s", count, playing, seconds), "", "", "limit");
-    fmt::print("all have entered a new kingdom within {:.1f} s\n", crowd.enter());
+    fmt::print("all have entered a new kingdom within {:.1f} s\n", crowd.enter(kingdom));
     crowd.grow();
     crowd.play(SETTLING);
     const double before = kingdom.worked();
@@ -379,9 +415,10 @@ void measure(std::size_t count, std::size_t playing, double seconds) {
 
     crowd.leave();
     const double stopped = clocks::steady();
-    if (kingdom.stop() != 0) fmt::print("the kingdom has not ended well\n");
+    if (const std::string why = kingdom.stop(); !why.empty())
+        throw std::runtime_error("the kingdom has not ended well: " + why);
     restarted.begin();
-    crowd.enter();
+    crowd.enter(restarted);
     print("a restart, until all have their world again", clocks::steady() - stopped, "s", 20);
     print("memory, also while all enter at once", std::max(memory, restarted.memory()), "MB", 500);
     fmt::print("{} calls and {} armies\n", crowd.calls(), crowd.marches());

@@ -5,6 +5,7 @@
 #include "base/clock.h"
 #include "base/log.h"
 #include "content/data.h"
+#include "server/last_words.h"
 #include "server/program.h"
 #include "server/services/meetings.h"
 
@@ -31,6 +32,7 @@ std::string told_to_stop() {
 }  // namespace
 
 int main() {
+    tell_last_words();
     for (const int signal : {SIGTERM, SIGINT, SIGHUP})
         std::signal(signal, [](int number) { signal_came = number; });
     try {

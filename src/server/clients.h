@@ -21,15 +21,17 @@ struct Client {
     Id kicked;                    ///< whose client it was until another took his place
     Task<> farewell;              ///< then
 
-    int protocol = 0;     ///< the form of messages that it speaks
-    bool is_old = false;  ///< there is a newer version
-    int seq = 0;          ///< of its last call or request
+    int protocol = 0;       ///< the form of messages that it speaks
+    bool is_old = false;    ///< there is a newer version
+    int seq = 0;            ///< of its last call or request
+    std::int64_t told = 0;  ///< the last second of which it had the news
 
     // What its map shows.
-    std::string forest;    ///< signature of the field mask that it has
-    Fog fog;               ///< as it was told
-    int fog_v = -1;        ///< version of that
-    bool is_lost = false;  ///< news of the map didn't reach it: it needs the whole world again
+    std::uint64_t map_news = 0;  ///< the number of the last news that it has
+    std::string forest;          ///< signature of the field mask that it has
+    Fog fog;                     ///< as it was told
+    int fog_v = -1;              ///< version of that
+    bool is_lost = false;        ///< news of the map didn't reach it: it needs the whole world again
 
     // What it knows of others, see `OthersNews`.
     bool takes_parts = false;

@@ -75,9 +75,11 @@ struct Gate::Opened {
     OthersNews others;
     ReportNews reports;
     Desk desk;
-    Marks owed;             ///< players whose new state has not been sent yet
-    std::int64_t told = 0;  ///< the last second that was told of
-    double telling_ms = 0;  ///< how long that took
+    Marks owed;                ///< players whose new state has not been sent yet
+    std::int64_t told = 0;     ///< the last second that was told of
+    double telling_ms = 0;     ///< how long that took
+    bool news_wait = false;    ///< the second's, for some clients
+    bool others_wait = false;  ///< those of others' deeds, until all have the second's
     std::int64_t states_waited = 0;
     std::uint64_t last_number = 0;
     const double started = clocks::steady();
@@ -93,8 +95,10 @@ struct Gate::Opened {
     void test(Client& client, const RequestMessage& message);
     void enter(Client& client, const AuthMessage& message);
     void show_world(Client& client, bool moved);
-    void tell_second();
-    void tell_season();
+    void tell();
+    void begin_second();
+    bool tell_second(std::size_t most);
+    void tell_season(Client& client, std::int64_t before);
     void tell_states();
     bool send_state(Client& client, int seq);
     OrderedMap<std::string, double> step_times() const;
@@ -258,6 +262,7 @@ void Gate::Opened::test(Client& client, const RequestMessage& message) {
 void Gate::Opened::enter(Client& client, const AuthMessage& message) {
     if (client.player || !entrance.enter(client, message)) return;
     GameState& player = *client.player;
+    client.told = told;
     rules::tick(player);
     map.show(client);
     send_state(client, 0);
@@ -273,23 +278,50 @@ void Gate::Opened::show_world(Client& client, bool moved) {
     others.greet(client);
 }
 
-void Gate::Opened::tell_second() {
+/// A second brings news for everybody. They go out in several frames, so that no call waits behind all of
+/// them.
+void Gate::Opened::tell() {
+    constexpr std::size_t AT_ONCE = 200;
+    const double start = clocks::steady();
+    if (told != realm.now()) begin_second();
+    if (news_wait) news_wait = !tell_second(AT_ONCE);
+    if (!news_wait && std::exchange(others_wait, false)) others.tell();
+    telling_ms += (clocks::steady() - start) * 1000;
+    reports.tell();
+    tell_states();
+}
+
+void Gate::Opened::begin_second() {
     constexpr std::int64_t PERIOD = 2;  ///< in which others' deeds are told
-    map.tell();
-    for (Client& client : clients.all)
-        if (client.player && client.is_lost && client.socket.unsent() == 0) show_world(client, false);
-    if (realm.now() / PERIOD != told / PERIOD) others.tell();
-    tell_season();
+    tell_second(clients.all.size());    // whoever still waits for the news of the last one
+    const std::int64_t before = std::exchange(told, realm.now());
+    others_wait |= told / PERIOD != before / PERIOD;
+    news_wait = true;
+    telling_ms = 0;
+    map.follow();
     entrance.close_idle();
 }
 
+/// Tells so many clients of the second. False when others still wait.
+bool Gate::Opened::tell_second(std::size_t most) {
+    for (Client& client : clients.all) {
+        if (!client.player || client.told == told) continue;
+        if (most-- == 0) return false;
+        const std::int64_t before = std::exchange(client.told, told);
+        map.tell(client);
+        if (client.is_lost && client.socket.unsent() == 0) show_world(client, false);
+        tell_season(client, before);
+    }
+    return true;
+}
+
 /// Each client has its turn every few seconds.
-void Gate::Opened::tell_season() {
-    constexpr std::uint64_t PERIOD = 5;
-    const auto now = static_cast<std::uint64_t>(realm.now()), before = static_cast<std::uint64_t>(told);
-    for (Client& client : clients.all)
-        if (client.player && (now - client.number) / PERIOD != (before - client.number) / PERIOD)
-            clients.send(client, live_view(realm, *client.player));
+void Gate::Opened::tell_season(Client& client, std::int64_t before) {
+    constexpr std::int64_t PERIOD = 5;
+    const auto turn = [&client](std::int64_t second) {
+        return (second + static_cast<std::int64_t>(client.number)) / PERIOD;
+    };
+    if (turn(told) != turn(before)) clients.send(client, live_view(realm, *client.player));
 }
 
 void Gate::Opened::tell_states() {
@@ -320,6 +352,7 @@ OrderedMap<std::string, double> Gate::Opened::step_times() const {
     const auto round = [](double ms) { return math::round(ms * 100) / 100; };
     OrderedMap<std::string, double> times;
     for (const auto& [step, ms] : realm.steps.ms()) times[std::string(step)] = round(ms);
+    times["players_late"] = static_cast<double>(realm.late);
     times["send_objs"] = round(telling_ms);
     const NavStat& nav = realm.home.grid.stat;
     times["nav_ms"] = round(nav.tick_us / 1000);
@@ -328,6 +361,7 @@ OrderedMap<std::string, double> Gate::Opened::step_times() const {
     times["nav_n"] = static_cast<double>(nav.n);
     times["nav_fail"] = static_cast<double>(nav.fail);
     times["nav_on_bridge"] = static_cast<double>(nav.on_bridge);
+    times["nav_off_deck"] = 0;  // armies cross water from end to end of a deck, or not at all
     times["nav_avg_ms"] = round(nav.us / 1000 / std::max(1.0, times["nav_n"]));
     times["nav_max_ms"] = round(nav.max_us / 1000);
     return times;
@@ -375,16 +409,7 @@ void Gate::open(Realm& realm) {
 }
 
 void Gate::tell() {
-    if (!opened_) return;
-    const std::int64_t now = opened_->realm.now();
-    if (opened_->told != now) {
-        const double start = clocks::steady();
-        opened_->tell_second();
-        opened_->telling_ms = (clocks::steady() - start) * 1000;
-    }
-    opened_->told = now;
-    opened_->reports.tell();
-    opened_->tell_states();
+    if (opened_) opened_->tell();
 }
 
 void Gate::close() {

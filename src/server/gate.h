@@ -53,8 +53,8 @@ class Gate {
     Signal<Id /*uid*/, const std::string& /*text*/> missed;
     /// A ruler has another name now.
     Signal<const GameState&> renamed;
-    // A tester wants time to pass, or everything to be saved: see `server/stand/`.
-    Signal<std::int64_t /*seconds*/> time_wanted;
+    // A tester has let time pass, or wants everything to be saved: see `server/stand/`.
+    Signal<std::int64_t /*seconds*/> time_passed;
     Signal<> save_wanted;
 
   private:

@@ -1,5 +1,8 @@
 #include "server/map_news.h"
 
+#include "base/clock.h"
+#include "base/log.h"
+
 namespace {
 
 /// Stands in a message for a text that it shares with others; JSON never has such signs.
@@ -44,7 +47,12 @@ MapNews::Shown& MapNews::shown_to(const GameState& player) {
 }
 
 SharedText MapNews::forest_of(Shown& map) const {
-    if (!map.forest) map.forest = shared(json::text(map.land.kingdom.forest()->pack(), Form::wire));
+    if (map.forest) return map.forest;
+    const double start = clocks::steady();
+    const FieldMask& mask = *map.land.kingdom.forest();
+    map.forest = shared(json::text(mask.pack(), Form::wire));
+    logs::info("dalvorn: маска леса {}, {:.0f} мс, в world {} Б", mask.digest,
+               (clocks::steady() - start) * 1000, map.forest->size());
     return map.forest;
 }
 
@@ -76,40 +84,46 @@ void MapNews::show(Client& client, bool moved) {
     for (const SharedText& piece : pieces) size += piece->size();
     largest = std::max(largest, size);
     client.is_lost = !clients_.send_text(client, std::move(pieces));
+    client.map_news = number_;
     send_fog(client, true);
 }
 
-void MapNews::tell() {
+void MapNews::follow() {
+    ++number_;
     follow_war();
-    tell(home_);
-    if (war_) tell(*war_);
+    follow(home_);
+    if (war_) follow(*war_);
 }
 
-void MapNews::tell(Shown& map) {
-    const ObjectTexts::News news = map.objects.news();
-    const auto message = [&](std::string updated) {
-        return shared(message_text(ObjectsMessage{
-            .updated = Written<std::vector<MapObject>>(json::Raw{'[' + std::move(updated) + ']'}),
-            .removed = news.removed,
-            .now = realm_.now()}));
-    };
-    const SharedText for_all = news.for_all.empty() && news.removed.empty() ? nullptr : message(news.for_all);
-    for (Client& client : clients_.all) {
-        if (!client.player || &shown_to(*client.player) != &map) continue;
-        if (news.all) client.is_lost = true;
-        if (client.is_lost) continue;
-        std::string seen;
-        for (const auto& [chunk, text] : news.explored) {
-            if (chunk >= client.fog.size() || !client.fog.is_open(chunk)) continue;
-            if (!seen.empty() || !news.for_all.empty()) seen += ',';
-            seen += text;
-        }
-        if (!seen.empty())
-            send(client, message(news.for_all + seen));
-        else if (for_all)
-            send(client, for_all);
-        tell_explored(client);
+void MapNews::follow(Shown& map) {
+    map.news = map.objects.news();
+    const bool is_for_all = !map.news.for_all.empty() || !map.news.removed.empty();
+    map.for_all = is_for_all ? message(map, map.news.for_all) : nullptr;
+}
+
+SharedText MapNews::message(const Shown& map, std::string updated) const {
+    return shared(message_text(
+        ObjectsMessage{.updated = Written<std::vector<MapObject>>(json::Raw{'[' + std::move(updated) + ']'}),
+                       .removed = map.news.removed,
+                       .now = realm_.now()}));
+}
+
+void MapNews::tell(Client& client) {
+    if (std::exchange(client.map_news, number_) == number_) return;
+    const Shown& map = shown_to(*client.player);
+    if (map.news.all) client.is_lost = true;
+    if (client.is_lost) return;
+    std::string seen;
+    for (const auto& [chunk, text] : map.news.explored) {
+        if (chunk >= client.fog.size() || !client.fog.is_open(chunk)) continue;
+        if (!seen.empty() || !map.news.for_all.empty()) seen += ',';
+        seen += text;
     }
+    if (!seen.empty())
+        send(client, message(map, map.news.for_all + seen));
+    else if (map.for_all)
+        send(client, map.for_all);
+    tell_explored(client);
 }
 
 /// What stands where the player has just been for the first time.

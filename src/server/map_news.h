@@ -12,8 +12,10 @@ class MapNews {
 
     /// Sends the whole map, with the player's fog. `moved`: his city stands elsewhere now.
     void show(Client& client, bool moved = false);
-    /// Sends what has changed since the last call, and what players have explored.
-    void tell();
+    /// Finds out what has changed since the last call.
+    void follow();
+    /// Sends that to a client, once, and what its player has explored.
+    void tell(Client& client);
 
     std::size_t largest = 0;  ///< bytes of a map that was sent whole
 
@@ -23,12 +25,15 @@ class MapNews {
         const Land& land;
         ObjectTexts objects;
         SharedText forest;  ///< once somebody lacked it
+        ObjectTexts::News news;
+        SharedText for_all;  ///< the message for those who see no more of the news than everybody; or null
     };
     void follow_war();
     Shown& shown_to(const GameState& player);
     SharedText forest_of(Shown& map) const;
 
-    void tell(Shown& map);
+    void follow(Shown& map);
+    SharedText message(const Shown& map, std::string updated) const;
     void tell_explored(Client& client);
     std::vector<int> send_fog(Client& client, bool whole);
     void send(Client& client, SharedText text);
@@ -38,4 +43,5 @@ class MapNews {
     PaintChoice paint_;
     Shown home_;
     std::unique_ptr<Shown> war_;
+    std::uint64_t number_ = 0;  ///< of the last news
 };

@@ -222,12 +222,13 @@ void OthersNews::greet(Client& client) {
 }
 
 void OthersNews::tell() {
+    constexpr std::size_t MUCH =
+        100'000;  ///< bytes that wait: on a slow line the player's own state comes first
     follow();
     texts_.clear();
     alliances_.renew();
     for (Client& client : clients_.all)
-        // On a slow line the player's own state comes first.
-        if (client.player && !client.is_lost && client.socket.unsent() == 0) send(client, version_);
+        if (client.player && !client.is_lost && client.socket.unsent() < MUCH) send(client, version_);
     ++version_;
 }
 

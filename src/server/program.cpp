@@ -50,7 +50,10 @@ class Program {
 
     int run(const std::function<void(Realm&)>& add_services) {
         if (!settings_.stop_file.empty()) files::remove(settings_.stop_file);  // it was meant for another one
-        if (!load(add_services)) return 0;
+        if (!load(add_services)) {
+            logs::warning("dalvorn: остановка ({}) — королевство ещё не загружено", reason_);
+            return 0;
+        }
         open();
         while (reason_.empty()) {
             const bool is_idle = is_prepared_ && realm_->now() >= now();
@@ -114,7 +117,7 @@ class Program {
         realm_->ask_alliance = [this](Id uid, std::string alliance) {
             return ask_alliance({uid, std::move(alliance)});
         };
-        heard_.push_back(gate_.time_wanted.connect(
+        heard_.push_back(gate_.time_passed.connect(
             [this](std::int64_t seconds) { time_offset_ += static_cast<double>(seconds); }));
         heard_.push_back(gate_.save_wanted.connect([this] { next_save_ = 0; }));
         gate_.open(*realm_);
@@ -130,10 +133,13 @@ class Program {
         if (realm_->now() < now()) {
             const double start = clocks::steady();
             realm_->play(std::min(now(), realm_->now() + 1));
-            second_ms_ = (clocks::steady() - start) * 1000;
+            second_ms_ = math::round((clocks::steady() - start) * 100'000) / 100;
         }
         gate_.tell();
-        if (!is_prepared_) is_prepared_ = !realm_->prepare(PREPARING);
+        if (!is_prepared_ && !realm_->prepare(PREPARING)) {
+            is_prepared_ = true;
+            tell_grid();
+        }
 
         // Whoever has just come would be the only one to lose everything.
         const bool has_newcomer =
@@ -142,6 +148,14 @@ class Program {
         if (clocks::steady() < next_save_ || keeper_.is_saving()) return;
         next_save_ = clocks::steady() + settings_.save_every;
         save_ = keeper_.save(*realm_);
+    }
+
+    void tell_grid() const {
+        const Kingdom& land = realm_->home.kingdom;
+        if (land.size() <= Kingdom::SIZE) return;
+        const FieldMask* const forest = land.forest();
+        logs::info("dalvorn: сетка карты {} для графа кусков, маска {}", land.size(),
+                   forest ? forest->digest : "нет");
     }
 
     /// Nothing changes any more, so that what is saved is the end.

@@ -164,7 +164,8 @@ class Realm : public World {
     /// then. False when nothing is left to do.
     bool prepare(double budget_ms);
 
-    StepTimes steps;  ///< of the last second
+    StepTimes steps;       ///< of the last second
+    std::size_t late = 0;  ///< players for whom that second had not ended when it was broken off
 
     // What players hear. Nobody has to be there to hear it.
 

@@ -24,6 +24,7 @@ void Realm::play(std::int64_t now) {
 
 void Realm::play_second(std::int64_t t) {
     steps.begin();
+    late = 0;
     home.grid.stat.begin_second();
     rules::bring_back(home.kingdom, t - 1, t);
     if (war) rules::bring_back(war->kingdom, t - 1, t);
@@ -55,8 +56,10 @@ void Realm::play_players(std::int64_t t) {
     const std::size_t count = players().size();
     for (int round = 0; index_.next_due(0, t) < count; ++round) {
         if (round == MOST_ROUNDS) {
-            logs::error("dalvorn: second {} does not end for {}", t,
-                        players()[index_.next_due(0, t)]->uid.text());
+            const std::size_t first = index_.next_due(0, t);
+            for (std::size_t place = first; place < count; place = index_.next_due(place + 1, t)) ++late;
+            logs::error("dalvorn: second {} does not end for {} players, the first is {}", t, late,
+                        players()[first]->uid.text());
             return;
         }
         for (std::size_t place = 0; (place = index_.next_due(place, t)) < count; ++place) {

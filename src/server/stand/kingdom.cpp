@@ -72,9 +72,13 @@ struct Time {
     std::int64_t now = 0;
     static constexpr Fields fields{field("ok", &Time::ok), field("now", &Time::now)};
 };
+/// All of it passes at once.
 Time pass_time(Server& server, GameState&, std::int64_t seconds) {
-    server.gate.time_wanted(seconds);
-    return {.now = server.realm.now() + seconds};
+    Realm& realm = server.realm;
+    server.gate.time_passed(seconds);
+    realm.play(realm.now() + seconds);
+    for (const GameState* const player : realm.players()) realm.unsent.add(player->uid);
+    return {.now = realm.now()};
 }
 Time pass_time_to(Server& server, GameState& player, std::int64_t second) {
     const std::int64_t now = server.realm.now();
