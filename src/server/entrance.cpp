@@ -89,11 +89,18 @@ GameState* Entrance::newcomer(Client& client, Id uid, const AuthMessage& message
         clients_.send(client, NeedRaceMessage{});
         return nullptr;
     }
+    const MapObjects& objects = realm_.home.kingdom.objects;
+    const double start = clocks::steady();
+    const std::size_t before = objects.size();
     GameState* const player = realm_.join(uid, *race, name_for_newcomer(realm_, message.name));
     if (!player) {
         clients_.send(client, ErrorMessage{.text = "В королевстве нет места"});
         return nullptr;
     }
+    const double end = clocks::steady();
+    logs::info("dalvorn: новый игрок {} ({}), замок {}, округа {} целей, {:.0f} мс, t={:.0f}", player->pname,
+               name_of(*race), json::text(player->home_cell), objects.size() - before - 1,
+               (end - start) * 1000, end * 1000);
     if (const auto cut = cut_at_.find(uid); cut != cut_at_.end()) {
         player->auth_min = cut->second;
         cut_at_.erase(cut);

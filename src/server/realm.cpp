@@ -70,8 +70,6 @@ GameState* Realm::join(Id uid, Race race, const std::string& name) {
     GameState& player = enter(std::move(made), {});
     show_city(player);
     mark(player);
-    logs::info("dalvorn: новый игрок {} ({}), замок {}:{}", name, name_of(race), place->cell.x,
-               place->cell.y);
     return &player;
 }
 

@@ -2,6 +2,8 @@
 
 #include "base/log.h"
 #include "game/march/repath.h"
+#include "kingdom/gates.h"
+#include "kingdom/holy.h"
 #include "kingdom/repair.h"
 #include "server/realm.h"
 
@@ -30,9 +32,32 @@ std::vector<Vec2> players_cities(const MapObjects& objects) {
     return cities;
 }
 
+/// Gates and holy sites came to the map of rings later than the first kingdoms.
+void add_sites(Kingdom& land) {
+    const Terrain& terrain = land.terrain();
+    MapObjects& objects = land.objects;
+    if (terrain.gates.empty()) return;
+    const auto count = [&objects](std::string_view sub) {
+        return std::ranges::count(objects.of(ObjectKind::holy), sub,
+                                  [](const auto* site) { return site->sub.text(); });
+    };
+    if (objects.of(ObjectKind::gate).empty()) {
+        for (MapObject& gate : gates::make(terrain)) objects.put(std::move(gate));
+        logs::info("dalvorn: проходов кольцевой карты {} — у стражи, проход только альянсу-хозяину (Z-364)",
+                   terrain.gates.size());
+    }
+    if (objects.of(ObjectKind::holy).empty()) {
+        for (MapObject& site : holy::make(terrain, land.seed(), objects, land.forest()))
+            objects.put(std::move(site));
+        logs::info("dalvorn: святынь кольцевой карты {} (святилищ земель {}, алтарей {})",
+                   objects.of(ObjectKind::holy).size(), count("land"), count("altar"));
+    }
+}
+
 }  // namespace
 
 void Realm::begin() {
+    add_sites(home.kingdom);
     raise_next_id();
     for (Land* const land : {&home, war.get()}) {
         if (!land) continue;
@@ -87,8 +112,8 @@ repair::ZoneFix Realm::clear_cities() {
     }
     next_clearing_ = all.pending.empty() ? NEVER : now() + PAUSE;
     if (!all.moved.empty() || !all.pending.empty())
-        logs::info("dalvorn: свободная зона у городов — перенесено {}, ждут ухода отряда {}",
-                   all.moved.size(), all.pending.size());
+        logs::info("dalvorn: свободная зона у городов — перенесено {}, ждут ухода отряда {} {}",
+                   all.moved.size(), all.pending.size(), json::text(all.pending));
     return all;
 }
 

@@ -24,11 +24,12 @@ class Variables {
         return number;
     }
     /// The same within bounds, for a test stand, which says so in its log.
-    std::optional<std::int64_t> of_stand(const char* name, std::int64_t least, std::int64_t most) const {
+    std::optional<std::int64_t> of_stand(const char* name, std::int64_t least, std::int64_t most,
+                                         std::string_view unit = "") const {
         const auto value = whole(name);
         if (!value) return std::nullopt;
         const std::int64_t used = math::clamp(*value, least, most);
-        logs::info("dalvorn: {} {} (стенд)", name, used);
+        logs::info("dalvorn: {} {}{} (стенд)", name, used, unit);
         return used;
     }
 
@@ -45,7 +46,7 @@ void read_stand(const Variables& variables, double now, ServerSettings& settings
         settings.kingdom.size = static_cast<int>(*size);
     if (const auto start = variables.whole("DALVORN_NOW"))
         settings.time_offset = static_cast<double>(*start) - std::floor(now);
-    if (const auto period = variables.of_stand("DALVORN_SAVE_EVERY", 5, ANY))
+    if (const auto period = variables.of_stand("DALVORN_SAVE_EVERY", 5, ANY, " с"))
         settings.save_every = static_cast<double>(*period);
     if (const auto bytes = variables.of_stand("DALVORN_SAVE_BATCH", 10'000, RECORD_LIMIT))
         settings.kingdom.batch = static_cast<std::size_t>(*bytes);

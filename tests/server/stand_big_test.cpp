@@ -110,6 +110,19 @@ TEST(TestStand, leads_armies_and_days) {
     EXPECT_NE(days.find(R"("ev_start":1799874000)"), std::string::npos) << days;
     EXPECT_EQ(yard.number(R"(["daykeys"])", "ev_start"), 1799884800);
 
+    // There the next event had begun, too. It goes on when its time has come here.
+    constexpr int START = 1'800'057'600, EARLIER = 3 * 3600;
+    const auto event = [&yard](const std::string& key) { return yard.number(R"(["daykeys"])", key); };
+    ASSERT_TRUE(yard.succeeds(R"(["legacy_msk","next"])"));
+    EXPECT_EQ(event("ev_start"), START - EARLIER);
+    ASSERT_TRUE(yard.succeeds(R"(["th",9])"));
+    yard.wait(1);
+    const double points = event("ev_pts");
+    EXPECT_GT(points, 0);
+    yard.wait(EARLIER);
+    EXPECT_EQ(event("ev_start"), START);
+    EXPECT_GE(event("ev_pts"), points);
+
     ASSERT_TRUE(yard.succeeds(R"(["war_camp","k2"])"));
     EXPECT_EQ(yard.anna->war_camp, "k2"_id);
 }

@@ -115,9 +115,6 @@ std::optional<json::Fault> LiveEvents::take(std::string_view stored) {
 }
 
 void LiveEvents::begin() {
-    // Older kingdoms began their days at another hour.
-    if (const EventRun run = live::event_at(realm_.now()); run.id == event_.id)
-        static_cast<EventRun&>(event_) = run;
     if (const PassSeason season = pass::season_at(realm_.now()); season.number == record_.pass.number)
         static_cast<PassSeason&>(record_.pass) = season;
     beaten_ = event_.camps;
@@ -137,11 +134,19 @@ void LiveEvents::second(std::int64_t t) {
 }
 
 void LiveEvents::turn(std::int64_t t) {
-    if (t >= event_.end) {
+    EventRun now = live::event_at(t);
+    if (now.id == event_.id) {
+        static_cast<EventRun&>(event_) = std::move(now);  // older kingdoms began their days at another hour
+    } else if (now.start > event_.start) {
         if (!event_.id.empty()) finish();
-        start(live::event_at(t));
+        start(std::move(now));
     }
     pass_.turn(t);
+}
+
+void LiveEvents::begin_next() {
+    finish();
+    start(live::event_at(event_.end));
 }
 
 void LiveEvents::start(EventRun run) {

@@ -10,6 +10,8 @@ class LiveEvents : public Service {
 
     /// The player takes the reward of a level of his pass.
     bool claim(GameState& player, int level);
+    /// For tests: the present event ends before its time.
+    void begin_next();
 
     std::string_view key() const override { return "events"; }
     json::Raw stored() const override { return {json::text(record_, Form::store)}; }

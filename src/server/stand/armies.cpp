@@ -4,6 +4,7 @@
 #include "game/heroes/heroes.h"
 #include "game/march/fight.h"
 #include "game/march/marches.h"
+#include "game/march/routes.h"
 #include "game/march/sending.h"
 #include "server/services/moving_cities.h"
 #include "server/stand/command.h"
@@ -71,8 +72,9 @@ struct RaidAnswer {
     bool ok = true;
     std::string text;
     std::optional<IncomingRaid> raid;
+    std::vector<Vec2> thru;  ///< cities through which it leads, since there is no way around them
     static constexpr Fields fields{field("ok", &RaidAnswer::ok), field("text", &RaidAnswer::text, omit_empty),
-                                   field("inc", &RaidAnswer::raid)};
+                                   field("inc", &RaidAnswer::raid), field("route_thru", &RaidAnswer::thru)};
 };
 RaidAnswer raid(Server&, GameState& player, std::string city) {
     if (city.empty()) city = "raider";
@@ -80,7 +82,8 @@ RaidAnswer raid(Server&, GameState& player, std::string city) {
     if (!player.ai.contains(id)) return {.ok = false, .text = "нет ИИ-города " + city};
     rules::launch_ai_attack(player, id, player.now(), "Набег");
     if (player.incoming.empty()) return {.ok = false};
-    return {.raid = player.incoming.back()};
+    const IncomingRaid& sent = player.incoming.back();
+    return {.raid = sent, .thru = rules::march_route(player, sent.from, player.home_pos(), sent.army).thru};
 }
 
 struct WallAnswer {

@@ -106,11 +106,12 @@ struct LegacyAnswer {
                                    field("after", &LegacyAnswer::after)};
 };
 /// Gives the player and the season the days of an older version, which began three hours earlier, and reads
-/// both again as if they had been stored so.
-LegacyAnswer days_of_old(Server& server, GameState& player) {
+/// both again as if they had been stored so. "next": the next event had begun already.
+LegacyAnswer days_of_old(Server& server, GameState& player, const std::string& order) {
     constexpr int EARLIER = 3 * 3600;
-    LegacyAnswer answer{.before = day_keys(server, player)};
     auto* const events = server.realm.service<LiveEvents>();
+    if (order == "next") events->begin_next();
+    LegacyAnswer answer{.before = day_keys(server, player)};
     auto record = record_of<EventsRecord>(server, events->key());
     for (std::int64_t* const time :
          {&record.event.start, &record.event.end, &record.pass.start, &record.pass.end})

@@ -24,8 +24,8 @@ Count reports(Server&, GameState& player, int count, int size) {
                       .win = true};
         BattleReport battle;
         battle.replay.frames.resize(1);
-        std::string padding = "Ы";
-        for (int written = 0; written < size; written += 4) padding += "Ыж";
+        std::string padding = size > 0 ? "Ыж" : "Ы";
+        for (int written = 8; written <= size; written += 4) padding += "Ыж";
         battle.replay.events = {{.text = padding}};
         report.battle = std::move(battle);
         rules::add_report(player, std::move(report));
