@@ -79,17 +79,6 @@ StoredKingdom put_together(Gathered found) {
     return stored;
 }
 
-struct Seen {
-    std::int64_t at = 0;
-    static constexpr Fields fields{field("last_seen", &Seen::at)};
-};
-
-/// When a player's record was written, in seconds of the kingdom; -1: there is none.
-std::int64_t time_of(std::string_view state) {
-    Seen seen;
-    return state.empty() || json::parse(state, seen) ? -1 : seen.at;
-}
-
 }  // namespace
 
 Task<std::unique_ptr<Realm>> Keeper::load(std::int64_t now, std::function<void(Realm&)> add_services) {
@@ -252,9 +241,16 @@ Task<> Keeper::take_players(Realm& realm, StoredKingdom& kingdom) {
 /// What stands in the parts may not have reached his own record.
 void Keeper::take_player(Realm& realm, StoredPlayer stored, const PlayerPart& part) {
     const std::string own = stored.state.text == "null" ? "" : std::move(stored.state.text);
-    const bool is_newer = !part.state.text.empty() && time_of(part.state.text) >= time_of(own);
-    const std::string state = is_newer ? part.whole(own) : own;
-    if (const auto fault = realm.add(stored.uid, state, is_newer ? part.salt : stored.salt))
+    std::string state = own;
+    const std::string* salt = &stored.salt;
+    if (!part.state.text.empty()) {
+        const RecordGlimpse before = glimpse_of(own);
+        if (glimpse_of(part.state.text).last_seen >= before.last_seen) {
+            state = part.whole(before);
+            salt = &part.salt;
+        }
+    }
+    if (const auto fault = realm.add(stored.uid, state, *salt))
         throw refused("dalvorn: игрок {} не читается ({})", stored.uid.text(), fault->text());
     const bool is_stored = state == own;
     for (Report& report : realm.player(stored.uid)->reports) {

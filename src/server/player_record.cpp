@@ -45,14 +45,17 @@ std::string unpacked(const json::Raw& report) {
     return (stream ? zip::unpack(*stream, packed.first) : std::nullopt).value_or(report.text);
 }
 
-struct Named {
+/// Looks no further than it has to: they are long.
+Id id_of(const json::Raw& report) {
     Id id;
-    static constexpr Fields fields{field("id", &Named::id)};
-};
-struct OwnReports {
-    std::vector<json::Raw> reports;
-    static constexpr Fields fields{field("reports", &OwnReports::reports)};
-};
+    json::Reader in(report.text);
+    in.object([&](std::string_view key) {
+        if (key != "id") return in.skip();
+        static_cast<void>(json::read(in, id));
+        return false;
+    });
+    return id;
+}
 
 }  // namespace
 
@@ -98,12 +101,14 @@ void PlayerRecord::slim() {
         reports[i - 1] = without_replay(*reports[i - 1]);
 }
 
-std::string PlayerPart::whole(std::string_view own) const {
-    OwnReports record;
-    if (!own.empty()) static_cast<void>(json::parse(own, record));
+RecordGlimpse glimpse_of(std::string_view record) {
+    RecordGlimpse glimpse;
+    return record.empty() || json::parse(record, glimpse) ? RecordGlimpse() : glimpse;
+}
+
+std::string PlayerPart::whole(const RecordGlimpse& own) const {
     OrderedMap<Id, const std::string*> stored;
-    for (const json::Raw& report : record.reports)
-        if (Named named; !json::parse(report.text, named)) stored[named.id] = &report.text;
+    for (const json::Raw& report : own.reports) stored[id_of(report)] = &report.text;
 
     std::string list;
     const auto add = [&list](std::string_view report) { (list.empty() ? list : list += ',') += report; };

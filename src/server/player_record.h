@@ -34,6 +34,16 @@ struct PlayerRecord {
     void slim();
 };
 
+/// What a player's record tells without being read as a whole.
+struct RecordGlimpse {
+    std::int64_t last_seen = -1;  ///< when it was written, in seconds of the kingdom; -1: there is none
+    std::vector<json::Raw> reports;
+
+    static constexpr Fields fields{field("last_seen", &RecordGlimpse::last_seen),
+                                   field("reports", &RecordGlimpse::reports)};
+};
+RecordGlimpse glimpse_of(std::string_view record);
+
 /// A player among the parts of the world.
 struct PlayerPart {
     json::Raw state;  ///< without reports
@@ -45,6 +55,6 @@ struct PlayerPart {
     static constexpr Fields fields{field("state", &PlayerPart::state, required),
                                    field("reports", &PlayerPart::reports), field("salt", &PlayerPart::salt)};
 
-    /// The state with all reports. `own` is the state in his own record, or empty.
-    std::string whole(std::string_view own) const;
+    /// The state with all reports.
+    std::string whole(const RecordGlimpse& own) const;
 };

@@ -178,13 +178,13 @@ TEST(PlayerPart, has_reports_packed_or_as_older_kingdoms_stored_them) {
     const PlayerRecord record = PlayerRecord::of(anna, "salt");
     PlayerPart part;
     ASSERT_FALSE(json::parse(record.part({}), part));
-    const std::string whole = part.whole("");
+    const std::string whole = part.whole({});
     GameState again(stand.realm.clock);
     ASSERT_FALSE(apply_state(again, whole, Form::store));
     EXPECT_EQ(json::text(again.reports, Form::store), json::text(anna.reports, Form::store));
 
     for (std::size_t i = 0; i < part.reports.size(); ++i) part.reports[i] = {record.reports[i]->whole()};
-    EXPECT_EQ(part.whole(""), whole);
+    EXPECT_EQ(part.whole({}), whole);
     part.reports[1] = {R"([5,"AAAA"])"};
-    EXPECT_TRUE(apply_state(again, part.whole(""), Form::store)) << "nothing is lost in silence";
+    EXPECT_TRUE(apply_state(again, part.whole({}), Form::store)) << "nothing is lost in silence";
 }
