@@ -141,6 +141,42 @@ TEST_F(Session, a_lost_connection_comes_back_to_the_same_place) {
     EXPECT_EQ(player.city().camera().position, place);
 }
 
+/// The city opens once all pictures are there, which only frames that are drawn bring.
+class OnTheWayIn : public Session {
+  protected:
+    static void open_city(dev::Player& player) {
+        ASSERT_TRUE(player.reads("Королевство «Тарвелия»")) << "he still waits";
+        player.wait_for_pictures();
+        player.wait(0.1);
+        EXPECT_TRUE(player.city().active());
+    }
+
+    dev::Stage seen{session_app(), true};
+    const Texture late = Texture::load("assets/sprites/bg/concept_city.jpg", Texture::When::LATER);
+};
+
+TEST_F(OnTheWayIn, a_lost_connection_is_still_lost_in_the_city) {
+    seen.kingdom.invite(DevWords());
+    dev::Player& player = seen.come();
+    player.wait(1);
+    seen.kingdom.cut();
+    player.wait(11);
+    open_city(player);
+    EXPECT_TRUE(player.reads("Нет связи с сервером"));
+}
+
+TEST_F(OnTheWayIn, a_newcomer_who_comes_twice_still_hears_his_story) {
+    seen.tells_story = true;
+    dev::Player& player = seen.sign_up();
+    player.wait(1);
+    seen.kingdom.cut();
+    seen.kingdom.mend();
+    seen.kingdom.retry_now();
+    player.wait(1);
+    open_city(player);
+    EXPECT_TRUE(player.seen("skip_intro"));
+}
+
 TEST_F(Session, another_device_takes_over_until_the_player_takes_it_back) {
     dev::Player& player = stage.settle();
     kingdom.kick(Net::Kick::other_device);

@@ -18,7 +18,7 @@ dev::Player& dev::Stage::alone(const std::vector<std::string>& words) {
 
 dev::Player& dev::Stage::come() { return start({.net = &kingdom}, {}); }
 
-dev::Player& dev::Stage::settle(Race race) {
+dev::Player& dev::Stage::sign_up(Race race) {
     Player& player = come();
     player.press("start_btn");
     player.type("login", "hero_1");
@@ -27,6 +27,15 @@ dev::Player& dev::Stage::settle(Race race) {
     player.wait(1);
     player.press("choose_" + std::string(name_of(race)));
     player.press("play");
+    return player;
+}
+
+dev::Player& dev::Stage::settle(Race race) {
+    Player& player = sign_up(race);
     player.wait(2);
+    if (watched) {
+        player.wait_for_pictures();  // before them nobody gets in
+        player.wait(0.1);
+    }
     return player;
 }

@@ -28,7 +28,9 @@ class Stage {
     Player& alone(const std::vector<std::string>& words);
     /// For somebody who plays in the kingdom, and may have an account there.
     Player& come();
-    /// He has made one, and stands in his city.
+    /// He makes one, and has just chosen his people.
+    Player& sign_up(Race race = Race::humans);
+    /// He has done all that, and stands in his city.
     Player& settle(Race race = Race::humans);
 
     Player& player() { return *playing; }

@@ -160,7 +160,7 @@ void MainScreen::listen(const Options& options) {
     session.on_hide_game = [this] { hide_game(); };
     session.on_new_game = [this, land = options.land](Race race) {
         new_game(game, race, land);
-        opening = open_game("", true);
+        opening = open_game("");
     };
 
     const auto hear = [this](auto& signal, auto receiver) {
@@ -197,11 +197,10 @@ void MainScreen::start_alone(const Options& options) {
 void MainScreen::enter_kingdom() {
     const std::optional<WorldMessage::Paint> paint = shell.net.paint();
     painted.open(paint ? paint->geo : "", paint ? paint->url : "");
-    const bool newcomer = session.take_newcomer();
     const std::string key = text::filled("%s|%s|%d", game.uid.text(), name_of(game.map_id), game.world_seed);
-    const bool resumes = std::exchange(entered_key, key) == key && !newcomer && !session.hides_game();
+    const bool resumes = std::exchange(entered_key, key) == key && !session.hides_game();
     if (!resumes) {
-        opening = open_game(greeting(game), newcomer);
+        opening = open_game(greeting(game));
         return;
     }
     session.leave();
@@ -209,14 +208,14 @@ void MainScreen::enter_kingdom() {
 }
 
 /// The screen that is still shown goes on moving while the pictures of city and land are read.
-Task<> MainScreen::open_game(std::string greeting, bool newcomer) {
+Task<> MainScreen::open_game(std::string greeting) {
     city::read_ahead(game.race);
     MapView::read_ahead();
     while (is_watched && (Texture::any_loading() || Texture::any_arriving())) co_await frames::next();
     session.leave();
     start_game();
     toasts.show(greeting);
-    if (newcomer && tells_story) hud.tell_story();
+    if (session.take_newcomer() && tells_story) hud.tell_story();
 }
 
 void MainScreen::start_game() {
@@ -274,8 +273,8 @@ void MainScreen::make_room_for_arena() {
 }
 
 void MainScreen::set_music(double seconds) {
-    const bool battle = in_arena || outlook.in_battle();
-    sound.set_theme(battle                        ? "battle"
+    const bool battle = outlook.in_battle();
+    sound.set_theme(battle || in_arena            ? "battle"
                     : outlook.on_city()           ? "city"
                     : game.map_id == MapName::war ? "war"
                                                   : "map");

@@ -57,7 +57,7 @@ class MainScreen : CityHost, MapHost {
     void listen(const Options& options);
     void start_alone(const Options& options);
     void enter_kingdom();
-    Task<> open_game(std::string greeting, bool newcomer);
+    Task<> open_game(std::string greeting);
     void start_game();
     void resume_game();
     void hide_game();

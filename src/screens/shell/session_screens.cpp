@@ -62,6 +62,7 @@ SessionScreens::SessionScreens(Controls& controls, Shell& shell) : controls(cont
 SessionScreens::~SessionScreens() {
     leave();
     take_away(account.get());
+    take_away(nonet.get());
     take_away(kicked.get());
     take_away(old_client.get());
 }
@@ -75,7 +76,6 @@ void SessionScreens::start() {
 void SessionScreens::choose_race() { show_race_select(false); }
 
 void SessionScreens::leave() {
-    net_found();
     take_away(connecting.get());
     take_away(race.get());
 }

@@ -84,6 +84,7 @@ dev::Scenes dev::session_scenes() {
         {"connecting",
          [](Stage& stage) {
              stage.settle();
+             stage.kingdom.cut();
              stage.come();
          }},
         {"trouble",
