@@ -279,7 +279,7 @@ void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
         const bool own = (side_of(V, event) == SideKey::a) == V.mine_outer;
         const Vec2 hit = way_of(event, T, V).second;
         if (event.kind == BattleEventKind::boss && V.enemy.sub == "dragon"_id)
-            draw_breath(item, T - Vec2{0, 0.15 * V.size}, hit, std::max(0.0, age));
+            draw_breath(item, T + dragon_mouth(V.size), hit, std::max(0.0, age));
         if (age >= LASTS) continue;
         const double fresh = 1 - std::max(0.0, age) / LASTS;
         shake_to(0.35 * fresh);

@@ -9,9 +9,6 @@ namespace {
 
 constexpr double THREAT = 1, DRAWS_BACK = 2, STRIKES = 2.5;
 
-/// A picture's mouth, seen from its centre.
-Vec2 mouth(double size) { return {0, -0.1 * size}; }
-
 void draw_triangle(Item& item, Vec2 a, Vec2 b, Vec2 c, const Colour& colour) {
     const Vec2 points[] = {a, b, c};
     item.draw_colored_polygon(points, colour);
@@ -44,6 +41,8 @@ int boss_pose(double t) {
     return passed < DRAWS_BACK ? 0 : passed < STRIKES ? 1 : 2;
 }
 
+Vec2 dragon_mouth(double size) { return Vec2{-0.03, 0.03} * size; }
+
 double draw_boss_hits(Item& item, Vec2 T, std::span<const BattleSquad> squads, double size, double t,
                       std::string_view sub) {
     if (squads.empty()) return 0;
@@ -52,7 +51,7 @@ double draw_boss_hits(Item& item, Vec2 T, std::span<const BattleSquad> squads, d
     const auto count = static_cast<std::int64_t>(squads.size());
     const BattleSquad& squad =
         squads[static_cast<std::size_t>(((static_cast<std::int64_t>(turn) % count) + count) % count)];
-    const Vec2 hit = squad.S.lerp(squad.E, 0.35), from = T + mouth(size);
+    const Vec2 hit = squad.S.lerp(squad.E, 0.35), from = T + dragon_mouth(size);
     const bool breathes = sub == "dragon";
     if (passed < STRIKES) {
         const double k = (passed - THREAT) / (STRIKES - THREAT), pulse = 0.5 + 0.5 * math::sin(14 * t);
@@ -70,10 +69,17 @@ double draw_boss_hits(Item& item, Vec2 T, std::span<const BattleSquad> squads, d
 
 void draw_breath(Item& item, Vec2 from, Vec2 to, double age) {
     constexpr double LASTS = 1.2;
+    constexpr int CLOUDS = 30;
     if (age > LASTS) return;
-    const double a = 1 - age / LASTS;
+    const double a = 1 - age / LASTS, reach = std::min(1.0, 3 * age);
     const Vec2 d = to - from, way = d.normalised(), side{-way.y, way.x};
-    const Vec2 far = from + d * std::min(1.0, 3 * age);
-    draw_triangle(item, from, far + side * 38, far - side * 38, {1, 0.45F, 0.1F, alpha(0.55 * a)});
-    draw_triangle(item, from, far + side * 18, far - side * 18, {1, 0.85F, 0.3F, alpha(0.6 * a)});
+    for (int i = 0; i < CLOUDS; ++i) {
+        const double far = fraction(1.6 * age + 1.0 * i / CLOUDS);
+        if (far > reach) continue;
+        const Vec2 at = from + d * far + side * ((scatter(i) % 80 - 40) * far);
+        const double size = math::lerp(26, 92, far), cooled = a * (1 - 0.5 * far);
+        draw_soft(item, at, {size, size},
+                  Colour{1, 0.5F, 0.08F}.lerp({0.8F, 0.14F, 0.03F}, alpha(far)).with_alpha(alpha(cooled)));
+        draw_soft(item, at, {0.5 * size, 0.5 * size}, {1, 0.93F, 0.6F, alpha(cooled)});
+    }
 }

@@ -15,5 +15,7 @@ int boss_pose(double t);
 double draw_boss_hits(Item& item, Vec2 T, std::span<const BattleSquad> squads, double size, double t,
                       std::string_view sub);
 
+/// Where it is in a dragon's picture of that size, seen from its centre.
+Vec2 dragon_mouth(double size);
 /// Fire that a dragon breathes, `age` seconds after it has begun.
 void draw_breath(Item& item, Vec2 from, Vec2 to, double age);

@@ -64,7 +64,9 @@ void draw_target(Item& item, const BattleView& view, double t) {
     if (view.wall_tex)
         item.draw_texture_rect(view.wall_tex, view.wall_rect);
     else if (view.enemy.kind == ObjectKind::boss)
-        item.draw_texture_rect(UI::tex(fmt::format("assets/sprites/map/m_troll_{}.png", boss_pose(t))), area);
+        item.draw_texture_rect(
+            UI::tex(fmt::format("assets/sprites/map/m_{}_{}.png", view.enemy.sub.text(), boss_pose(t))),
+            area);
     else if (view.enemy.kind == ObjectKind::camp)
         item.draw_texture_rect(UI::tex("assets/sprites/map/m_goblin_camp1.png"), area);
 }
@@ -168,6 +170,21 @@ void troll(Stage& stage) {
     show(stage, {.enemy = ObjectKind::boss, .squads = 5, .race = Race::dwarves, .soldiers = 1500, .seed = 3},
          PERCENT / 100.0);
 }
+/// It threatens a squad, and breathes fire on it.
+void dragon(Stage& stage) {
+    stage.alone({"race=humans"});
+    StagedBattle battle({.enemy = ObjectKind::boss, .squads = 2, .soldiers = 1500, .seed = 3});
+    battle.view.enemy.sub = "dragon";
+    Strip strip(stage, 3, 2, 0.8);
+    for (const double passed : {1.2, 2.2, 2.55, 2.65, 2.8, 2.95}) {
+        battle.view.sec = 14 + passed;
+        const double t = 30 * BOSS_CYCLE + passed;
+        strip.add({-90, -30}, t, [&](Item& world, BattleFx& fx) {
+            draw_target(world, battle.view, t);
+            fx.draw(world, {}, battle.view);
+        });
+    }
+}
 template <int PERCENT>
 void wall(Stage& stage) {
     show(stage,
@@ -198,6 +215,7 @@ dev::Scenes dev::battle_scenes() {
         {"battle_troll_100", &troll<100>},
         {"battle_troll_60", &troll<60>},
         {"battle_troll_45", &troll<45>},
+        {"battle_dragon", &dragon},
         {"battle_wall_100", &wall<100>},
         {"battle_wall_60", &wall<60>},
         {"battle_wall_45", &wall<45>},
