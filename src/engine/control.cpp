@@ -330,7 +330,8 @@ void Control::settle() const {
     if (!top->needs_layout) return;
     const double width = top->needed_width();
     const Vec2 size = tree ? tree->size() : Vec2{width, top->needed_height(width)};
-    put(const_cast<Control&>(*top), {0, 0, size.x, size.y});
+    const Vec2 at = tree ? top->canvas_item.position() : Vec2();
+    put(const_cast<Control&>(*top), Rect::sized(at.x, at.y, size.x, size.y));
 }
 
 Vec2 Control::size() const {

@@ -103,11 +103,13 @@ void Controls::update() {
         parts->lay_out();
     }
     for (int i = 0; i < SIZE_ROUNDS && parts->tell_sizes(); ++i) parts->lay_out();
+    parts->make_room_for_keyboard();
     Control::free_removed();
 }
 
 void Controls::Parts::lay_out() {
-    for (std::size_t i = 0; i < layers.size(); ++i) Control::put(*layers[i].control, {0, 0, size.x, size.y});
+    for (std::size_t i = 0; i < layers.size(); ++i)
+        Control::put(*layers[i].control, {0, -layers[i].rise, size.x, size.y - layers[i].rise});
 }
 
 bool Controls::Parts::tell_sizes() {

@@ -9,6 +9,7 @@ struct Controls::Parts {
     struct Layer {
         int depth;
         std::unique_ptr<Control> control;
+        double rise = 0;  ///< above its usual place, because of the keyboard
     };
 
     /// A control that met something, and all that hold it.
@@ -42,6 +43,8 @@ struct Controls::Parts {
     Task<> telling;
 
     void lay_out();
+    void make_room_for_keyboard();
+    double rise_for_focus(const Layer& layer, double keyboard) const;
     /// Answers whether anybody heard of a new size, and may have changed something.
     bool tell_sizes();
 

@@ -199,7 +199,9 @@ Matrix Item::matrix() const { return node->matrix; }
 
 Matrix Item::matrix_to_root() const {
     Matrix matrix;
-    for (const ItemNode* at = node; at && at->root == ItemNode::Root::NONE; at = at->parent)
+    using Root = ItemNode::Root;
+    for (const ItemNode* at = node; at && (at->root == Root::NONE || at->root == Root::LAYER);
+         at = at->parent)
         matrix = at->matrix * matrix;
     return matrix;
 }

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "engine/animation.h"
 #include "engine/frames.h"
+#include "engine/keyboard.h"
 #include "kit/ui.h"
 #include "screens/shell/window_layer.h"
 
@@ -42,7 +43,7 @@ double toast_layout::at_window(const Rect& window, const std::vector<Rect>& butt
     constexpr double BELOW = 4, FREE = 100, INSIDE = 22;
     constexpr int ROWS = 3;  // of buttons that it may climb over
     if (window.bottom + BELOW + height <= screen.y - FREE) return window.bottom + BELOW;
-    double top = window.bottom - height - INSIDE;
+    double top = std::min(window.bottom, screen.y) - height - INSIDE;
     for (int i = 0; i < ROWS; ++i) {
         const Rect box = Rect::sized((screen.x - WIDTH) / 2, top, WIDTH, height);
         double highest = screen.y;
@@ -98,7 +99,7 @@ void Toasts::place() {
         for (const Toast& toast : std::exchange(held, {})) show(toast);
     std::erase_if(shown, [](const Shown& toast) { return !toast.panel; });
     if (shown.empty()) return;
-    const Vec2 screen = layer.size();
+    const Vec2 screen = layer.size() - Vec2{0, keyboard_height(layer.controls()->canvas())};
     const double height = box.needed_height(WIDTH), left = (screen.x - WIDTH) / 2;
     const Control* const window = shell.windows.window();
     std::vector<Rect> in_the_way;

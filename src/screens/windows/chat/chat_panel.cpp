@@ -5,8 +5,8 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "engine/animation.h"
-#include "engine/device.h"
 #include "engine/frames.h"
+#include "engine/keyboard.h"
 #include "game/state.h"
 #include "kit/ui.h"
 #include "net/net.h"
@@ -172,7 +172,9 @@ void ChatPanel::pass() {
 
 void ChatPanel::follow_keyboard() {
     constexpr double NOTICED = 4;
-    const double height = device().keyboard_height / layer.controls()->canvas().scale();
+    // A press takes the focus and so the keyboard away, and would miss its button.
+    if (layer.controls()->touched()) return;
+    const double height = keyboard_height(layer.controls()->canvas());
     if (std::abs(height - keyboard) <= NOTICED) return;
     const bool follows = feed.at_bottom();
     keyboard = height;
