@@ -161,13 +161,6 @@ TEST_F(Windows, show_at_once_what_was_chosen_in_them) {
     EXPECT_EQ(work->count, 50);
 }
 
-TEST_F(Windows, that_nobody_has_written_say_so) {
-    constexpr WindowKind<> UNWRITTEN{"unwritten"};
-    windows.open(UNWRITTEN);
-    EXPECT_FALSE(UNWRITTEN);
-    EXPECT_FALSE(windows.is_open());
-}
-
 TEST(window_layout, frames_grow_with_their_content) {
     for (const auto& [content, height] : {std::pair(300, 480), {500, 636}, {1000, 750}})
         EXPECT_EQ(window_layout::place({1600, 900}, content, false, {}), Rect::sized(80, 105, 1440, height));

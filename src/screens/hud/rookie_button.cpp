@@ -42,8 +42,7 @@ RookieButton::RookieButton(Control& root, Shell& shell) : shell(shell), box(root
 void RookieButton::refresh(bool has_room) {
     const GameState& game = shell.game;
     const auto days = static_cast<int>(data().game.rookie_path.days.size());
-    box.set_visible(has_room && window::rookie && rules::account_day(game) <= days &&
-                    shell.outlook.is_calm());
+    box.set_visible(has_room && rules::account_day(game) <= days && shell.outlook.is_calm());
     if (!box.visible()) return;
     time->set_text(text::fmt_time(static_cast<double>(game.created_at + days * DAY_S) - game.sys_time()));
     const int ready = rules::rookie_ready(game);

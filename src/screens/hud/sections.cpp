@@ -83,13 +83,8 @@ double Sections::from_right() const { return FROM_RIGHT + buttons->needed_width(
 void Sections::refresh() {
     const GameState& game = shell.game;
     const bool online = !game.is_offline();
-    army->set_visible(bool(window::army));
-    heroes->set_visible(bool(window::heroes));
-    quests->set_visible(bool(window::quests));
-    reports->set_visible(bool(window::reports));
-    daily->set_visible(bool(window::daily));
-    events->set_visible(online && window::events);
-    alliance->set_visible(online && window::alliance);
+    events->set_visible(online);
+    alliance->set_visible(online);
 
     research->caption().set_text(data().building_name(ACADEMY, game.race));
     UI::set_badge(*reports, unread(game));

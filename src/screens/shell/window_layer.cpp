@@ -7,7 +7,6 @@
 #include "engine/text_field.h"
 #include "game/state.h"
 #include "screens/shell/popup.h"
-#include "screens/shell/toasts.h"
 
 namespace {
 
@@ -61,7 +60,6 @@ WindowLayer::WindowLayer(Controls& controls, Shell& shell)
 WindowLayer::~WindowLayer() { layer.remove(); }
 
 void WindowLayer::show(std::string_view name, Fill fill, bool above) {
-    if (!fill) return shell.toasts.show("Пока недоступно");
     if (above && is_open()) {
         stack.back().offset = frame.scroll().offset();
         stack.back().body->set_visible(false);

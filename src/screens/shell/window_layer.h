@@ -6,17 +6,15 @@
 #include "screens/shell/body.h"
 #include "screens/shell/window_frame.h"
 
-/// A window that others can open: its name, and the function that fills it. One without a function is still
-/// to be written: buttons that would lead to it are left out.
+/// A window that others can open: its name, and the function that fills it.
 template <class... Params>
 struct WindowKind {
     using Fill = void (*)(Body&, Params...);
 
     std::string_view name;
-    Fill fill = nullptr;
+    Fill fill;
 
-    constexpr explicit WindowKind(std::string_view name, Fill fill = nullptr) : name(name), fill(fill) {}
-    constexpr explicit operator bool() const { return fill != nullptr; }
+    constexpr WindowKind(std::string_view name, Fill fill) : name(name), fill(fill) {}
 };
 
 /// Shows one window at a time. `screens/windows/list.h` names them all:
@@ -86,7 +84,6 @@ class WindowLayer {
 
     template <class... Params, class... Args>
     static Fill filled(const WindowKind<Params...>& kind, const Args&... args) {
-        if (!kind) return {};
         return [fill = kind.fill, values = std::tuple<std::decay_t<Params>...>(args...)](Body& body) {
             std::apply([&](const auto&... each) { fill(body, each...); }, values);
         };

@@ -2,9 +2,6 @@
 
 // Every window of the client, by what it is about. The function of a window stands in a file of its own,
 // called like the window: `screens/windows/city/building.cpp` holds `building_window`.
-//
-// One without a function is still to be written: buttons that lead to it aren't shown, and `open` says
-// "Пока недоступно".
 
 #include "screens/windows/account/list.h"
 #include "screens/windows/alliance/list.h"

@@ -172,14 +172,12 @@ std::optional<ObjectOrder> tell_city(const ObjectPage& page) {
              is_ally ? UI::GOLD : UI::CREAM);
     if (has_shield)
         page.lines.add(page.body.countdown("Щит ещё ", static_cast<double>(city.shield_until), 22, UI::MANA));
-    if (window::profile) {
-        const std::optional<PublicProfile> whose =
-            is_mine ? std::nullopt : std::optional(rules::seen_profile(city));
-        page.lines
-            .add(UI::button("Профиль", [&shell = page.body.shell,
-                                        whose] { shell.windows.open_above(window::profile, whose); }))
-            .set_align(Align::BEGIN, Align::CENTER);
-    }
+    const std::optional<PublicProfile> whose =
+        is_mine ? std::nullopt : std::optional(rules::seen_profile(city));
+    page.lines
+        .add(UI::button("Профиль", [&shell = page.body.shell,
+                                    whose] { shell.windows.open_above(window::profile, whose); }))
+        .set_align(Align::BEGIN, Align::CENTER);
     if (is_mine) {
         page.say("Это ваш город.");
         return {};

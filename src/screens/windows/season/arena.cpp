@@ -47,7 +47,6 @@ std::unique_ptr<Control> head(Body& body, const ArenaNews& news) {
 }
 
 std::unique_ptr<Control> rankings(Body& body) {
-    if (!window::ranks) return nullptr;
     auto button = UI::button(
         "Рейтинг арены",
         [&windows = body.shell.windows] { windows.open_above(window::ranks, Ranking::arena); }, 24, 290);
