@@ -9,6 +9,13 @@ namespace {
 
 constexpr std::string_view ELLIPSIS = "…";
 
+/// Whether the blank there stands between the thousands of a number: "10 000".
+bool parts_thousands(std::string_view text, std::size_t blank) {
+    const auto is_digit = [](char c) { return c >= '0' && c <= '9'; };
+    const std::string_view after = text.substr(blank + 1, 3);
+    return is_digit(text[blank - 1]) && after.size() == 3 && std::ranges::all_of(after, is_digit);
+}
+
 /// Where a text may be cut: the bytes after each character, or after each word.
 std::vector<std::size_t> ends(std::string_view text, text_layout::Cut by) {
     std::vector<std::size_t> result;
@@ -17,7 +24,7 @@ std::vector<std::size_t> ends(std::string_view text, text_layout::Cut by) {
         const bool blank = text::next(text, at) == U' ';
         if (by == text_layout::Cut::CHARACTER)
             result.push_back(at);
-        else if (blank && start > 0 && text[start - 1] != ' ')
+        else if (blank && start > 0 && text[start - 1] != ' ' && !parts_thousands(text, start))
             result.push_back(start);
     }
     return result;

@@ -132,6 +132,7 @@ TEST(TextLayout, WrapsBetweenWords) {
     EXPECT_EQ(wrap("Сбор урожая на ферме"), (Lines{"Сбор", "урожая на", "ферме"}));
     EXPECT_EQ(wrap("Сбор урожая на ферме", 2), (Lines{"Сбор", "урожая…"}));
     EXPECT_EQ(wrap("Сбор\n\nна ферме"), (Lines{"Сбор", "", "на ферме"}));
+    EXPECT_EQ(wrap("Еды 100 000"), (Lines{"Еды", "100 000"}));
     EXPECT_EQ(wrap(""), (Lines{""}));
     const Lines broken = wrap("Превысокомногорассмотрительствующий ум");
     ASSERT_GT(broken.size(), 3U);
