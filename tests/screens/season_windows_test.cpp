@@ -104,6 +104,15 @@ TEST_F(Season, sends_heroes_up_the_ladder) {
     EXPECT_EQ(player.city().camera().position, place);
 }
 
+TEST_F(Season, gives_the_end_of_no_fight_away) {
+    dev::Player& player = stage.settle(Race::elves);
+    give([](GameState& city) { city.heroes.begin()->second.level = 30; });
+    open_expedition();
+    player.press("fight");
+    player.wait(0.5, 0.5);  // the first frame of a fight takes long: the kingdom answers meanwhile
+    EXPECT_FALSE(player.reads("Награда: "));
+}
+
 TEST_F(Season, tells_only_of_fights_that_the_kingdom_counts) {
     dev::Player& player = stage.settle(Race::orcs);
     give([](GameState& city) {

@@ -155,7 +155,8 @@ void MainScreen::listen(const Options& options) {
     cards.show_card = [this](const Report& report) { hud.show_card(report); };
     toasts.leave_out([this](const Toast& toast) {
         // Its own card tells it, and how the fight ends.
-        return toast.about == Toast::About::reward && (windows.shows(window::summon) || in_arena);
+        return toast.about == Toast::About::reward &&
+               (windows.shows(window::summon) || arena::layer(app.controls));
     });
     session.on_hide_game = [this] { hide_game(); };
     session.on_new_game = [this, land = options.land](Race race) {
