@@ -35,6 +35,8 @@ void WorldFreeze::pass() {
 /// Between two frames, so nobody sees the world without its HUD.
 void WorldFreeze::take_picture() {
     thaw();
+    if (Texture::any_loading() || Texture::any_arriving())
+        return;  // what is missing now would be missing until the cover goes
     std::vector<Control*> hidden;
     for (Control* const layer : controls.layers()) {
         if (!layer->visible()) continue;
