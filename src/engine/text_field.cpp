@@ -177,7 +177,10 @@ double TextField::content_height(double) const {
 
 Rect TextField::room() const {
     const Sides& padding = style().padding;
-    return {padding.left, padding.top, size().x - padding.right, size().y - padding.bottom};
+    const Rect inside{padding.left, padding.top, size().x - padding.right, size().y - padding.bottom};
+    const double row = look().line_height();
+    const double height = row * (many_lines ? std::max(1.0, std::floor(inside.height() / row)) : 1);
+    return Rect::sized(inside.left, inside.center().y - height / 2, inside.width(), height);
 }
 
 void TextField::arrange(Vec2 size) {
@@ -193,8 +196,6 @@ void TextField::draw_text(Item& painted) {
     painted.set_clip(Rect{0, 0, area.width(), area.height()});
     TextLook letters = look();
     const double height = letters.line_height();
-    // A single line stands in the middle, however high the field is.
-    const double top = many_lines ? 0 : (area.height() - height) / 2;
     if (!is_enabled) letters.colour = letters.colour.faded(FADED);
 
     const std::vector<Row> all = rows();
@@ -205,16 +206,16 @@ void TextField::draw_text(Item& painted) {
 
     if (characters.empty()) {
         letters.colour = hint_colour.value_or(theme().text_field.hint);
-        letters.draw(painted, {0, top, area.width(), top + height}, hint);
+        letters.draw(painted, {0, 0, area.width(), height}, hint);
     }
-    double y = top - hidden.y;
+    double y = -hidden.y;
     for (const Row& row : all) {
         if (y + height > 0 && y < area.height())
             letters.draw(painted, {-hidden.x, y, area.width(), y + height}, shown(row.from, row.to));
         y += height;
     }
     if (has_focus() && caret_lit)
-        painted.draw_rect(Rect::sized(caret_x - hidden.x, top + caret_y - hidden.y, CARET_WIDTH, height),
+        painted.draw_rect(Rect::sized(caret_x - hidden.x, caret_y - hidden.y, CARET_WIDTH, height),
                           theme().text_field.caret);
 }
 

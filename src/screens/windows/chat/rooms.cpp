@@ -42,6 +42,7 @@ ChatRoomList::Tile ChatRoomList::make(std::optional<ChatRoom> room, const char* 
     Row& head = words.add<Row>(8);
     tile.caption = &head.add(UI::expand(UI::label(caption, 24, UI::GOLD)));
     tile.time = &head.add(UI::label("", 16, UI::DIM));
+    tile.beside_badge = &head.add(UI::spacer(16, 0));
     tile.last = &words.add(UI::label("", 18, UI::CREAM));
     tile.last->set_fit(Label::Fit::CUT);
 
@@ -68,6 +69,7 @@ void ChatRoomList::refresh(Tile& tile) {
     tile.caption->set_colour(closed ? UI::DIM : UI::GOLD);
     const int unread = tile.room && !closed ? shell.net.chat_notes.unread(*tile.room) : 0;
     tile.badge->set_visible(unread > 0);
+    tile.beside_badge->set_visible(unread > 0);
     tile.count->set_text(badge_text(unread));
 
     std::string last = "Скоро — из профиля правителя", time;

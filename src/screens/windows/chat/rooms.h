@@ -26,6 +26,7 @@ class ChatRoomList {
         Button* button = nullptr;
         Label *caption = nullptr, *time = nullptr, *last = nullptr, *count = nullptr;
         Panel* badge = nullptr;
+        Control* beside_badge = nullptr;  ///< keeps the time away from it
         bool chosen = false;
     };
     Tile make(std::optional<ChatRoom> room, const char* name, const char* caption);
