@@ -222,6 +222,17 @@ TEST_F(Session, a_changed_password_is_the_one_that_counts) {
     EXPECT_TRUE(player.city().active());
 }
 
+/// The tasks are the same for both.
+TEST_F(Session, the_next_player_reads_of_his_own_buildings) {
+    dev::Player& player = stage.alone({"race=elves"});
+    player.wait(1);
+    ASSERT_TRUE(player.reads("Улучшите пасеку"));
+    player.game().race = Race::orcs;
+    player.game().touch();
+    player.wait(1);
+    EXPECT_TRUE(player.reads("Улучшите свиноферму"));
+}
+
 TEST_F(Session, a_login_that_nobody_has_can_be_taken) {
     dev::Player& player = stage.come();
     player.press("have_btn");

@@ -50,7 +50,7 @@ double BuildersPanel::top() const { return list.shown() ? list.rect().top : butt
 
 std::string BuildersPanel::sign() const {
     const GameState& game = shell.game;
-    std::string sign = text::filled("%d|%d", builders(game), is_open);
+    std::string sign = text::filled("%s|%d|%d", name_of(game.race), builders(game), is_open);
     for (const BuildEntry& entry : game.build_queue)
         sign += text::filled("|%s:%d:%d:%d", entry.key.text(), entry.level,
                              rules::can_ask_help(game, entry.key), rules::can_finish_free(game, entry.key));

@@ -64,7 +64,7 @@ void ChapterList::refresh(double y, bool is_wanted) {
     const QuestChapter& chapter = *rules::current_chapter(game);
     const auto done = static_cast<int>(std::ranges::count_if(
         chapter.tasks, [&](const QuestTask& task) { return game.quest_claimed.contains(task.id); }));
-    std::string now = text::filled("%d|%d", is_open(), done);
+    std::string now = text::filled("%s|%d|%d", name_of(game.race), is_open(), done);
     for (const QuestTask* const task : tasks) {
         const TaskProgress progress = rules::quest_progress(game, *task);
         now += text::filled("|%s:%d:%d", task->id.text(), progress.have, progress.need);
