@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr const char* SAVE = "Сохранить";
+
 std::unique_ptr<TextField> field(const char* hint, const char* name) {
     auto made = std::make_unique<TextField>();
     made->set_hint(hint);
@@ -17,12 +19,16 @@ std::unique_ptr<TextField> field(const char* hint, const char* name) {
 }
 
 Task<> save(Body& body, Button& button, std::string old_one, std::string new_one) {
+    Label& error = *body.find<Label>("pass_err");
+    error.set_text("");
     button.set_enabled(false);
+    button.set_text("Подождите…");
     auto request = body.shell.net.change_password(std::move(old_one), std::move(new_one));
     const Net::AccountAnswer answer = co_await std::move(request);
     button.set_enabled(true);
+    button.set_text(SAVE);
     if (!answer.ok) {
-        body.find<Label>("pass_err")->set_text(answer.error);
+        error.set_text(answer.error);
         co_return;
     }
     body.shell.toasts.show("Пароль изменён. На других устройствах нужно войти заново");
@@ -41,7 +47,7 @@ void password_window(Body& body) {
     body.add(forms::password(std::move(old_one), 24, {70, 60}));
     body.add(forms::password(std::move(new_one), 24, {70, 60}));
     body.add(UI::label("", 22, UI::RED, true)).set_name("pass_err");
-    Button& button = body.add(UI::gold_button("Сохранить", {}, 26, 300));
+    Button& button = body.add(UI::gold_button(SAVE, {}, 26, 300));
     button.set_name("pass_save");
     button.on_press = [&body, &button, &was, &will_be] {
         body.tasks().add(save(body, button, was.text(), will_be.text()));
