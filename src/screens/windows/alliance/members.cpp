@@ -77,9 +77,11 @@ std::unique_ptr<Control> member_card(Body& body, const AllianceView::Member& mem
     return UI::card(std::move(row));
 }
 
+/// The backend knows how many they are before the kingdom tells who.
 void add_all(Body& body, std::vector<AllianceView::Member> members) {
     std::ranges::stable_sort(members, std::greater(), &AllianceView::Member::power);
-    body.add(UI::title(text::filled("Участники: %d", members.size()), 26));
+    const auto count = members.empty() ? body.shell.net.group().count : static_cast<int>(members.size());
+    body.add(UI::title(text::filled("Участники: %d", count), 26));
     for (const AllianceView::Member& member : members) body.add(member_card(body, member));
 }
 
