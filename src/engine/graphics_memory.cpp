@@ -35,6 +35,8 @@ std::size_t graphics_memory::total() {
 
 void graphics_memory::set_limit(std::size_t bytes) { TextureData::limit = bytes; }
 
+bool graphics_memory::keep(const Texture& texture) { return !texture || TextureData::of(texture)->keep(); }
+
 Texture graphics_memory::load(const std::string& path, Texture::When when, double detail) {
     return assets::exists(path) ? texture_loader::load(path, when, detail) : Texture();
 }

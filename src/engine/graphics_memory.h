@@ -27,6 +27,10 @@ std::size_t total();
 /// and are read again when they are drawn.
 void set_limit(std::size_t bytes);
 
+/// Who will need a picture soon, but doesn't draw it yet, says so in each frame: then it makes no room for
+/// others. False when it has already; drawn now, it would be read at once.
+bool keep(const Texture& texture);
+
 /// `Texture::load` for a picture of which the chip gets only a share of the rows and columns. Whoever draws
 /// it sees it in its own size.
 Texture load(const std::string& path, Texture::When when, double detail);

@@ -165,6 +165,7 @@ void TextureData::take(Ready ready) {
 }
 
 bool TextureData::arrive(double until) {
+    last_frame = frame;  // it makes no room for others before anybody could draw it
     if (!packed) {
         place(false);
         return true;

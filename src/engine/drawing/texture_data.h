@@ -58,6 +58,11 @@ struct TextureData {
         last_frame = frame;
         return !alone && shared ? on_shared : found_place(alone);
     }
+    /// It is as if it had been seen; false when it is no longer there.
+    bool keep() {
+        last_frame = frame;
+        return shared || own || !waiting.empty();
+    }
     /// Takes those from the graphics chip that nobody has seen for longest, until the others take no more
     /// than `limit`. They come back when they are drawn. To be called between two frames.
     static void make_room();
