@@ -11,6 +11,7 @@
 #include "base/log.h"
 #include "wire/http.h"
 #include "wire/paint_names.h"
+#include "wire/stream.h"
 
 namespace {
 
@@ -127,7 +128,27 @@ PaintCache::~PaintCache() {
     }
 }
 
-void PaintCache::open(const std::string& geo, std::string url) {
+void PaintCache::try_out(Trial trial) {
+    trial_ = std::move(trial);
+    open(geo_, url_);
+    choose_trust();
+}
+
+/// Others keep to the rules also after a developer has tried something out.
+void PaintCache::choose_trust() {
+    if (!trial_.takes_any_certificate) return;
+    constexpr std::string_view THIS_MACHINE[] = {"https://localhost", "https://127.0.0.1", "https://[::1]"};
+    const bool is_here = std::ranges::any_of(THIS_MACHINE, [this](std::string_view start) {
+        return url_.starts_with(start) &&
+               std::string_view(":/").find(url_[start.size()]) != std::string::npos;
+    });
+    const bool is_his = !trial_.url.empty();
+    wire_.inside().trusted().set_verify_mode(is_here || is_his ? asio::ssl::verify_none
+                                                               : asio::ssl::verify_peer);
+}
+
+void PaintCache::open(std::string geo, std::string url) {
+    if (!trial_.url.empty()) geo.clear(), url = trial_.url;
     if (rules_.folder.empty()) url.clear();
     while (url.ends_with('/')) url.pop_back();
     if (!url.empty()) url += '/';
@@ -156,6 +177,7 @@ void PaintCache::open(const std::string& geo, std::string url) {
     taken_ = 0;
     manifest_at_ = 0;
     if (url_.empty()) return;
+    choose_trust();
     if (!workers_) workers_ = std::make_unique<Workers>(wire_, 1);
     uses_ = uses_in(folder_);
     if (auto known = text_in(path_of_manifest(folder_))) take_manifest(std::move(*known));

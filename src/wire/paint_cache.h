@@ -29,7 +29,15 @@ class PaintCache {
     ~PaintCache();
 
     /// The set that is wanted from now on. To ask for the same again is to try at once what waits.
-    void open(const std::string& geo, std::string url);
+    void open(std::string geo, std::string url);
+
+    /// What a developer tries out, before or after a set is opened: a server of his own in place of all
+    /// others, and one that shows any certificate. Only his own may do that, and those on this machine.
+    struct Trial {
+        std::string url;
+        bool takes_any_certificate = false;
+    };
+    void try_out(Trial trial);
 
     /// To be called in each frame: a small share of it goes to the network.
     void pass();
@@ -78,6 +86,7 @@ class PaintCache {
         double again_at = 0;
     };
 
+    void choose_trust();
     bool take_manifest(std::string text);
     Task<> keep();
     Task<> take_stock(bool has_new_manifest);
@@ -92,6 +101,7 @@ class PaintCache {
     void store_uses();
 
     const Rules rules_;
+    Trial trial_;
     std::string geo_, url_, folder_;
     std::string manifest_;
     int version_ = 0, arrived_ = 0;

@@ -8,6 +8,7 @@
 #include "base/clock.h"
 #include "base/digest.h"
 #include "base/log.h"
+#include "certificate.h"
 #include "tests/base/temporary_folder.h"
 #include "wire/server.h"
 
@@ -114,6 +115,19 @@ struct Trouble {
     const char* name;
     Spoil spoil;
 };
+
+TEST_F(PaintCacheTest, takes_any_certificate_only_where_a_developer_says_so) {
+    const Certificate own;
+    const Server safe(wire, {.certificate = own.certificate, .certificate_key = own.key},
+                      [this](HttpRequest request) -> Task<HttpAnswer> { co_return answer(request.path); });
+    const std::string url = "https://localhost:" + std::to_string(safe.port()) + "/paint/ab";
+    start();
+    cache->open("ab", url);
+    run(0.2);
+    EXPECT_EQ(cache->manifest(), "");
+    cache->try_out({.takes_any_certificate = true});
+    EXPECT_TRUE(runs_until([this] { return !cache->manifest().empty(); }));
+}
 
 }  // namespace
 
