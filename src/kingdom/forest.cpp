@@ -144,7 +144,7 @@ std::optional<FieldMask> forest::make(const Terrain& terrain, std::int64_t seed)
                                DRAWN = PaintedForest::load("data/paint_drawn_1200.json");
     const Painted painted{FIELD.cells_for(terrain, seed), DRAWN.cells_for(terrain, seed)};
     const bool is_large = rules().on_size > 0 && terrain.size() >= rules().on_size;
-    if (!rules().on && !is_large && painted.field.empty()) return {};
+    if (!tried.value_or(rules().on || is_large || !painted.field.empty())) return {};
 
     std::vector<MapObject> objects = base_objs(terrain, seed, !spawn::on(terrain));
     MapObjects placed;

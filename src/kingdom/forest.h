@@ -13,6 +13,9 @@ struct Painted {
     std::vector<std::uint8_t> field;  ///< taken as it is
     std::vector<std::uint8_t> drawn;  ///< a sketch, whose edges are smoothed
 };
+/// Whether any grows on maps to come, if a developer says so. Otherwise the rules do.
+inline std::optional<bool> tried;
+
 /// The forest of a map; nothing where none grows.
 std::optional<FieldMask> make(const Terrain& terrain, std::int64_t seed);
 

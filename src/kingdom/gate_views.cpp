@@ -19,9 +19,6 @@ T read_table(const std::string& path) {
     return {};
 }
 
-/// A place on the map in tenths of a cell.
-std::string key(Vec2 p) { return fmt::format("{:.0f}_{:.0f}", math::round(p.x * 10), math::round(p.y * 10)); }
-
 }  // namespace
 
 bool GateTable::read_other(json::Reader& in, std::string_view key) {
@@ -33,6 +30,11 @@ GateViews::GateViews(std::string folder)
     : folder_(std::move(folder)),
       gates_(read_table<GateTable>(folder_ + "/gates.json")),
       ground_(read_table<OrderedMap<std::string, GroundGate>>(folder_ + "/ground/gates_ground.json")) {}
+
+/// Tenths of a cell.
+std::string GateViews::key(Vec2 p) {
+    return fmt::format("{:.0f}_{:.0f}", math::round(p.x * 10), math::round(p.y * 10));
+}
 
 /// The whole path of a file, or nothing where there is none.
 std::string GateViews::existing(const std::string& file) const {

@@ -119,6 +119,9 @@ class GateViews {
     /// The doors of all of them.
     std::vector<Vec2> ground_points() const;
 
+    /// What the tables call the gate at a place.
+    static std::string key(Vec2 p);
+
     /// The towers at both ends of a river's bridge, the upper one first.
     static std::array<Vec2, 2> bridge_towers(Vec2 a, Vec2 b, bool painted = false);
 

@@ -15,3 +15,7 @@ bool PaintedLand::has(const Bridge& bridge) const {
     const Vec2 middle = (bridge.a + bridge.b) / 2;
     return std::ranges::any_of(bridges_in_ground, [middle](Vec2 p) { return p.distance(middle) < 1; });
 }
+
+bool PaintedLand::has_gate(const Bridge& gate) const {
+    return std::ranges::any_of(gates_in_ground, [&](Vec2 p) { return is_gate(gate, p); });
+}

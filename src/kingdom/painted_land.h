@@ -53,6 +53,9 @@ struct PaintedLand {
 
     /// Whether it was painted over this kingdom, with its present forest.
     bool fits(const Kingdom& kingdom) const;
-    /// Whether the ground shows this bridge.
+    /// Whether the ground shows this bridge, and the gate on it.
     bool has(const Bridge& bridge) const;
+    bool has_gate(const Bridge& gate) const;
+    /// Whether a point of `gates_in_ground` means that one.
+    static bool is_gate(const Bridge& gate, Vec2 p) { return p.distance(gate.p) < 1.5; }
 };
