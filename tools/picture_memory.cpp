@@ -1,7 +1,7 @@
 /// Tells what pictures take on the graphics chip of a small phone, for each people: in the city, while all
-/// windows are opened one after another, and then on the map.
+/// windows are opened one after another, then on the map, and on the painted ground of a large kingdom.
 ///
-///     picture_memory [PEOPLE]
+///     picture_memory [PEOPLE [painted]]
 
 #include "screens/dev/picture_memory.h"
 
@@ -24,24 +24,26 @@ void print(std::string_view place, const dev::PictureMemory& most) {
     for (const auto& [group, bytes] : most.groups) fmt::print("  {:28}{:6.1f}\n", group, megabytes(bytes));
 }
 
-void measure(Race race) {
+void measure(Race race, bool only_painted) {
     use_data(Data::load("data"));
     App app({.title = "picture_memory", .width = WIDTH, .height = HEIGHT, .display = false});
     device().system = "Android";
     device().density = 280;
     device().memory = std::int64_t{2} << 30;
     dev::Stage stage(app, true);
-    print(fmt::format("{}, city", name_of(race)), dev::city_memory(stage, race));
-    print(fmt::format("{}, map", name_of(race)), dev::map_memory(stage));
-    print(fmt::format("{}, painted map", name_of(race)), dev::map_memory(stage, true));
+    if (!only_painted) {
+        print(fmt::format("{}, city", name_of(race)), dev::city_memory(stage, race));
+        print(fmt::format("{}, map", name_of(race)), dev::map_memory(stage));
+    }
+    print(fmt::format("{}, painted map", name_of(race)), dev::painted_memory(stage));
 }
 
 /// In a program of its own: what one people's pictures leave behind doesn't count for the next.
-bool measure_apart(Race race) {
+bool measure_apart(Race race, bool only_painted) {
     const pid_t child = fork();
     if (child == 0) {
         try {
-            measure(race);
+            measure(race, only_painted);
             std::fflush(stdout);
             _exit(0);
         } catch (const std::exception& error) {
@@ -58,6 +60,6 @@ bool measure_apart(Race race) {
 int main(int count, char** words) {
     bool good = true;
     for (const Race race : RACE_KEYS)
-        if (count < 2 || name_of(race) == words[1]) good = measure_apart(race) && good;
+        if (count < 2 || name_of(race) == words[1]) good = measure_apart(race, count > 2) && good;
     return good ? 0 : 1;
 }

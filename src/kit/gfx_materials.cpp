@@ -131,22 +131,23 @@ vec4 fragment(vec4 colour, vec2 uv) {
 // Repeats and offsets in cells hide each other's edges.
 constexpr const char* PAINTED_GROUND = R"(
 uniform sampler2D macro, weights, detail, variation, dirt;
-uniform float cells, zoom, mid, far;
+uniform float cells, zoom, mid, far, repeat, bias;
+uniform vec2 wide, turn, coarse, fade;
 
 vec4 fragment(vec4 colour, vec2 uv) {
-    vec2 grain = uv * cells / 8.0;
+    vec2 grain = uv * cells / repeat;
     vec4 shares = texture(weights, uv);
     float worn = texture(dirt, uv).r;
     shares.y += 1.6 * worn;
     shares /= max(0.001, shares.x + shares.y + shares.z + shares.w);
 
-    const float SHARP = -0.35;
-    vec4 wide = texture(detail, grain / 3.0 + vec2(0.37, 0.61), SHARP);
-    vec4 shades = mix(texture(detail, grain, SHARP), wide, 0.7);
+    vec2 turned = mat2(turn.x, turn.y, -turn.y, turn.x) * grain;
+    vec4 larger = texture(detail, turned / wide.y + vec2(0.37, 0.61), bias);
+    vec4 shades = mix(texture(detail, grain, bias), larger, wide.x);
     if (far > 0.0 && zoom < 0.6) {
-        vec4 coarse = mix(wide, texture(detail, grain / 9.0 + vec2(0.11, 0.83), SHARP), 0.65);
-        coarse = 0.5 + (coarse - 0.5) * mix(1.3, 2.0, smoothstep(0.15, 0.35, zoom));
-        shades = mix(shades, coarse, far * (1.0 - smoothstep(0.3, 0.6, zoom)));
+        vec4 largest = mix(larger, texture(detail, grain / coarse.x + vec2(0.11, 0.83), bias), 0.65);
+        largest = 0.5 + (largest - 0.5) * mix(1.3, coarse.y, smoothstep(0.15, 0.35, zoom));
+        shades = mix(shades, largest, far * (1.0 - smoothstep(0.3, 0.6, zoom)));
     }
     float light = 2.0 * dot(shares, shades);
 
@@ -160,7 +161,7 @@ vec4 fragment(vec4 colour, vec2 uv) {
     if (worn >= 0.001)
         seen = mix(seen, vec3(0.64, 0.55, 0.34), 0.5 * clamp(1.8 * worn + 3.0 * (light - 1.0) - 0.15, 0.0, 1.0));
     seen *= mix(1.0, light, 0.85 * smoothstep(0.05, 0.25, zoom));
-    return vec4(seen, colour.a * smoothstep(0.28, 0.3, zoom));
+    return vec4(seen, colour.a * smoothstep(fade.x, fade.y, zoom));
 }
 )";
 
@@ -188,7 +189,8 @@ vec4 fragment(vec4 colour, vec2 uv) {
     vec4 mean = 0.25 * (a + b + c + d);
     vec4 steep = mix(low, high, smoothstep(low, high + 0.0001, mean));
     vec4 seen = mix(mean, steep, close);
-    return vec4(min(seen.rgb / max(seen.a, 0.001) * (1.0 + 1.4 * close * strokes), 1.0), seen.a * tint.a);
+    vec3 lit = min(seen.rgb / max(seen.a, 0.001) * (1.0 + 1.4 * close * strokes), 1.0);
+    return vec4(lit * tint.rgb, seen.a * tint.a);
 }
 )";
 

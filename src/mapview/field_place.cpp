@@ -32,13 +32,13 @@ class Obstacles {
         constexpr double BANK = 2.2;
         return !lies_in(cities, at) && land.kingdom.terrain().water().river_dist(at, BANK) >= BANK;
     }
-    bool is_free(Vec2 at) const { return is_dry(at) && !lies_in(others, at); }
+    bool is_free(Vec2 at) const { return is_dry(at) && !is_covered(at); }
 
     /// Camps and trees are in the way; water and roofs are worse.
     double penalty(Vec2 at) const {
         constexpr double WET = 10;
         if (!is_dry(at)) return WET;
-        return lies_in(others, at) ? 1 : 0;
+        return is_covered(at) ? 1 : 0;
     }
 
     /// Whether soldiers around that place would stand among a band that walks by.
@@ -52,6 +52,12 @@ class Obstacles {
     }
 
   private:
+    /// Trees also hide who stands right behind them.
+    bool is_covered(Vec2 at) const {
+        constexpr Vec2 BELOW{0, 1.5};
+        const FieldMask* const forest = land.kingdom.forest();
+        return lies_in(others, at) || (forest && !(forest->is_field(at) && forest->is_field(at + BELOW)));
+    }
     static bool lies_in(std::span<const Rect> areas, Vec2 at) {
         return std::ranges::any_of(areas, [at](const Rect& area) { return area.contains(at); });
     }

@@ -48,6 +48,7 @@ bool MapFights::is_fight_near() const {
 
 void MapFights::update(const MapFrame& frame) {
     ground.clear();
+    trees.clear();
     signs.clear();
     t = frame.t;
     std::erase_if(all, [&](const auto& one) { return frame.t - one.second.seen_at > 1; });
@@ -144,12 +145,15 @@ void MapFights::draw_field(Vec2 place, BattleView view, std::array<std::pair<Id,
     const double tile = stage.land.tile;
     drawn_at = frames::now();
     fx.draw_field(ground, place * tile, {1, 0}, view);
+    std::vector<TreeCover::Body> bodies;
     for (std::size_t i = 0; i < sides.size(); ++i) {
         const BattleFx::FieldSide& side = fx.last_field[i];
+        add_bodies(bodies, side.figs);
         if (!sides[i].second.empty() && !side.figs.empty())
             armies.fight(sides[i].first, sides[i].second, side.mid / tile,
                          FieldSoldiers(side.figs, side.mid, side.n0, side.n, frame.t));
     }
+    stage.trees.draw(trees.emplace_back(&ground), bodies);
 }
 
 /// "Победа" rises over the place for a moment.

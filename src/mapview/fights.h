@@ -78,6 +78,7 @@ class MapFights : public MapPainter {
     const std::vector<Id>& chosen;
     BattleFx fx;
     Item ground, signs;
+    std::vector<Item> trees;  ///< before fights in the open
     std::unordered_map<Id, Played> all;
     std::optional<Replay> replay;
     /// Of a fight in the open that has just ended.

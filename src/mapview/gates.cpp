@@ -216,11 +216,11 @@ void draw_gate(Item& item, const GateLook& gate, double tile) {
     if (gate.is_held()) draw_wall_flag(item, area, gate.colour);
 }
 
-void draw_gate_flag(Item& item, const GateLook& gate, double tile) {
-    constexpr Vec2 SIZE{9.1, 6};
-    constexpr double POLE = 2.6;  // so high above the door it stands
-    const Vec2 corner = gate.p - Vec2{SIZE.x / 2, POLE + 0.22 * SIZE.y};
-    draw_wall_flag(item, Rect::sized(corner.x * tile, corner.y * tile, SIZE.x * tile, SIZE.y * tile),
+void draw_gate_flag(Item& item, const GateLook& gate, double tile, std::optional<Vec2> wall_top) {
+    constexpr double ABOVE_DOOR = 2.6;
+    const Vec2 size = (wall_top ? 0.5 : 1) * Vec2{9.1, 6};
+    const Vec2 corner = wall_top.value_or(gate.p - Vec2{0, ABOVE_DOOR}) - Vec2{size.x / 2, 0.22 * size.y};
+    draw_wall_flag(item, Rect::sized(corner.x * tile, corner.y * tile, size.x * tile, size.y * tile),
                    gate.colour);
 }
 
@@ -269,7 +269,8 @@ void MapGates::update(const MapFrame& frame) {
         views = frame.paint ? std::optional<GateViews>(std::in_place) : std::nullopt;
         for (Gate& gate : gates) {
             gate.buildings.clear();
-            gate.painted = views ? PaintedGate::of(stage, *views, *gate.bridge) : nullptr;
+            gate.is_in_ground = frame.paint && frame.paint->has_gate(*gate.bridge);
+            gate.painted = views ? PaintedGate::of(stage, *views, *gate.bridge, gate.is_in_ground) : nullptr;
             gate.is_drawn = false;
         }
     }
@@ -280,9 +281,11 @@ void MapGates::update(const MapFrame& frame) {
     for (Gate& gate : gates) {
         if (!frame.view.grown(BESIDE_SCREEN).contains(gate.bridge->p * stage.land.tile)) continue;
         GateLook look = gate_look(stage.land.game, *gate.bridge);
-        if (std::exchange(gate.is_drawn, true) && look == gate.look) continue;
-        gate.look = std::move(look);
-        draw(gate);
+        if (!std::exchange(gate.is_drawn, true) || look != gate.look) {
+            gate.look = std::move(look);
+            draw(gate);
+        }
+        stage.places.take(sign_area(gate), FramePlaces::badge);
     }
     add_names(frame);
 }
@@ -294,9 +297,12 @@ Item* MapGates::room(Vec2 at) {
 }
 
 /// In cells.
-Vec2 MapGates::badge_cell(const GateLook& gate) const {
-    const auto above = views ? views->badge_point(gate.kind, gate.p, gate.a, gate.b) : std::nullopt;
-    return above.value_or(gate.p - Vec2{0, gate.kind == GateKind::bridge2 ? 3.4 : 3.6});
+Vec2 MapGates::badge_cell(const Gate& gate) const {
+    const GateLook& look = gate.look;
+    const auto above = !views              ? std::nullopt
+                       : gate.is_in_ground ? views->ground_badge_point(look.p)
+                                           : views->badge_point(look.kind, look.p, look.a, look.b);
+    return above.value_or(look.p - Vec2{0, look.kind == GateKind::bridge2 ? 3.4 : 3.6});
 }
 
 /// Armies pass a bridge between its towers, and a gate without painted sides before it.
@@ -319,6 +325,13 @@ void MapGates::draw_plain(Gate& gate) {
               [&](Item& item) { draw_gate(item, gate.look, tile); });
 }
 
+/// What its disc and the plates under it cover, in map pixels.
+Rect MapGates::sign_area(const Gate& gate) const {
+    const double half = 0.9 * stage.land.tile;
+    const Vec2 badge = badge_cell(gate) * stage.land.tile;
+    return Rect{-half, -half, half, half + (gate.look.is_held() ? 75 : 40)}.moved(badge);
+}
+
 void MapGates::draw(Gate& gate) {
     const double tile = stage.land.tile;
     if (gate.painted)
@@ -328,7 +341,7 @@ void MapGates::draw(Gate& gate) {
 
     gate.sign.set_parent(&item);
     gate.sign.clear();
-    const Vec2 badge = badge_cell(gate.look) * tile, below = badge + Vec2{0, 0.95 * tile};
+    const Vec2 badge = badge_cell(gate) * tile, below = badge + Vec2{0, 0.95 * tile};
     draw_gate_icon(gate.sign, badge, 0.75 * tile, gate.look.kind);
     draw_gate_level(gate.sign, below, gate.look, 30);
     if (gate.look.is_held()) draw_gate_tag(gate.sign, below + Vec2{0, 38}, gate.look, 26);

@@ -24,8 +24,9 @@ GateLook gate_look(const GameState& game, const Bridge& bridge);
 
 /// The building. `tile` is what makes a cell.
 void draw_gate(Item& item, const GateLook& gate, double tile);
-/// Its holder's flag on the wall of a painted one.
-void draw_gate_flag(Item& item, const GateLook& gate, double tile);
+/// Its holder's flag on the wall of a painted one. One that belongs to the ground has a smaller flag, and
+/// tells where it stands.
+void draw_gate_flag(Item& item, const GateLook& gate, double tile, std::optional<Vec2> wall_top = {});
 /// Its sign, a gatehouse on a disc.
 void draw_gate_icon(Item& item, Vec2 at, double radius, GateKind kind);
 /// Plates with its level, and with the tag of whoever holds it. `at` is the middle of their upper edges.
@@ -53,6 +54,7 @@ class MapGates : public MapPainter {
     struct Gate {
         const Bridge* bridge = nullptr;
         std::vector<Building> buildings;
+        bool is_in_ground = false;
         std::unique_ptr<PaintedGate> painted;
         Item sign;
         GateLook look;
@@ -60,7 +62,8 @@ class MapGates : public MapPainter {
     };
     void draw(Gate& gate);
     void draw_plain(Gate& gate);
-    Vec2 badge_cell(const GateLook& gate) const;
+    Vec2 badge_cell(const Gate& gate) const;
+    Rect sign_area(const Gate& gate) const;
     void add_names(const MapFrame& frame);
 
     const MapStage stage;

@@ -8,6 +8,7 @@
 #include "kit/sprites.h"
 #include "mapview/icons.h"
 #include "mapview/labels.h"
+#include "mapview/trials.h"
 
 namespace {
 
@@ -182,6 +183,7 @@ void MapLandNames::find_blocks(const MapFrame& frame) {
 }
 
 void MapLandNames::place_all(const MapFrame& frame) {
+    ++stage.trials.names_placed;
     find_blocks(frame);
     size = letter_size(frame.zoom);
     const double map_width = stage.land.size.x, line = 0.9 * size;
@@ -212,6 +214,7 @@ void MapLandNames::place_all(const MapFrame& frame) {
 }
 
 void MapLandNames::lay_out(const MapFrame& frame, std::span<const Rect> hud) {
+    ++stage.trials.names_laid_out;
     const auto places = land_names::laid_out(names, size, frame.view.top + TOP_BAR / frame.zoom, hud,
                                              stage.land.size.y, stage.land.is_big);
     for (std::size_t i = 0; i < names.size(); ++i) {

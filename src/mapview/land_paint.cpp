@@ -8,6 +8,8 @@
 #include "base/json_reader.h"
 #include "base/log.h"
 #include "engine/assets.h"
+#include "engine/graphics_memory.h"
+#include "kingdom/gate_views.h"
 
 namespace {
 
@@ -47,10 +49,27 @@ void tell_stray_bridges(const PaintedLand& set, const Terrain& terrain) {
             places);
 }
 
+/// Gates of the ground need pictures that cover whoever is behind them. Without, the map draws its own.
+void choose_gates(PaintedLand& set, const Terrain& terrain, bool takes_all) {
+    if (set.gates_in_ground.empty() && !takes_all) return;
+    const GateViews views;
+    if (takes_all) set.gates_in_ground = views.ground_points();
+    for (const WaterLine& line : terrain.lines())
+        for (const Bridge& gate : line.bridges) {
+            if (!gate.kind || !set.has_gate(gate) || views.ground(gate.p)) continue;
+            logs::warning("врата {} в земле по манифесту, а слоя кладки в сборке нет — рисую кодом",
+                          GateViews::key(gate.p));
+            std::erase_if(set.gates_in_ground, [&](Vec2 p) { return PaintedLand::is_gate(gate, p); });
+        }
+}
+
 }  // namespace
 
-LandPaint::LandPaint(const MapLand& land, PaintCache* server)
-    : land_(land), server_(land.is_ring && land.kingdom.size() > 2 * Kingdom::SIZE ? server : nullptr) {}
+LandPaint::LandPaint(const MapLand& land, PaintCache* server, const MapTrials& trials)
+    : land_(land),
+      trials_(trials),
+      is_large_(land.is_ring && land.kingdom.size() > 2 * Kingdom::SIZE),
+      server_(is_large_ ? server : nullptr) {}
 
 std::string LandPaint::tile_name(int x, int y) { return fmt::format("t_{}_{}", x, y); }
 
@@ -61,11 +80,13 @@ void LandPaint::find_set() {
     offer_ = offer;
     is_accepted_ = false;
     from_ = nullptr;
+    stand_ = nullptr;
     ++version_;
     pictures_.clear();
     wanted_.clear();
     covers_.clear();
     cover_file_.reset();
+    if (is_large_ && trials_.stand) return open_stand();
     if (!land_.is_ring || (!tried.empty() && open_folder(tried + '/'))) return;
     if (land_.kingdom.size() == Kingdom::SIZE && land_.kingdom.seed() == SHIPPED_SEED) open_folder(SHIPPED);
     if (server_ && !server_->manifest().empty() && !open(server_->manifest(), ""))
@@ -85,14 +106,29 @@ bool LandPaint::open(const std::string& manifest, const std::string& folder) {
     if (json::parse(manifest, set_) || !set_.fits(land_.kingdom)) return false;
     folder_ = folder;
     if (folder.empty()) from_ = server_;
-    is_accepted_ = true;
-    tell_stray_bridges(set_, land_.kingdom.terrain());
-    window_ = {};
-    choose_pictures(land_.game.home_pos() / PaintedLand::TILE);
+    begin();
     return true;
 }
 
+void LandPaint::open_stand() {
+    stand_ = &*trials_.stand;
+    set_ = stand_->set();
+    constexpr const char* DIRT = "splat_dirt";
+    set_.files[file_of(DIRT)] = {};
+    pictures_[DIRT] = Texture(SplatStand::worn_earth(land_.kingdom));
+    begin();
+}
+
+void LandPaint::begin() {
+    is_accepted_ = true;
+    tell_stray_bridges(set_, land_.kingdom.terrain());
+    choose_gates(set_, land_.kingdom.terrain(), trials_.has_gates_in_ground);
+    window_ = {};
+    choose_pictures(land_.game.home_pos() / PaintedLand::TILE);
+}
+
 std::string LandPaint::path_of(const std::string& name) const {
+    if (stand_) return stand_->path_of(name);
     return from_ ? from_->path(file_of(name)) : folder_ + file_of(name);
 }
 
@@ -160,7 +196,7 @@ void LandPaint::choose_pictures(Vec2 middle) {
     };
     for (const char* const name : GROUND) want(name, ~std::size_t{0});
     for (const auto& [x, y] : tiles_around(window_, middle))
-        if (!want(tile_name(x, y), BUDGET)) break;
+        if (!want(tile_name(x, y), trials_.paint_memory > 0 ? trials_.paint_memory : BUDGET)) break;
     std::erase_if(pictures_,
                   [this](const auto& one) { return std::ranges::find(wanted_, one.first) == wanted_.end(); });
     if (from_) {
@@ -195,6 +231,17 @@ void LandPaint::read_pictures() {
     }
 }
 
+void LandPaint::keep() {
+    // On a small phone the city may have taken their room. Until they are back, the far view stands in.
+    const auto has_gone = [](const auto& one) {
+        return !graphics_memory::keep(one.second) && one.first != GROUND[0];
+    };
+    if (std::erase_if(pictures_, has_gone) == 0) return;
+    ++version_;
+    arrived_ = -1;
+    read_pictures();
+}
+
 void LandPaint::finish() const {
     for (const auto& [name, picture] : pictures_) picture.wait();
 }
@@ -203,7 +250,9 @@ const std::vector<land_cover::Run>& LandPaint::cover(int x, int y) const {
     static const std::vector<land_cover::Run> NONE;
     if (!is_accepted_) return NONE;
     if (!cover_file_) {
-        const std::string path = from_ ? from_->path(COVER) : folder_ + COVER;
+        const std::string path = stand_  ? stand_->path_of(COVER)
+                                 : from_ ? from_->path(COVER)
+                                         : folder_ + COVER;
         if (!path.empty()) cover_file_ = assets::read(path).value_or("");
         if (!cover_file_) return NONE;
     }

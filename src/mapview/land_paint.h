@@ -9,6 +9,7 @@
 #include "engine/texture.h"
 #include "kingdom/land_cover.h"
 #include "mapview/land.h"
+#include "mapview/trials.h"
 #include "wire/paint_cache.h"
 
 /// The painted ground of the land that the map shows. It alone knows whether there is one; its pictures are
@@ -16,20 +17,23 @@
 class LandPaint {
   public:
     /// `server` brings that of a large kingdom; null where there is none.
-    LandPaint(const MapLand& land, PaintCache* server);
+    LandPaint(const MapLand& land, PaintCache* server, const MapTrials& trials);
 
     /// A folder with a set that is taken before all others, if it fits: to try one out.
     static inline std::string tried;
 
     /// The set in use, or null where the ground is not painted, or not to be seen yet.
     const PaintedLand* set() const { return is_accepted_ && picture("overview") ? &set_ : nullptr; }
-    /// Changes with the set.
+    /// Changes with the set, and when its pictures are read anew.
     int version() const { return version_; }
 
     /// Below this zoom the far view shows all.
     static constexpr double NEAR = 0.3;
     /// Sees to what the map needs for a view, which is in map pixels.
     void look(const Rect& view, double zoom);
+
+    /// To be called in each frame that shows the map: what it may show next stays on the graphics chip.
+    void keep();
 
     /// Reads at once what is still on its way: to see the map as it will be.
     void finish() const;
@@ -61,6 +65,8 @@ class LandPaint {
     /// Where no folder is given, its files come from the server.
     bool open(const std::string& manifest, const std::string& folder);
     bool open_folder(const std::string& folder);
+    void open_stand();
+    void begin();
     std::string path_of(const std::string& name) const;
     std::vector<std::pair<int, int>> tiles_around(const Window& window, Vec2 middle) const;
     Window window_for(const Rect& view, double zoom) const;
@@ -68,11 +74,14 @@ class LandPaint {
     void read_pictures();
 
     const MapLand& land_;
+    const MapTrials& trials_;
+    const bool is_large_;  ///< its ground lies on a server
     PaintCache* const server_;
     std::uint64_t forest_ = ~std::uint64_t{0};  ///< its version when the set was looked for,
     int offer_ = -1;                            ///< and that of what the server has
     std::string folder_;
-    PaintCache* from_ = nullptr;  ///< the server, if the set is its
+    PaintCache* from_ = nullptr;         ///< the server, if the set is its
+    const SplatStand* stand_ = nullptr;  ///< or a developer's folder
     PaintedLand set_;
     bool is_accepted_ = false;
     int version_ = 0;

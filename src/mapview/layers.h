@@ -12,6 +12,14 @@ struct MapLayers {
     /// The map can be seen without its texts (`Canvas::set_mask`).
     static constexpr std::uint32_t TEXTS = 2;
 
+    /// All else can be hidden, to judge it.
+    void show_only_ground(bool only) {
+        for (Item* const layer :
+             {&water, &marks, &scenery, &objects, &badges, &states, &kingdom, &clouds, &fog, &above_fog,
+              &icons, &home, &marches, &fights, &fire, &signs, &labels, &names, &orders})
+            layer->set_visible(!only);
+    }
+
     Item root;
 
     Item ground{&root};

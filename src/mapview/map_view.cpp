@@ -90,11 +90,12 @@ void MapView::make_painters() {
     painters.clear();
     land.emplace(game);
     frame.paint = nullptr;
-    paint.emplace(*land, host.painted_land());
+    paint.emplace(*land, host.painted_land(), all_trials);
+    trees.emplace(*land, *paint, all_trials);
     ++frame.world;
     badges.emplace(layers.badges, places);
     labels.emplace(layers, places, *land);
-    const MapStage stage{*land, layers, places, *badges, *labels, host};
+    const MapStage stage{*land, layers, places, *badges, *labels, *trees, host, all_trials};
     const auto add = [this](auto painter) { painters.push_back(std::move(painter)); };
     add(std::make_unique<MapGround>(stage));
     auto ground_colours = std::make_unique<MapSoil>(stage);
@@ -121,9 +122,10 @@ void MapView::make_painters() {
     auto all_fights = std::make_unique<MapFights>(stage, game, armies, chosen);
     fights = all_fights.get();
     add(std::move(all_fights));
-    add(std::make_unique<MapMarches>(stage, armies, *fights, chosen, *paint, gates));
+    add(std::make_unique<MapMarches>(stage, armies, *fights, chosen, gates));
     add(std::make_unique<MapOwnLand>(stage, chosen, drawn));
     add(std::make_unique<MapOrderPreview>(stage, game, armies, drawn));
+    layers.show_only_ground(all_trials.shows_only_ground);
 }
 
 void MapView::set_active(bool on) {
@@ -344,6 +346,7 @@ void MapView::pass(double seconds) {
     paint->look(view(), own_camera.zoom);
     paint_progress.tell(is_active ? paint->progress() : PaintCache::Progress(), host.hud_part("nav_bottom"));
     if (!is_active) return;
+    paint->keep();
     frame.t += seconds;
     go_on_zooming(seconds);
     watch_fingers();

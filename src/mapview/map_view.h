@@ -18,6 +18,8 @@
 #include "mapview/paint_progress.h"
 #include "mapview/soil.h"
 #include "mapview/taps.h"
+#include "mapview/tree_cover.h"
+#include "mapview/trials.h"
 
 /// The kingdom as the player sees it when he looks out of his city: camera and clock, and a painter for each
 /// subject.
@@ -90,8 +92,12 @@ class MapView : public KingdomMap {
     /// The colours of its lands, over all of it; absent until they are painted.
     Texture land_tints() const { return soil ? soil->tints() : Texture(); }
 
+    MapTrials& trials() { return all_trials; }
+
     /// What the ground has on it, if it is painted. Only with a land.
     const LandPaint& ground_paint() const { return *paint; }
+    /// Brings that of large kingdoms; null where there is none.
+    PaintCache* ground_server() const { return host.painted_land(); }
 
     /// The clock by which the drawing moves, in seconds.
     void set_clock(double seconds) { frame.t = seconds; }
@@ -118,9 +124,11 @@ class MapView : public KingdomMap {
     GameState& game;
     MapHost& host;
 
+    MapTrials all_trials;
     MapLayers layers;
     std::optional<MapLand> land;
     std::optional<LandPaint> paint;
+    std::optional<TreeCover> trees;
     PaintProgress paint_progress;
     FramePlaces places;
     std::optional<MapBadges> badges;

@@ -48,6 +48,11 @@ std::vector<Vec2> ahead(std::span<const Vec2> way, double distance) {
     return rest;
 }
 
+/// What covers its common picture.
+TreeCover::Body body_at(Vec2 feet, double size) {
+    return {Rect{-0.5 * size, -0.9 * size, 0.5 * size, 0.2 * size}.moved(feet), feet.y};
+}
+
 /// How an army walks, the player's own or another's.
 template <class Army>
 Walk walk_of(const Army& march, Vec2 cell, double now, Id uid, Id alliance) {
@@ -65,12 +70,11 @@ Walk walk_of(const Army& march, Vec2 cell, double now, Id uid, Id alliance) {
 }  // namespace
 
 MapMarches::MapMarches(const MapStage& stage, MapArmies& armies, const MapFights& fights,
-                       const std::vector<Id>& chosen, const LandPaint& paint, MapGates& gates)
+                       const std::vector<Id>& chosen, MapGates& gates)
     : stage(stage),
       armies(armies),
       fights(fights),
       chosen(chosen),
-      paint(paint),
       gates(gates),
       ways(&stage.layers.marches),
       crowd(&stage.layers.marches),
@@ -82,6 +86,7 @@ void MapMarches::update(const MapFrame& frame) {
     ways.clear();
     dots.clear();
     if (!frame.has_pictures) return;
+    if (std::exchange(ground, frame.paint) != frame.paint) all.clear();  // the gates are others now
     ++frame_number;
     for (const March& march : stage.land.game.marches)
         if (!rules::in_rally_army(march)) show_own(march, frame);
@@ -109,7 +114,9 @@ void MapMarches::show_own(const March& march, const MapFrame& frame) {
               .n = army_size(march.troops),
               .walks_over = armies.walks_over({}, march.id)};
     for (Vec2& point : army.way) point *= stage.land.tile;
-    army.near = near_city(stage.land, walk_of(march, cell, frame.now, game.uid, game.alliance), frame.zoom);
+    Walk walk = walk_of(march, cell, frame.now, game.uid, game.alliance);
+    walk.least = stage.trials.least_at_home;
+    army.near = near_city(stage.land, walk, frame.zoom);
     if (walks) draw_own_way(march, army, frame);
     if (frame.is_far() && march.kind != MarchKind::scout && march.kind != MarchKind::cart)
         return draw_dot(army, army.is_selected ? Colour::hex("ffd65a") : race_colour(game.race), 8, frame);
@@ -219,7 +226,6 @@ void MapMarches::show(const Seen& army, const MapFrame& frame, LookAt look) {
     if (std::exchange(shown.world, frame.world) != frame.world || is_new) {
         shown.look = look();
         shown.is_recorded = false;
-        shown.trees_at.reset();
     }
     if (!shown.is_recorded || !army.squads.empty()) record(shown, army);
     place(shown, army, frame);
@@ -286,10 +292,8 @@ void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
         has_way ? army.way.size() > 1 && army.way[1].x < army.way[0].x : army.walks_over.x < 0;
     const double step = walks ? std::abs(math::sin(7 * frame.t + static_cast<double>(army.key % 7))) * 6 : 0;
     const Vec2 feet = city_wall::feet_of({}) * stage.land.tile;
-    if (Item* const ground = &ground_under(army); std::exchange(shown.stands_on, ground) != ground) {
-        shown.item.set_parent(ground);
-        shown.trees.set_parent(ground);
-    }
+    if (Item* const below = &ground_under(army); std::exchange(shown.stands_on, below) != below)
+        shown.item.set_parent(below);
     shown.item.set_position(army.at + feet);
     shown.item.set_scale(army.near.scale);
     shown.item.set_tint(WHITE.with_alpha(static_cast<float>(army.near.alpha)));
@@ -327,25 +331,19 @@ Item& MapMarches::ground_under(const Seen& army) {
     return at_gate ? *at_gate : stage.layers.objects;
 }
 
-/// Those of the painted ground, which lies below everything.
 void MapMarches::draw_trees(Shown& shown, const Seen& army, const MapFrame& frame) {
-    constexpr double NEXT = 0.01;  // so little lower, nothing else comes between
+    if (!frame.paint || shown.stands_on == &crowd) return shown.trees.clear();
     const Vec2 feet = army.at + city_wall::feet_of({}) * stage.land.tile;
-    if (shown.trees_at == feet) return;
-    shown.trees_at = feet;
-    shown.trees.clear();
-    if (!frame.paint || shown.stands_on == &crowd) return;
-    shown.trees.set_position({0, feet.y + NEXT});
-    shown.trees.draw_set_transform({0, -feet.y - NEXT});
     const double banner = MapLabels::army_scale(frame.zoom);
-    std::vector<Vec2> squads = army.squads;
-    squads.push_back({});
-    for (const Vec2 squad : squads) {
-        const Rect body{-0.5 * army.size, -0.9 * army.size, 0.5 * army.size, 0.2 * army.size};
-        const Rect seen{std::min(body.left, -45 * banner), std::min(body.top, -110 * banner), body.right,
-                        body.bottom};
-        if (!draw_tree_cover(shown.trees, paint, stage.land.tile,
-                             (squad == Vec2{} ? seen : body).moved(feet + squad), feet.y + squad.y))
-            shown.trees_at.reset();
+    std::vector<TreeCover::Body> bodies;
+    if (army.soldiers) {
+        for (const auto& [area, foot] : army.soldiers->bodies())
+            bodies.push_back({area.moved(army.at), foot + army.at.y});
+    } else {
+        bodies.push_back(body_at(feet, army.size));
+        for (const Vec2 squad : army.squads) bodies.push_back(body_at(feet + squad, OTHER));
     }
+    if (shown.look.has_banner)
+        bodies.push_back({Rect{-45 * banner, -110 * banner, 0, 0}.moved(feet), feet.y});
+    shown.trees.draw(stage.trees, *shown.stands_on, feet.y, std::move(bodies));
 }

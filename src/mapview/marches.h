@@ -6,9 +6,9 @@
 #include "mapview/army_look.h"
 #include "mapview/fights.h"
 #include "mapview/gates.h"
-#include "mapview/land_paint.h"
 #include "mapview/near_city.h"
 #include "mapview/painter.h"
+#include "mapview/tree_cover.h"
 
 /// The armies on the map: the player's own with all of their way, and what he sees of others'. They stand
 /// among the objects, behind some and before others.
@@ -16,7 +16,7 @@ class MapMarches : public MapPainter {
   public:
     /// The armies that the player has chosen are golden.
     MapMarches(const MapStage& stage, MapArmies& armies, const MapFights& fights,
-               const std::vector<Id>& chosen, const LandPaint& paint, MapGates& gates);
+               const std::vector<Id>& chosen, MapGates& gates);
     void update(const MapFrame& frame) override;
 
   private:
@@ -38,10 +38,8 @@ class MapMarches : public MapPainter {
     };
     struct Shown {
         Item item, ring, body, banner;
-        Item trees;                 ///< before it
+        TreesBefore trees;
         Item* stands_on = nullptr;  ///< the layer
-        std::optional<Vec2>
-            trees_at;  ///< where it stood when they were drawn; nothing while some have to come
         ArmyLook look;
         bool is_recorded = false;
         std::int64_t shape = -1;  ///< of the banner,
@@ -69,9 +67,9 @@ class MapMarches : public MapPainter {
     MapArmies& armies;
     const MapFights& fights;
     const std::vector<Id>& chosen;
-    const LandPaint& paint;
     MapGates& gates;
     Item ways, crowd, dots;
     std::unordered_map<std::uint64_t, Shown> all;
     std::uint64_t frame_number = 0;
+    const PaintedLand* ground = nullptr;  ///< for which they were drawn
 };

@@ -67,8 +67,8 @@ double alpha_at(const City& city, const Walk& walk, const Rect& squad) {
 
 /// In the gate it is small, since the city is drawn smaller than its people.
 double scale_before(const Walk& walk, Vec2 gate) {
-    constexpr double LEAST = 0.6, GROWS_WITHIN = 1.5;
-    return math::lerp(LEAST, 1, math::clamp(walk.at.distance(gate) / GROWS_WITHIN, 0, 1));
+    constexpr double GROWS_WITHIN = 1.5;
+    return math::lerp(walk.least, 1, math::clamp(walk.at.distance(gate) / GROWS_WITHIN, 0, 1));
 }
 
 }  // namespace

@@ -12,7 +12,8 @@ struct Walk {
     std::span<const Vec2> way;  ///< of the leg that it walks, whole; none while it stands
     double start = 0, end = 0;  ///< of that leg
     double now = 0;
-    Id uid, alliance;  ///< its owner's
+    Id uid, alliance;    ///< its owner's
+    double least = 0.6;  ///< its scale in the gate of the player's city
 };
 
 /// Armies come out of cities and go into them: there nobody shall see one stand on a roof.

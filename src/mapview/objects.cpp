@@ -11,6 +11,7 @@
 #include "mapview/pictures.h"
 #include "mapview/seats.h"
 #include "mapview/standing.h"
+#include "mapview/trials.h"
 #include "nav/city_wall.h"
 #include "nav/fight_spot.h"
 
@@ -55,7 +56,10 @@ void MapObjectsPainter::update(const MapFrame& frame) {
     if (const bool now = frame.paint; std::exchange(is_painted, now) != now) all.clear();
     if (frame.is_far() || !frame.has_pictures) {
         if (std::exchange(is_seen, false))
-            for (auto& [id, shown] : all) shown.item.set_visible(false);
+            for (auto& [id, shown] : all) {
+                shown.item.set_visible(false);
+                shown.trees.reset();
+            }
         return;
     }
     is_seen = true;
@@ -235,7 +239,14 @@ void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
         const double period = std::max(1, object->period);
         const double angle = object->phase + math::TAU * std::fmod(frame.now, period) / period;
         const Vec2 at = object->position_at(frame.now);
-        shown.item.set_position(at * stage.land.tile + Vec2{0, FOOT * shown.look.size});
+        constexpr double SHADOW = 6;  // below its feet
+        const Vec2 place = at * stage.land.tile, feet = place + Vec2{0, FOOT * shown.look.size};
+        shown.item.set_position(feet);
+        if (frame.paint) {
+            if (!shown.trees) shown.trees.emplace();
+            const Rect body = BAND.moved(place);
+            shown.trees->draw(stage.trees, stage.layers.objects, feet.y, {{body, body.bottom - SHADOW}});
+        }
         shown.life->set_position({0, -std::abs(math::sin(6 * frame.t + object->phase)) * 4});
         shown.life->set_scale({math::sin(angle) > 0 ? -1.0 : 1.0, 1});
         stage.badges.move(id, (at - shown.told_at) * stage.land.tile);
@@ -244,8 +255,9 @@ void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
 
 /// In a fight it threatens and strikes.
 void MapObjectsPainter::pose(const MapObject& object, Shown& shown, const MapFrame& frame) {
-    const bool fights = rules::obj_alive(object) && frame.is_fought(object.id);
-    const int pose = fights ? boss_pose(frame.t) : RESTS;
+    const std::optional<int> tried = stage.trials.boss_pose;
+    const bool fights = rules::obj_alive(object) && (tried ? *tried > 0 : frame.is_fought(object.id));
+    const int pose = fights ? tried.value_or(boss_pose(frame.t)) : RESTS;
     if (std::exchange(shown.pose, pose) == pose) return;
     shown.life->clear();
     if (!fights && !breathes(object)) return;

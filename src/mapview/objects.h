@@ -6,6 +6,7 @@
 
 #include "mapview/object_look.h"
 #include "mapview/painter.h"
+#include "mapview/tree_cover.h"
 
 /// What stands on the map around the player, with levels and names: camps, springs, cities and the like.
 class MapObjectsPainter : public MapPainter {
@@ -17,8 +18,9 @@ class MapObjectsPainter : public MapPainter {
     static constexpr int RESTS = -1;  ///< and breathes; a dragon lies in its lair
 
     struct Shown {
-        Item item;                 ///< at the object's foot
-        std::optional<Item> life;  ///< what moves of it: a glow, a body; only some kinds have any
+        Item item;                         ///< at the object's foot
+        std::optional<Item> life;          ///< what moves of it: a glow, a body; only some kinds have any
+        std::optional<TreesBefore> trees;  ///< before a band
         ObjectLook look;
         double foot = 0;  ///< so far below its middle it stands
         std::string label;

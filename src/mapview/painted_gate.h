@@ -9,9 +9,10 @@
 /// A gate on painted ground. Armies pass between its walls, and its doors open before them.
 class PaintedGate {
   public:
-    /// Null when there is no picture of a gate that stands so.
+    /// Null when there is no picture of a gate that stands so. `is_in_ground`: the ground shows it already,
+    /// and it only has to cover who is behind it.
     static std::unique_ptr<PaintedGate> of(const MapStage& stage, const GateViews& views,
-                                           const Bridge& bridge);
+                                           const Bridge& bridge, bool is_in_ground);
 
     void draw(const GateLook& look);
     /// Doors move; they stay open as long as somebody is near.
@@ -30,18 +31,34 @@ class PaintedGate {
     };
     static Frame door_frame(std::size_t count, double share);
 
+    /// An area but for a doorway in it, as polygons. What is cut at the door's middle has no holes.
+    static std::vector<std::vector<Vec2>> around_door(const Rect& area, const GatePassage& passage);
+
   private:
-    PaintedGate(const MapStage& stage, GateViews::Placed view, const Bridge& bridge);
+    /// In cells.
+    struct Pictures {
+        enum class Form : std::uint8_t { layers, single, in_ground } form = Form::layers;
+        std::vector<GateViews::Picture> back;  ///< they cover who is beyond the gate;
+        GateViews::Picture front;              ///< and this one who stands in it
+        std::vector<std::string> doors;
+        std::optional<GateViews::Picture> before;
+        std::optional<Vec2> wall_top;
+    };
+    static std::optional<Pictures> pictures_of(const GateViews& views, const Bridge& bridge,
+                                               bool is_in_ground);
+    PaintedGate(const MapStage& stage, Pictures pictures, const Bridge& bridge);
+    void draw_front();
     void draw_door(const Frame& frame);
+    void show_covers(bool for_who_is_beyond, bool for_who_is_within);
 
     const MapLand& land;
-    const GateViews::Placed view;
+    const Pictures pictures;
     const GatePassage passage;
     const bool is_throne;
     const Rect area;  ///< in map pixels
     Item item;        ///< at its door
-    Item behind{&item}, ground{&item}, door{&item}, within{&item}, front{&item}, before{&item};
+    Item beyond{&item}, back{&item}, door{&item}, within{&item}, front{&item}, top{&item}, before{&item};
     std::optional<Frame> shown;
     double open = 0;
-    bool is_near = false;
+    bool is_near = false, is_passed = false, is_entered = false;  ///< by somebody, since the last frame
 };

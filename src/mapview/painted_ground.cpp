@@ -4,9 +4,6 @@
 
 namespace {
 
-/// The near ground appears over the far view between these two.
-constexpr double FADES_FROM = 0.28, FADES_TO = LandPaint::NEAR;
-
 /// Between these two scenery is seen closer and closer than it was painted.
 constexpr double CLOSE_FROM = 0.7, CLOSE_TO = 1.2;
 
@@ -19,7 +16,11 @@ constexpr std::pair<const char*, const char*> PICTURES[] = {{"macro", "splat_mac
 }  // namespace
 
 MapPaintedGround::MapPaintedGround(const MapStage& stage, const LandPaint& paint)
-    : land(stage.land), paint(paint), item(&stage.layers.painted) {
+    : land(stage.land),
+      paint(paint),
+      look(stage.trials.ground),
+      trees(stage.trees),
+      item(&stage.layers.painted) {
     item.set_visible(false);
     scenery.set_filter(Item::Filter::MIPMAPS);
     far_view.set_filter(Item::Filter::MIPMAPS);
@@ -30,17 +31,18 @@ void MapPaintedGround::update(const MapFrame& frame) {
     const bool is_new = std::exchange(set, frame.paint) != frame.paint;
     if (std::exchange(version, paint.version()) != paint.version() || is_new) begin();
     if (!frame.paint) return;
-    const bool is_near = frame.zoom >= FADES_FROM;
+    const bool is_near = frame.zoom >= look.fade.x;
     const bool has_ground = std::ranges::all_of(PICTURES, [&](const auto& one) {
         return one.second == PICTURES[4].second || paint.picture(one.second);
     });
     ground.set_visible(is_near && has_ground);
     scenery.set_visible(is_near);
-    far_view.set_visible(frame.zoom < FADES_TO || !has_ground);
+    far_view.set_visible(frame.zoom < look.fade.y || !has_ground);
     if (is_near && std::exchange(zoom, frame.zoom) != frame.zoom) {
         material.set("zoom", zoom);
         close_look.set("close",
                        (std::clamp(zoom, CLOSE_FROM, CLOSE_TO) - CLOSE_FROM) / (CLOSE_TO - CLOSE_FROM));
+        trees.set_look(zoom > CLOSE_FROM ? close_look : Material());
     }
     if (is_near) show_tiles();
 }
@@ -53,8 +55,7 @@ void MapPaintedGround::begin() {
     far_view.draw_texture_rect(paint.picture("overview"), land.area());
     material = Gfx::mat("painted_ground").copy();
     material.set("cells", land.kingdom.size());
-    material.set("mid", set->splat_mid);
-    material.set("far", set->splat_far);
+    look.give(material, *set);
     for (const auto& [parameter, name] : PICTURES) {
         const bool repeats =
             std::string_view(parameter) == "detail" || std::string_view(parameter) == "variation";
@@ -82,7 +83,7 @@ void MapPaintedGround::show_tiles() {
                 tile.is_whole = is_there;
                 draw(tile, x, y);
             }
-            tile.item.set_material(is_there && zoom > CLOSE_FROM ? close_look : Material());
+            tile.item.set_material(is_there ? trees.look() : Material());
         }
 }
 
@@ -90,7 +91,10 @@ void MapPaintedGround::draw(Tile& tile, int x, int y) {
     const double side = PaintedLand::TILE * land.tile;
     const Rect area = Rect::sized(x * side, y * side, side, side);
     tile.item.clear();
-    if (tile.is_whole) return tile.item.draw_texture_rect(paint.tile(x, y), area);
+    if (tile.is_whole) {
+        const double over_the_next = set->exact ? 0 : 2;  // map pixels
+        return tile.item.draw_texture_rect(paint.tile(x, y), area.grown(over_the_next));
+    }
     // What is bare shows the ground at once.
     const Texture far = paint.picture("overview");
     if (!far || !set->files.contains("t_" + std::to_string(x) + '_' + std::to_string(y) + ".ctex")) return;

@@ -4,6 +4,7 @@
 
 #include "mapview/land_paint.h"
 #include "mapview/painter.h"
+#include "mapview/tree_cover.h"
 
 /// The painted ground: from near its grain under tiles with woods, rocks and water, from afar one picture.
 class MapPaintedGround : public MapPainter {
@@ -22,6 +23,8 @@ class MapPaintedGround : public MapPainter {
 
     const MapLand& land;
     const LandPaint& paint;
+    const GroundLook& look;
+    TreeCover& trees;  ///< they look like the tiles to which they belong
     Item item;
     Item far_view{&item}, ground{&item}, scenery{&item};
     const PaintedLand* set = nullptr;

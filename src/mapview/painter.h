@@ -9,6 +9,8 @@
 class MapBadges;
 class MapHost;
 class MapLabels;
+class TreeCover;
+struct MapTrials;
 
 /// What all painters of the map go by in one frame. FramePlaces and lengths are in map pixels.
 struct MapFrame {
@@ -53,7 +55,9 @@ struct MapStage {
     FramePlaces& places;
     MapBadges& badges;
     MapLabels& labels;
+    TreeCover& trees;
     MapHost& host;
+    MapTrials& trials;
 };
 
 /// Draws one subject of the map. It records anew only what has changed.

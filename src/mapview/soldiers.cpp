@@ -31,7 +31,7 @@ void FieldSoldiers::draw(Item& item, double n, int walks_to, const Colour& tint,
         seen += math::clamp(kept - seen, -LEAVE * (t - seen_at), LEAVE * (t - seen_at));
     seen_at = t;
     const double spread = 1 - CLOSED * smooth((t - since) / CLOSE_FOR);
-    std::vector<BattleFigure> drawn;
+    std::vector<BattleFigure> seen_ones;
     for (std::size_t i = 0; i < figures.size(); ++i) {
         const double strength = math::clamp(seen - static_cast<double>(i), 0, 1);
         if (strength <= 0.02) break;
@@ -42,10 +42,12 @@ void FieldSoldiers::draw(Item& item, double n, int walks_to, const Colour& tint,
         figure.p = figure.ground + height + Vec2{0, (1 - strength) * SINK - bob};
         figure.tint = tint.faded(static_cast<float>(strength));
         if (walks_to != 0) figure.fwd = {static_cast<double>(walks_to), 0};
-        drawn.push_back(figure);
+        seen_ones.push_back(figure);
     }
-    std::ranges::stable_sort(drawn, {}, [](const BattleFigure& figure) { return figure.p.y; });
-    for (const BattleFigure& figure : drawn) draw_figure(item, figure, t, false);
+    std::ranges::stable_sort(seen_ones, {}, [](const BattleFigure& figure) { return figure.p.y; });
+    for (const BattleFigure& figure : seen_ones) draw_figure(item, figure, t, false);
+    drawn.clear();
+    add_bodies(drawn, seen_ones);
 }
 
 double FieldSoldiers::shown_number(double n, double t) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "effects/figures.h"
+#include "mapview/tree_cover.h"
 
 /// After a fight in the open an army goes on as the soldiers who were seen there. They close their ranks, and
 /// grow fewer with what is left of it.
@@ -13,6 +14,9 @@ class FieldSoldiers {
     /// Around the origin. `walks_to` is -1 for the left, 1 for the right and 0 for who stands.
     void draw(Item& item, double n, int walks_to, const Colour& tint, double t);
 
+    /// What the last drawing covers of each of them, and where he stands.
+    const std::vector<TreeCover::Body>& bodies() const { return drawn; }
+
     /// The number over them, which runs from the one on their bar in the fight to the army's own.
     double shown_number(double n, double t) const;
     /// How many a new fight shows of them; 0 for as many as usual.
@@ -20,6 +24,7 @@ class FieldSoldiers {
 
   private:
     std::vector<BattleFigure> figures;  ///< the middle ones first
+    std::vector<TreeCover::Body> drawn;
     double n0 = 1, on_bar = 0, since = 0;
     double seen = -1, seen_at = 0;  ///< how many of them, and when
 };

@@ -2,49 +2,86 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace {
+
+using Body = TreeCover::Body;
 
 /// A thing stands before somebody when it stands lower by more than this.
 constexpr double APART = 2;
 
-/// What covers `area` on one tile, in pixels of the tile. Neighbours of the same height are one piece.
-std::vector<Rect> pieces_in(const std::vector<land_cover::Run>& runs, const Rect& area, double foot) {
-    std::vector<Rect> pieces;
-    const auto first = std::ranges::lower_bound(runs, area.left - land_cover::STRIP, {},
-                                                [](const auto& run) { return 1.0 * run.x; });
-    for (auto run = first; run != runs.end() && run->x < area.right; ++run) {
-        if (run->foot <= foot) continue;
-        const Rect piece{std::max(1.0 * run->x, area.left), std::max(1.0 * run->top, area.top),
-                         std::min(1.0 * run->x + land_cover::STRIP, area.right),
-                         std::min(1.0 * run->bottom, area.bottom)};
-        if (piece.left >= piece.right || piece.top >= piece.bottom) continue;
-        const auto beside = std::ranges::find_if(pieces, [&](const Rect& other) {
-            return other.right == piece.left && other.top == piece.top && other.bottom == piece.bottom;
+Rect around(std::span<const Body> bodies) {
+    Rect all = bodies.front().area;
+    for (const auto& [area, foot] : bodies)
+        all = {std::min(all.left, area.left), std::min(all.top, area.top), std::max(all.right, area.right),
+               std::max(all.bottom, area.bottom)};
+    return all;
+}
+
+struct Span {
+    double top, bottom;
+};
+
+/// What of a run is seen before those who are behind it.
+std::vector<Span> seen_parts(const land_cover::Run& run, std::span<const Body> bodies) {
+    std::vector<Span> parts;
+    for (const auto& [area, foot] : bodies) {
+        if (run.foot <= foot || run.x + land_cover::STRIP <= area.left || run.x >= area.right) continue;
+        Span part{std::max(1.0 * run.top, area.top), std::min(1.0 * run.bottom, area.bottom)};
+        if (part.top >= part.bottom) continue;
+        // Nothing is drawn twice: the edges of trees are half clear.
+        std::erase_if(parts, [&](const Span& other) {
+            const bool meets = other.top <= part.bottom && other.bottom >= part.top;
+            if (meets) part = {std::min(other.top, part.top), std::max(other.bottom, part.bottom)};
+            return meets;
         });
-        if (beside == pieces.end())
-            pieces.push_back(piece);
-        else
-            beside->right = piece.right;
+        parts.push_back(part);
     }
+    return parts;
+}
+
+/// What covers them on one tile, in pixels of the tile. Neighbours of the same height are one piece.
+std::vector<Rect> pieces_in(const std::vector<land_cover::Run>& runs, std::span<const Body> bodies) {
+    const Rect all = around(bodies);
+    std::vector<Rect> pieces;
+    const auto first = std::ranges::lower_bound(runs, all.left - land_cover::STRIP, {},
+                                                [](const auto& run) { return 1.0 * run.x; });
+    for (auto run = first; run != runs.end() && run->x < all.right; ++run)
+        for (const auto& [top, bottom] : seen_parts(*run, bodies)) {
+            const auto beside = std::ranges::find_if(pieces, [&](const Rect& other) {
+                return other.right == run->x && other.top == top && other.bottom == bottom;
+            });
+            if (beside == pieces.end())
+                pieces.push_back({1.0 * run->x, top, 1.0 * run->x + land_cover::STRIP, bottom});
+            else
+                beside->right = run->x + land_cover::STRIP;
+        }
     return pieces;
 }
 
 }  // namespace
 
-bool draw_tree_cover(Item& item, const LandPaint& paint, double tile, const Rect& area, double foot) {
+bool TreeCover::draw(Item& item, std::span<const Body> bodies) const {
+    item.clear();
+    item.set_material(current);
+    if (bodies.empty() || !paint.set() || !trials.has_tree_cover) return true;
     const double side = PaintedLand::TILE * tile, pixel = side / PaintedLand::TILE_PIXELS;
     const auto place = [side](double at) { return math::to_int(std::floor(at / side)); };
+    const Rect all = around(bodies);
     bool is_whole = true;
-    for (int y = place(area.top); y <= place(area.bottom); ++y)
-        for (int x = place(area.left); x <= place(area.right); ++x) {
+    std::vector<Body> on_tile(bodies.size());
+    for (int y = place(all.top); y <= place(all.bottom); ++y)
+        for (int x = place(all.left); x <= place(all.right); ++x) {
+            const std::vector<land_cover::Run>& runs = paint.cover(x, y);
+            if (runs.empty()) continue;
             const Vec2 corner{x * side, y * side};
-            const auto on_tile = [&](const Rect& r) {
-                return Rect{(r.left - corner.x) / pixel, (r.top - corner.y) / pixel,
-                            (r.right - corner.x) / pixel, (r.bottom - corner.y) / pixel};
-            };
-            const std::vector<Rect> pieces =
-                pieces_in(paint.cover(x, y), on_tile(area), (foot + APART - corner.y) / pixel);
+            std::ranges::transform(bodies, on_tile.begin(), [&](const Body& body) {
+                const Rect area = body.area.moved(-corner);
+                return Body{{area.left / pixel, area.top / pixel, area.right / pixel, area.bottom / pixel},
+                            (body.foot + APART - corner.y) / pixel};
+            });
+            const std::vector<Rect> pieces = pieces_in(runs, on_tile);
             if (pieces.empty()) continue;
             const Texture picture = paint.tile(x, y);
             is_whole = is_whole && picture;
@@ -54,7 +91,34 @@ bool draw_tree_cover(Item& item, const LandPaint& paint, double tile, const Rect
                     picture,
                     Rect{piece.left * pixel, piece.top * pixel, piece.right * pixel, piece.bottom * pixel}
                         .moved(corner),
-                    {piece.left * scale, piece.top * scale, piece.right * scale, piece.bottom * scale});
+                    {piece.left * scale, piece.top * scale, piece.right * scale, piece.bottom * scale},
+                    trials.tree_cover);
         }
     return is_whole;
+}
+
+void add_bodies(std::vector<TreeCover::Body>& bodies, std::span<const BattleFigure> soldiers) {
+    constexpr double AROUND = 4, BELOW = 8;  // their arms swing, and their shadows lie before them
+    double foot = -std::numeric_limits<double>::infinity();
+    for (const BattleFigure& soldier : soldiers) foot = std::max(foot, soldier.ground.y);
+    for (const BattleFigure& soldier : soldiers) {
+        Rect area = soldier.box().grown(AROUND);
+        area.bottom = std::max(area.bottom, soldier.ground.y + BELOW);
+        bodies.push_back({area, foot});
+    }
+}
+
+void TreesBefore::draw(const TreeCover& trees, Item& to, double foot, std::vector<Body> bodies) {
+    constexpr double NEXT = 0.01;  // so little lower, nothing else comes between
+    if (std::exchange(layer, &to) != &to) item.set_parent(&to);
+    item.set_position({0, foot + NEXT});
+    cover.set_position({0, -foot - NEXT});
+    if (bodies == drawn) return cover.set_material(trees.look());
+    drawn = trees.draw(cover, bodies) ? std::move(bodies) : std::vector<Body>();
+}
+
+void TreesBefore::clear() {
+    if (drawn.empty()) return;
+    cover.clear();
+    drawn.clear();
 }

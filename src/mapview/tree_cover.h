@@ -1,9 +1,55 @@
 #pragma once
 
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "effects/figures.h"
 #include "engine/item.h"
 #include "mapview/land_paint.h"
 
-/// Trees and rocks of the painted ground that stand before somebody, drawn once more above him. `area` is
-/// what may be seen of him and `foot` where he stands, all in map pixels; the item lies in them, too. False
-/// when some of it has still to come.
-bool draw_tree_cover(Item& item, const LandPaint& paint, double tile, const Rect& area, double foot);
+/// Trees and rocks of the painted ground belong to it, and so they lie below everything. What of them stands
+/// before somebody is drawn once more above him.
+class TreeCover {
+  public:
+    /// What may be seen of somebody, and where he stands. All is in map pixels.
+    struct Body {
+        Rect area;
+        double foot = 0;
+        bool operator==(const Body&) const = default;
+    };
+
+    TreeCover(const MapLand& land, const LandPaint& paint, const MapTrials& trials)
+        : tile(land.tile), paint(paint), trials(trials) {}
+
+    /// Draws what covers them into an item that lies in map pixels, too, and has nothing else in it. False
+    /// when some of it has still to come.
+    bool draw(Item& item, std::span<const Body> bodies) const;
+
+    /// That of the ground's own trees.
+    void set_look(const Material& material) { current = material; }
+    const Material& look() const { return current; }
+
+  private:
+    const double tile;
+    const LandPaint& paint;
+    const MapTrials& trials;
+    Material current;
+};
+
+/// The soldiers of one side of a fight in the open. They stand as one, where their first row does: what is
+/// among them covers none.
+void add_bodies(std::vector<TreeCover::Body>& bodies, std::span<const BattleFigure> soldiers);
+
+/// The trees before those who stand together in a layer that is sorted by y.
+class TreesBefore {
+  public:
+    /// `foot` is where they stand among the others of that layer.
+    void draw(const TreeCover& trees, Item& layer, double foot, std::vector<TreeCover::Body> bodies);
+    void clear();
+
+  private:
+    Item item, cover{&item};
+    Item* layer = nullptr;
+    std::vector<TreeCover::Body> drawn;  ///< for whom; nobody while some pictures have to come
+};

@@ -56,3 +56,16 @@ TEST(PaintedGate, shows_its_door_open_as_far_as_it_is) {
     EXPECT_NEAR(PaintedGate::door_frame(1, 0.9).alpha, 1 / 6.0, 1e-9);
     EXPECT_DOUBLE_EQ(PaintedGate::door_frame(1, 1).alpha, 0);
 }
+
+TEST(PaintedGate, covers_all_but_its_doorway) {
+    const Rect area{45, 46, 55, 51};
+    const auto covered = [&](const GatePassage& gate) {
+        double sum = 0;
+        for (const std::vector<Vec2>& piece : PaintedGate::around_door(area, gate))
+            sum += geometry::signed_area(piece);
+        return sum;
+    };
+    EXPECT_NEAR(covered(GatePassage({50, 50}, {50, 48}, {50, 52})), 50 - 2.5 * 1.6, 0.01);
+    EXPECT_NEAR(covered(GatePassage({50, 50}, {48, 50}, {52, 50})), 50, 0.01)
+        << "from the side there is none";
+}

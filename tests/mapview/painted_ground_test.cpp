@@ -95,7 +95,9 @@ class PaintedGround : public testing::Test {
     GameState game{clock};
     struct Host : MapHost {
         PaintCache* cache = nullptr;
+        std::vector<OtherMarch> marches;
         PaintCache* painted_land() override { return cache; }
+        std::span<const OtherMarch> others() const override { return marches; }
     } host;
     std::optional<MapView> view;
 };
@@ -118,6 +120,46 @@ TEST_F(PaintedGround, is_not_taken_from_a_set_for_another_land) {
     const Vec2 inside = Vec2{MIDDLE + 0.5, MIDDLE + 0.5} * PaintedLand::TILE;
     EXPECT_NE(main_part(seen(inside, 1)), 'b');
     EXPECT_EQ(view->ground_paint().set(), nullptr);
+}
+
+TEST_F(PaintedGround, hides_who_stands_behind_its_trees) {
+    const Vec2 inside = Vec2{MIDDLE + 0.5, MIDDLE + 0.5} * PaintedLand::TILE;
+    host.marches.push_back({.uid = "u2",
+                            .id = "m2",
+                            .phase = MarchPhase::idle,
+                            .race = Race::humans,
+                            .count = 800,
+                            .from = inside,
+                            .to = inside});
+    // All of the tile is one tree that stands at this height.
+    const auto sees_somebody = [&](int foot) {
+        constexpr int COUNT = 6;
+        std::vector<std::vector<land_cover::Run>> tiles(COUNT * COUNT);
+        for (int strip = 0; strip < land_cover::STRIPS; ++strip)
+            tiles[MIDDLE * COUNT + MIDDLE].push_back({static_cast<std::int16_t>(strip * land_cover::STRIP), 0,
+                                                      PaintedLand::TILE_PIXELS,
+                                                      static_cast<std::int16_t>(foot)});
+        files::replace(folder.path + "/occ.bin", land_cover::write(COUNT, COUNT, tiles));
+        seen(inside, 1);
+        for (const double up : {0.2, 0.4, 0.6, 0.8, 1.0, 1.2})
+            for (const double aside : {-0.6, -0.3, 0.0, 0.3, 0.6})
+                if (main_part(seen(inside + Vec2{aside, -up})) != 'b') return true;
+        return false;
+    };
+    constexpr int ARMY = PaintedLand::TILE_PIXELS / 2;
+    EXPECT_TRUE(sees_somebody(ARMY - 100)) << "the tree stands behind the army";
+    EXPECT_FALSE(sees_somebody(ARMY + 100));
+}
+
+TEST_F(PaintedGround, leaves_gates_to_the_map_that_nothing_could_cover) {
+    const auto& lines = kingdom.terrain().ridges();
+    const Bridge& gate =
+        *std::ranges::find_if(lines.front().bridges, [](const Bridge& b) { return !!b.kind; });
+    land.gates_in_ground = {gate.p};
+    write();
+    seen({140, 140}, 1);
+    ASSERT_NE(view->ground_paint().set(), nullptr);
+    EXPECT_FALSE(view->ground_paint().set()->has_gate(gate));
 }
 
 /// The ground of a large one lies on a server.
@@ -158,6 +200,30 @@ TEST_F(LargePaintedGround, comes_while_the_player_looks) {
     EXPECT_EQ(PaintProgress::text(all), "");
     EXPECT_EQ(PaintProgress::text({2, 30, true}),
               "Земля карты: 2 из 30 · мало места на телефоне — освободите память");
+}
+
+TEST_F(LargePaintedGround, can_be_tried_out_from_a_folder_of_plain_pictures) {
+    const TemporaryFolder stand;
+    files::make_folders(stand.path + "/decor");
+    const auto save = [&](const std::string& name, const Colour& colour) {
+        Picture(8, 8, colour.pixel()).save_png(stand.path + '/' + name);
+    };
+    save("overview.webp", RED);
+    save("macro.png", GREEN);
+    save("weights.png", {1, 0, 0, 0});
+    save("d_pack.png", {0.5F, 0.5F, 0.5F, 0.5F});
+    save("d_var.png", {0.5F, 0.5F, 0.5F, 1});
+    save("decor/t_3_3.png", BLUE);
+    files::replace(stand.path + "/splat.json", R"({"decor":["3_3"],"exact":true})");
+    const Vec2 inside = Vec2{MIDDLE + 0.5, MIDDLE + 0.5} * PaintedLand::TILE;
+    look_at(inside, 1);
+    for (const bool has_scenery : {true, false}) {
+        view->trials().stand = SplatStand{.folder = stand.path, .has_scenery = has_scenery};
+        view->resume();
+        seen(inside);
+        view->ground_paint().finish();
+        EXPECT_EQ(main_part(seen(inside)), has_scenery ? 'b' : 'g');
+    }
 }
 
 }  // namespace

@@ -69,6 +69,8 @@ const struct {
     {{"build=farm,farm"}, 0, "build=farm: .+"},
     {{"setup=landsel", "screen=map", "trace=1"}, 1, "TRACE id=\\S+ x=-?" REAL " y=-?" REAL},
     {{"setup=landsel", "screen=map", "orderdrag=1"}, 2, "ORDERDRAG \\S+ → \\S+: .+ · \\d+ кл\\."},
+    {{"screen=map", "namelog=1"}, 11, "NAMES 10s place=\\d+ layout=\\d+ zoom=" REAL "\\d\\d cam_x=" REAL},
+    {{"screen=map", "facade=1"}, 1, "FACADE t=" REAL " fronts=0 free=100%"},
     {{"ringplay=1"}, 0, "RINGPLAY: только стенд \\(local=порт\\)"},
     {{"fieldgo=Анна"}, 40, "fieldgo: отряда Анна нет"},
 };

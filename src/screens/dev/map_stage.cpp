@@ -48,11 +48,13 @@ void dev::Film::take(std::initializer_list<double> pauses, Vec2 cell) {
 
 dev::Film::~Film() {
     const Vec2 size = stage.player().app.canvas.size(), cell{size.x / columns, size.y / rows};
+    const double gap = pictures.size() > 1 ? 3 : 0;
     Item& sheet = stage.sheets.emplace_back(stage.player().app.canvas.add_layer(100));
     sheet.draw_rect(Rect::sized(0, 0, size.x, size.y), BLACK);
     for (int i = 0; i < static_cast<int>(pictures.size()); ++i) {
         const auto& [picture, part] = pictures[static_cast<std::size_t>(i)];
         sheet.draw_texture_part(
-            picture, Rect::sized(i % columns * cell.x, i / columns * cell.y, cell.x - 3, cell.y - 3), part);
+            picture, Rect::sized(i % columns * cell.x, i / columns * cell.y, cell.x - gap, cell.y - gap),
+            part);
     }
 }

@@ -2,10 +2,16 @@
 
 #include <fmt/core.h>
 
+#include <filesystem>
+#include <set>
+
+#include "base/files.h"
+#include "base/json_reader.h"
+#include "base/json_writer.h"
 #include "engine/graphics_memory.h"
 #include "kingdom/offline_world.h"
 #include "mapview/pictures.h"
-#include "screens/dev/map_stage.h"
+#include "screens/dev/kingdoms.h"
 #include "screens/dev/scenes/city_windows.h"
 #include "screens/windows/army/list.h"
 #include "screens/windows/heroes/list.h"
@@ -36,6 +42,7 @@ constexpr CityWindow OTHERS[] = {
 
 std::string group_of(const std::string& what) {
     constexpr std::string_view SPRITES = "assets/sprites/";
+    if (what.ends_with(".ctex")) return "painted ground";
     if (!what.starts_with(SPRITES)) return what;
     return what.substr(SPRITES.size(), what.find('/', SPRITES.size()) - SPRITES.size());
 }
@@ -54,6 +61,59 @@ void draw_all(Player& player) {
     do player.app.frame(0.1);
     while (Texture::any_loading() || Texture::any_arriving());
     player.app.frame(0.1);
+}
+
+/// From near to far.
+PictureMemory memory_of_zooms(Player& player, MapView& map) {
+    while (!map_pictures::ready()) player.wait(0.01, 0.01);
+    PictureMemory most;
+    const double near = MapLens::MAX_ZOOM, far = map.lens().min_zoom();
+    constexpr int STEPS = 8, UNSEEN = 10;  // frames, after which a picture can make room
+    for (int step = 0; step <= STEPS; ++step) {
+        const double zoom = near * std::pow(far / near, static_cast<double>(step) / STEPS);
+        map.set_camera(map.lens().zoomed(map.camera(), zoom / map.camera().zoom));
+        player.wait(0.1, 0.05);
+        map.ground_paint().finish();
+        draw_all(player);
+        for (int i = 0; i < UNSEEN; ++i) player.app.frame(0.02);
+        look(most, fmt::format("zoom {:.2f}", zoom));
+    }
+    return most;
+}
+
+/// The holy site with the most different pictures around it.
+Vec2 busiest_place(const Kingdom& kingdom) {
+    constexpr Vec2 HALF{70, 32};  // of what is seen where the near ground begins
+    Vec2 place = kingdom.center();
+    std::size_t most = 0;
+    for (const MapObject* const site : kingdom.objects.of(ObjectKind::holy)) {
+        std::set<std::tuple<ObjectKind, std::string_view, Race>> kinds;
+        for (const MapObject* const object :
+             kingdom.objects.in(Rect::around(site->at() - HALF, site->at() + HALF)))
+            kinds.emplace(object->kind, object->sub.text(), object->race);
+        if (kinds.size() <= most) continue;
+        most = kinds.size();
+        place = site->at();
+    }
+    return place;
+}
+
+/// Tiles that are not painted weigh as much as the others.
+void fill_up(const std::string& set, const Kingdom& kingdom) {
+    PaintedLand land;
+    const std::string manifest = set + "/manifest.json";
+    if (json::parse(files::read(manifest), land)) return;
+    const auto painted =
+        std::ranges::find_if(land.files, [](const auto& file) { return file.first.starts_with("t_"); });
+    const auto [first, weight] = *painted;
+    for (int y = 0; y * PaintedLand::TILE < kingdom.size(); ++y)
+        for (int x = 0; x * PaintedLand::TILE < kingdom.size(); ++x) {
+            const std::string name = fmt::format("t_{}_{}.ctex", x, y);
+            if (land.files.contains(name)) continue;
+            std::filesystem::create_hard_link(set + '/' + first, set + '/' + name);
+            land.files[name] = weight;
+        }
+    files::replace(manifest, json::text(land));
 }
 
 }  // namespace
@@ -75,25 +135,26 @@ PictureMemory dev::city_memory(Stage& stage, Race race) {
     return most;
 }
 
-PictureMemory dev::map_memory(Stage& stage, bool is_painted) {
-    constexpr std::int64_t PAINTED = 4242;  // comes with the game
+PictureMemory dev::map_memory(Stage& stage) {
     Player& player = stage.player();
-    auto land = is_painted ? std::make_unique<Kingdom>(PAINTED, Kingdom::SIZE, 2)
-                           : std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
-    if (!is_painted) offline_world::generate(*land, player.game().race);
+    auto land = std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
+    offline_world::generate(*land, player.game().race);
     player.game().settle_on(std::move(land));
     staging::reveal_all(player.game());
-    MapView& map = look_out(player);
-    while (!map_pictures::ready()) player.wait(0.01, 0.01);
+    return memory_of_zooms(player, look_out(player));
+}
 
-    PictureMemory most;
-    const double near = MapLens::MAX_ZOOM, far = map.lens().min_zoom();
-    constexpr int STEPS = 8;
-    for (int step = 0; step <= STEPS; ++step) {
-        const double zoom = near * std::pow(far / near, static_cast<double>(step) / STEPS);
-        map.set_camera(map.lens().zoomed(map.camera(), zoom / map.camera().zoom));
-        draw_all(player);
-        look(most, fmt::format("zoom {:.2f}", zoom));
-    }
+PictureMemory dev::painted_memory(Stage& stage) {
+    constexpr int SIDE = 1200;
+    const Kingdom& kingdom = settled(SIDE);
+    const Vec2 place = busiest_place(kingdom);
+    const PaintedPlace ground(kingdom, place);
+    fill_up(ground.set(), kingdom);
+    MapView& map = in_kingdom(stage, SIDE);
+    LandPaint::tried = ground.set();
+    map.setup();
+    map.center_on(place);
+    const PictureMemory most = memory_of_zooms(stage.player(), map);
+    LandPaint::tried.clear();
     return most;
 }

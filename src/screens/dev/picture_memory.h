@@ -17,8 +17,9 @@ struct PictureMemory {
 
 /// The city of a people, with its windows opened one after another.
 PictureMemory city_memory(Stage& stage, Race race);
-/// He goes out to the map after that, and looks at it from near to far: one with plain ground, or with
-/// painted.
-PictureMemory map_memory(Stage& stage, bool is_painted = false);
+/// He goes out to the map after that, and looks at it from near to far.
+PictureMemory map_memory(Stage& stage);
+/// The same for the painted ground of a large kingdom, where most stands.
+PictureMemory painted_memory(Stage& stage);
 
 }  // namespace dev

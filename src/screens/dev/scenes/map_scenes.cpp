@@ -1,17 +1,16 @@
-#include <filesystem>
-
-#include "base/files.h"
-#include "kingdom/settled_kingdom.h"
+#include "battle/battle_sim.h"
 #include "mapview/pictures.h"
-#include "nav/nav_grid.h"
-#include "paint/kingdom_painter.h"
+#include "screens/dev/kingdoms.h"
 #include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 #include "staging/land.h"
 
 namespace {
 
+using dev::in_kingdom;
+using dev::PaintedPlace;
 using dev::Player;
+using dev::settled;
 using dev::Stage;
 using dev::wait_for_land;
 using dev::zoom_to;
@@ -24,73 +23,6 @@ template <Race RACE, int PERCENT>
 void explored(Stage& stage) {
     zoom_to(stage, dev::at_home(stage, RACE, true), PERCENT / 100.0);
 }
-
-constexpr const char* TAGS[] = {"ЛИС", "ВОЛК", "ЯСТ"};
-
-/// Kingdoms in which people have lived for a while. Some belong to alliances, which hold a gate and a holy
-/// site.
-Kingdom& settled(int side) {
-    static std::map<int, std::unique_ptr<SettledKingdom>> all;
-    std::unique_ptr<SettledKingdom>& life = all[side];
-    if (life) return life->kingdom;
-    life = std::make_unique<SettledKingdom>(42, side, 2);
-    life->settle(side > 300 ? 1500 : 60);
-    MapObjects& objects = life->kingdom.objects;
-    std::vector<Id> cities;
-    for (const MapObject* const city : objects.of(ObjectKind::player)) cities.push_back(city->id);
-    for (std::size_t i = 0; i < cities.size(); ++i)
-        objects.change(cities[i], [i](MapObject& city) {
-            city.name = "Правитель " + std::to_string(i + 1);
-            city.level = static_cast<int>(3 + i % 12);
-            if (i % 2 == 0) return;
-            city.alliance = Id("a" + std::to_string(i % 3));
-            city.tag = TAGS[i % 3];
-        });
-    for (const ObjectKind kind : {ObjectKind::gate, ObjectKind::holy}) {
-        std::vector<Id> ids;
-        for (const MapObject* const object : objects.of(kind)) ids.push_back(object->id);
-        for (std::size_t i = 0; i < ids.size(); i += 2)
-            objects.change(ids[i], [i](MapObject& object) {
-                object.alliance = Id("a" + std::to_string(i % 3));
-                object.tag = TAGS[i % 3];
-            });
-    }
-    return life->kingdom;
-}
-
-/// One of those who live there.
-MapView& in_kingdom(Stage& stage, int side) {
-    LandPaint::tried.clear();
-    Player& player = stage.alone({"race=humans"});
-    GameState& game = player.game();
-    static std::map<int, NavGrid> grids;
-    Kingdom& land = settled(side);
-    game.settle_on(land, grids.try_emplace(side, land).first->second);
-    const MapObject& city = *game.kingdom->objects.of(ObjectKind::player).front();
-    game.uid = city.uid;
-    game.home_cell = city.at();
-    game.alliance = "a1";
-    game.alliance_tag = "ВОЛК";
-    staging::reveal_all(game);
-    return dev::look_out(player);
-}
-
-/// Painted ground around a place, as long as the program runs.
-class PaintedPlace {
-  public:
-    PaintedPlace(const Kingdom& kingdom, Vec2 place)
-        : folder(std::filesystem::temp_directory_path() / "painted.XXXXXX") {
-        if (!mkdtemp(folder.data())) throw files::Error(folder, errno);
-        paint::paint_kingdom(kingdom, {.folder = folder, .around = place});
-    }
-    PaintedPlace(const PaintedPlace&) = delete;
-    PaintedPlace& operator=(const PaintedPlace&) = delete;
-    ~PaintedPlace() { std::filesystem::remove_all(folder); }
-    std::string set() const { return folder + '/' + files::list(folder).front(); }
-
-  private:
-    std::string folder;
-};
 
 /// Where a river leaves through the mountains.
 void painted(Stage& stage, double zoom) {
@@ -113,12 +45,15 @@ void painted(Stage& stage) {
 
 struct Others : MapHost {
     std::vector<OtherMarch> marches;
+    std::vector<FightView> seen_fights;
     std::span<const OtherMarch> others() const override { return marches; }
+    std::span<const FightView> fights() const override { return seen_fights; }
 
-    void add(Vec2 at) {
+    void add(Vec2 at, MarchKind kind = MarchKind::attack) {
         const std::string number = std::to_string(marches.size());
         marches.push_back({.uid = Id("u" + number),
                            .id = Id("m" + number),
+                           .kind = kind,
                            .phase = MarchPhase::idle,
                            .race = RACE_KEYS[marches.size() % RACE_KEYS.size()],
                            .name = "Грумм",
@@ -162,6 +97,78 @@ void painted_gate(Stage& stage) {
     stage.player().wait(1);  // the gate opens
     dev::Film(stage, 1, 1, map).take(gate.at());
     map.set_active(false);
+}
+
+/// Open ground near a place, with woods below it.
+Vec2 edge_of_woods(const Kingdom& kingdom, Vec2 near) {
+    constexpr int AROUND = 40, HALF = 9;
+    const FieldMask& forest = *kingdom.forest();
+    Vec2 best = near;
+    int most = 0;
+    for (int y = -AROUND; y < AROUND; ++y)
+        for (int x = -AROUND; x < AROUND; ++x) {
+            const Vec2 p = near + Vec2{1.0 * x, 1.0 * y};
+            int fits = 0;
+            for (int i = -HALF; i <= HALF; ++i)
+                for (int down = -3; down <= 4; ++down)
+                    fits += forest.is_field(p + Vec2{1.0 * i, 1.0 * down}) == (down <= 0);
+            if (fits <= most) continue;
+            most = fits;
+            best = p;
+        }
+    return best.rounded();
+}
+
+FightView field_fight(Vec2 at, double now) {
+    const auto force = [](double soldiers) {
+        BattleForce force;
+        force.groups = npc_groups({{{TroopType::infantry, 1}, soldiers}, {{TroopType::archer, 1}, soldiers}});
+        return force;
+    };
+    FightView fight;
+    static_cast<Replay&>(fight) =
+        replay_of(BattleSim::fight(force(800), force(700), {.max_t = 60, .seed = 3}), SideKey::a);
+    fight.uid = "u90";
+    fight.name = "Мира";
+    fight.race = Race::elves;
+    fight.enemy = {.kind = ObjectKind::march, .name = "Грумм", .race = Race::orcs};
+    fight.pos = at;
+    fight.slots = {{.dir = {-1, 0}}};
+    fight.start = now - 12;
+    fight.in_field = true;
+    fight.army_marches = {"u90:m90", "u91:m91"};
+    return fight;
+}
+
+/// Whoever can be behind trees: an army, a cart, scouts, a band, and a fight in the open.
+template <int PERMILLE>
+void before_woods(Stage& stage) {
+    constexpr int SIDE = 1200;
+    Kingdom& kingdom = settled(SIDE);
+    const Vec2 place = edge_of_woods(kingdom, kingdom.objects.of(ObjectKind::player).front()->at());
+    const PaintedPlace ground(kingdom, place);
+    in_kingdom(stage, SIDE).set_active(false);
+    LandPaint::tried = ground.set();
+
+    MapObject band{.id = "band", .kind = ObjectKind::roam, .sub = "goblin", .level = 3, .period = 60};
+    band.put_at(place + Vec2{-4, 0.6});
+    kingdom.objects.put(std::move(band));
+    Others others;
+    others.add(place + Vec2{-8, 0.8});
+    others.add(place + Vec2{6, 0.8}, MarchKind::cart);
+    others.add(place + Vec2{8.5, 0.8}, MarchKind::scout);
+    others.seen_fights.push_back(field_fight(place + Vec2{2, 0}, stage.player().game().sys_time()));
+
+    MapView map(stage.player().app.canvas, stage.player().game(), others);
+    map.setup();
+    map.set_active(true);
+    map.center_on(place);
+    zoom_to(stage, map, PERMILLE / 1000.0);
+    map.ground_paint().finish();
+    wait_for_land(stage);
+    dev::Film(stage, 1, 1, map).take(place);
+    map.set_active(false);
+    kingdom.objects.remove("band");
 }
 
 template <int SIDE, int PERMILLE>
@@ -314,6 +321,9 @@ dev::Scenes dev::map_scenes() {
         {"map_painted_bridge", &painted_gate<0>},
         {"map_painted_pass", &painted_gate<10>},
         {"map_painted_throne", &painted_gate<4>},
+        {"map_painted_woods_near", &before_woods<1600>},
+        {"map_painted_woods_land", &before_woods<800>},
+        {"map_painted_woods_wide", &before_woods<350>},
         {"map_kingdom1200", &home_in<1200, 600>},
         {"map_kingdom1200_wide", &home_in<1200, 121>},
         {"map_kingdom1200_far", &home_in<1200, 60>},

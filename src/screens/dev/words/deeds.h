@@ -6,6 +6,7 @@
 // What words do, where it takes more than a line.
 
 class MapView;
+struct MapTrials;
 
 namespace dev {
 
@@ -96,11 +97,26 @@ Task<> pan_map(Player& player, double speed);
 /// As if a finger drew them.
 Task<> draw_orders(Player& player);
 
+// On painted ground.
+
+/// "0.7:3:0.2"; a missing second number is 1, a missing third one 0.
+std::array<double, 3> three_of(const Said& said);
+/// A folder of plain pictures.
+void show_stand(MapTrials& trials, const Said& said);
+/// From a developer's own server, or from one on this machine whose certificate nobody has signed.
+void fetch_ground(Player& player, const Said& said);
+/// How armies pass through gates.
+Task<> show_passages(Player& player);
+
 // What they measure and tell, a line each time.
 
 Task<> log_frames(Player& player);
 Task<> log_performance(Player& player);
 Task<> trace_moves(Player& player);
+/// How often the names of the lands look for places.
+Task<> log_names(Player& player);
+/// How much of the city's front is seen behind armies.
+Task<> watch_front(Player& player, Said said);
 Task<> fly_for_memory(Player& player, Said said);
 Task<> fly_for_effects(Player& player);
 /// How long frames take when the map appears, and while the camera moves over it.

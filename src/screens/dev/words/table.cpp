@@ -2,6 +2,7 @@
 #include "base/text.h"
 #include "engine/frames.h"
 #include "game/progress/day.h"
+#include "kingdom/forest.h"
 #include "kit/scale.h"
 #include "screens/dev/player.h"
 #include "screens/dev/words/deeds.h"
@@ -54,6 +55,18 @@ void start_if_on(Player& player, const Said& said) {
     if (said.is_on()) player.started.add(TASK(player));
 }
 
+template <auto CHANGE>
+void try_out(Player& player, const Said& said) {
+    CHANGE(player.screen.map_view().trials(), said);
+}
+
+/// The map begins anew with it.
+template <auto CHANGE>
+void try_ground(Player& player, const Said& said) {
+    try_out<CHANGE>(player, said);
+    player.screen.map_view().resume();
+}
+
 constexpr Word WORDS[] = {
     // The device.
     {"dpi", "its density: sizes as on a phone", &set_density, no_game},
@@ -96,6 +109,8 @@ constexpr Word WORDS[] = {
     {"razmer", "side of `mapv` in cells"},
     {"paint", "a folder with painted ground that is taken before all others",
      [](Staged&, const Said& said) { LandPaint::tried = said.text(); }},
+    {"pole", "1 or 0: whether forest grows on `mapv`",
+     [](Staged&, const Said& said) { forest::tried = said.is_on(); }},
     {"homei", "how many players came there before"},
     {"gateown", "its gates that an alliance holds: id,id:tag"},
     {"gatehit", "gates whose guard was halved"},
@@ -154,6 +169,65 @@ constexpr Word WORDS[] = {
      },
      any_game},
     {"goto", "leads to where such a task is done: building[,close]", &dev::go_to_task},
+
+    // The painted ground of large kingdoms.
+    {"paintunsafe", "its server on this machine, or that of `paintnet`, may show any certificate",
+     [](Player& player, const Said& said) {
+         if (!said.all.has("paintnet")) dev::fetch_ground(player, said);
+     },
+     any_game},
+    {"paintnet", "the address of the folder from which it comes, in place of the kingdom's",
+     &dev::fetch_ground, any_game},
+    {"paintram", "MiB for its pictures on the graphics chip",
+     &try_ground<[](MapTrials& trials, const Said& said) {
+         trials.paint_memory = static_cast<std::size_t>(std::max(0, said.whole())) << 20;
+     }>,
+     any_game},
+    {"gatesground", "it shows the gates for which there are pictures of their fronts",
+     &try_ground<[](MapTrials& trials, const Said&) { trials.has_gates_in_ground = true; }>, any_game},
+    {"splatonly", "1: nothing but the ground of `splat` is seen"},
+    {"splatnodecor", "1: and nothing stands on it"},
+    {"splatcur", "a folder with tiles that show everything", &try_ground<&dev::show_stand>, any_game},
+    {"splat", "a folder with the plain pictures from which ground is mixed", &try_ground<&dev::show_stand>,
+     any_game},
+    {"splatmid", "how strong its wide patches are; below 0 as it was painted",
+     &try_ground<[](MapTrials& trials, const Said& said) { trials.ground.patches = said.real(); }>, any_game},
+    {"splatrep", "cells after which its grain repeats", &try_ground<[](MapTrials& trials, const Said& said) {
+         trials.ground.repeat = std::max(0.25, said.real());
+     }>,
+     any_game},
+    {"splatbias", "below 0 its grain is sharper",
+     &try_ground<[](MapTrials& trials, const Said& said) { trials.ground.bias = said.real(); }>, any_game},
+    {"splatfar", "its grain seen from far: weight:size:contrast",
+     &try_ground<[](MapTrials& trials, const Said& said) {
+         const auto [weight, factor, contrast] = dev::three_of(said);
+         trials.ground.coarse = {weight, factor, contrast};
+     }>,
+     any_game},
+    {"splatoct", "its grain seen twice: weight:size:angle",
+     &try_ground<[](MapTrials& trials, const Said& said) {
+         const auto [weight, factor, angle] = dev::three_of(said);
+         trials.ground.wide = {weight, factor, angle};
+     }>,
+     any_game},
+    {"occ", "0: its trees cover nobody",
+     &try_out<[](MapTrials& trials, const Said& said) { trials.has_tree_cover = said.text() != "0"; }>,
+     any_game},
+    {"occdbg", "1: those that cover somebody are red", &try_out<[](MapTrials& trials, const Said& said) {
+         if (said.is_on()) trials.tree_cover = {1, 0.35F, 0.35F};
+     }>,
+     any_game},
+
+    // What stands on the map.
+    {"bosspose", "of all behemoths; from 1 on they fight",
+     &try_out<[](MapTrials& trials, const Said& said) { trials.boss_pose = said.whole(); }>, any_game},
+    {"homek", "how small armies are in the city's gate",
+     &try_out<[](MapTrials& trials, const Said& said) { trials.least_at_home = said.real(); }>, any_game},
+    {"facaderect", "1: for `facade` an army is a rectangle"},
+    {"facade", "1: how much of the city's front armies leave free", &start_with<&dev::watch_front>, any_game},
+    {"gatedbg", "1: how armies pass through gates", &start_if_on<&dev::show_passages>, any_game},
+    {"namelog", "1: how often the names of the lands look for places", &start_if_on<&dev::log_names>,
+     any_game},
 
     // Windows.
     {"board", "of `open=ranks`: power, arena"},
