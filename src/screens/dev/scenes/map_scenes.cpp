@@ -151,13 +151,13 @@ void before_woods(Stage& stage) {
     LandPaint::tried = ground.set();
 
     MapObject band{.id = "band", .kind = ObjectKind::roam, .sub = "goblin", .level = 3, .period = 60};
-    band.put_at(place + Vec2{-4, 0.6});
+    band.put_at(place + Vec2{-2, 0});
     kingdom.objects.put(std::move(band));
     Others others;
-    others.add(place + Vec2{-8, 0.8});
-    others.add(place + Vec2{6, 0.8}, MarchKind::cart);
-    others.add(place + Vec2{8.5, 0.8}, MarchKind::scout);
-    others.seen_fights.push_back(field_fight(place + Vec2{2, 0}, stage.player().game().sys_time()));
+    others.add(place + Vec2{-5, 0});
+    others.add(place + Vec2{1, 0}, MarchKind::cart);
+    others.add(place + Vec2{3.5, 0}, MarchKind::scout);
+    others.seen_fights.push_back(field_fight(place + Vec2{3, -4}, stage.player().game().sys_time()));
 
     MapView map(stage.player().app.canvas, stage.player().game(), others);
     map.setup();
