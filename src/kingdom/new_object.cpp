@@ -51,6 +51,12 @@ MapObject boss(Id sub, int level) {
     return boss;
 }
 
+MapObject city(Id uid, Race race) {
+    MapObject city{.id = Id("p_" + std::string(uid.text())), .kind = ObjectKind::player, .race = race};
+    city.uid = uid;
+    return city;
+}
+
 MapObject ai(std::size_t place) {
     MapObject city = make(ObjectKind::ai, data().world.ai_cities[place].id, static_cast<int>(place) + 1);
     city.race = RACE_KEYS[(place + 1) % RACE_KEYS.size()];

@@ -13,6 +13,8 @@ MapObject mana(int level);
 MapObject node(Resource resource, int level);
 MapObject ruins(int level = 1);
 MapObject boss(Id sub, int level);
+/// A player's city. Its id follows from his.
+MapObject city(Id uid, Race race);
 /// The AI city at that place in its table. On shared maps its race follows from that place.
 MapObject ai(std::size_t place);
 

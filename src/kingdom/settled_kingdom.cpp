@@ -8,6 +8,7 @@
 #include "content/world.h"
 #include "kingdom/founding.h"
 #include "kingdom/homes.h"
+#include "kingdom/new_object.h"
 
 SettledKingdom::SettledKingdom(std::int64_t seed, int side, int map_v) : kingdom(seed, side, map_v) {
     found_kingdom(kingdom, record, now);
@@ -31,11 +32,7 @@ int SettledKingdom::settle(int count, std::array<int, 4> weights) {
         auto home =
             find_home(kingdom, {.seed = kingdom.seed(), .n_players = players_, .race = RACE_KEYS[race]});
         if (!home) continue;
-        MapObject city;
-        city.uid = Id("u" + std::to_string(++players_));
-        city.id = Id("p_" + std::string(city.uid.text()));
-        city.kind = ObjectKind::player;
-        city.race = RACE_KEYS[race];
+        MapObject city = new_object::city(Id("u" + std::to_string(++players_)), RACE_KEYS[race]);
         city.put_at(home->cell);
         spawn::add_province(kingdom, record, std::move(home->province), city.uid, now);
         kingdom.objects.put(std::move(city));

@@ -8,6 +8,7 @@
 #include "game/save.h"
 #include "kingdom/founding.h"
 #include "kingdom/homes.h"
+#include "kingdom/new_object.h"
 
 Realm::Realm(const RealmRecord& record, Secret secret)
     : record(record), home(record.seed, record.size, record.map_v), secret_(std::move(secret)) {
@@ -61,10 +62,8 @@ GameState* Realm::join(Id uid, Race race, const std::string& name) {
     made->shield_until = now() + math::to_int<std::int64_t>(data().game.pvp.newbie_shield_h * HOUR);
 
     spawn::add_province(land, spawn, std::move(place->province), uid, now());
-    MapObject city{.id = Id("p_" + std::string(uid.text())), .kind = ObjectKind::player};
+    MapObject city = new_object::city(uid, race);
     city.put_at(place->cell);
-    city.uid = uid;
-    city.race = race;
     land.objects.put(std::move(city));
 
     GameState& player = enter(std::move(made), {});

@@ -5,13 +5,12 @@
 #include "game/heroes/forces.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/homes.h"
+#include "kingdom/new_object.h"
 #include "kingdom/obstacles.h"
 #include "kingdom/province.h"
 #include "server/keeper.h"
 
 namespace {
-
-Id city_id(const GameState& player) { return Id("p_" + std::string(player.uid.text())); }
 
 /// The members of the largest alliances first, then those without one; of each the strongest first.
 std::vector<GameState*> in_order(const Realm& realm) {
@@ -38,10 +37,8 @@ class Settling {
         Vec2 cell = growth_.moved(player.home_pos());
         const bool stays = suits(cell, player.race, allies);
         if (!stays) cell = find_place(player, std::move(allies));
-        MapObject city{.id = city_id(player), .kind = ObjectKind::player};
+        MapObject city = new_object::city(player.uid, player.race);
         city.put_at(cell);
-        city.uid = player.uid;
-        city.race = player.race;
         land_.objects.put(std::move(city));
         player.home_cell = cell;
         realm_.show_city(player);
@@ -97,6 +94,7 @@ void settle_cities(Realm& realm, const Growth& growth, GrowthCounts& counts) {
     for (GameState* const player : players) ++(settling.put(*player) ? counts.kept : counts.moved);
     Kingdom& land = realm.home.kingdom;
     for (const GameState* const player : players)
-        spawn::add_province(land, realm.spawn, province(land, player->home_pos(), city_id(*player)),
-                            player->uid, realm.now());
+        spawn::add_province(land, realm.spawn,
+                            province(land, player->home_pos(), realm.city(player->uid)->id), player->uid,
+                            realm.now());
 }

@@ -50,6 +50,26 @@ bool leads_in_field(const March* march) { return march && march->fight && march-
 
 bool is_in_field_battle(const March& march) { return !march.field_join.empty() || leads_in_field(&march); }
 
+/// A battle is over for a march: it goes home or, when it has won, stands or gathers on.
+void send_on(const FieldFighter& fighter, bool has_won, std::int64_t t) {
+    GameState& player = *fighter.player;
+    March& march = *rules::march_by_id(player, fighter.march);
+    march.fight.reset();
+    march.field_join = {};
+    march.fight_host = {};
+    march.phase = MarchPhase::idle;
+    march.to = to_hundredths(fighter.at);
+    march.path = {march.to, march.to};
+    march.battle_at = t;
+    if (!has_won || rules::troops_total(march.troops) < 1) {
+        march.gather_pause.reset();
+        rules::start_return(player, march, t);
+    } else if (!rules::resume_gather(player, march.id, t)) {
+        rules::stand(player, march, t);
+    }
+    player.touch();
+}
+
 }  // namespace
 
 March* FieldBattles::Party::find() const { return player ? rules::march_by_id(*player, march) : nullptr; }
@@ -302,57 +322,43 @@ void FieldBattles::second(std::int64_t t) {
     }
 }
 
-/// Everybody learns how it ended, and goes home or stands where he has won. Who was interrupted goes on.
-void FieldBattles::finish(const Party& host, std::int64_t t) {
-    std::erase(hosts_, host);
-    const Fight fight = std::move(*host.find()->fight);
+/// All who have fought to the end, the attacker first.
+std::vector<FieldFighter> FieldBattles::fighters_of(const Party& host, const Fight& fight) const {
     const FieldBattle& battle = *fight.field_battle;
+    const Vec2 dir = fight.slots.front().dir, away = dir * -1;
     std::vector<FieldFighter> fighters{{.player = host.player,
                                         .march = host.march,
                                         .side = SideKey::a,
                                         .leads = true,
                                         .at = rules::fight_slot(fight, host.march),
-                                        .dir = fight.slots.front().dir}};
-    const auto add = [&](const Party& party, FieldFighter fighter) {
-        const March* const march = party.find();
-        if (!march) return;
-        fighter.player = party.player;
-        fighter.march = party.march;
-        fighters.push_back(fighter);
-    };
-    const Vec2 away = fight.slots.front().dir * -1;
-    add(party(battle.uid, battle.march), {.side = SideKey::b, .leads = true, .at = fight.pos, .dir = away});
+                                        .dir = dir}};
+    if (const Party attacked = party(battle.uid, battle.march); attacked.find())
+        fighters.push_back({.player = attacked.player,
+                            .march = attacked.march,
+                            .side = SideKey::b,
+                            .leads = true,
+                            .at = fight.pos,
+                            .dir = away});
     for (const FieldHelper& helper : battle.joined) {
         const Party own = party(helper.uid, helper.march);
         const March* const march = own.find();
         if (march && march->field_join == battle.id)
-            add(own, {.side = helper.side,
-                      .squad = helper.squad,
-                      .at = march->to,
-                      .dir = helper.side == SideKey::a ? helper.dir : away});
+            fighters.push_back({.player = own.player,
+                                .march = own.march,
+                                .side = helper.side,
+                                .squad = helper.squad,
+                                .at = march->to,
+                                .dir = helper.side == SideKey::a ? helper.dir : away});
     }
-    const SideKey winner = fight.state.winner.value_or(SideKey::b);
-    settle_field_battle(fight, described(*host.player, *host.find()), fighters, t);
+    return fighters;
+}
 
-    for (const FieldFighter& fighter : fighters) {
-        GameState& player = *fighter.player;
-        March& march = *rules::march_by_id(player, fighter.march);
-        march.fight.reset();
-        march.field_join = {};
-        march.fight_host = {};
-        march.phase = MarchPhase::idle;
-        march.to = to_hundredths(fighter.at);
-        march.path = {march.to, march.to};
-        march.battle_at = t;
-        const bool stays = fighter.side == winner && rules::troops_total(march.troops) > 0;
-        if (!stays) {
-            march.gather_pause.reset();
-            rules::start_return(player, march, t);
-        } else if (!march.gather_pause || !rules::resume_gather(player, march.id, t)) {
-            March& winning = *rules::march_by_id(player, fighter.march);
-            winning.gather_pause.reset();
-            rules::stand(player, winning, t);
-        }
-        player.touch();
-    }
+/// Everybody learns how it ended, and goes home or stands where he has won.
+void FieldBattles::finish(const Party& host, std::int64_t t) {
+    std::erase(hosts_, host);
+    const Fight fight = std::move(*host.find()->fight);
+    const std::vector<FieldFighter> fighters = fighters_of(host, fight);
+    settle_field_battle(fight, described(*host.player, *host.find()), fighters, t);
+    const SideKey winner = fight.state.winner.value_or(SideKey::b);
+    for (const FieldFighter& fighter : fighters) send_on(fighter, fighter.side == winner, t);
 }

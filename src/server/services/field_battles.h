@@ -3,6 +3,8 @@
 #include "game/march/fight.h"
 #include "server/realm.h"
 
+struct FieldFighter;
+
 /// Players' marches fight each other in the field, with allies of both who join them. Both leaders have the
 /// battle; the attacker's march, the host, also keeps who has joined. It is known from the start when a
 /// battle ends, unless somebody comes or goes.
@@ -30,7 +32,6 @@ class FieldBattles : public Service {
         March* find() const;
         friend bool operator==(const Party&, const Party&) = default;
     };
-    struct Ended;
 
     Party party(Id uid, Id march) const { return {realm_.player(uid), march}; }
     /// The host of the battle in which a march fights; without a player when there is none.
@@ -44,6 +45,7 @@ class FieldBattles : public Service {
     /// Shows the battle to the attacked leader as it is now, and finds out anew when it ends.
     void share(const Party& host);
     void touch_all(const Party& host);
+    std::vector<FieldFighter> fighters_of(const Party& host, const Fight& fight) const;
     void finish(const Party& host, std::int64_t t);
 
     Realm& realm_;

@@ -106,6 +106,8 @@ class RallyFight {
     void count_losses(LossKind kind);
     void tell(LossKind kind, bool win, const std::string& title, const std::string& alert);
     std::vector<RallyRow> table() const;
+    Report report_for(const Fighter& fighter, LossKind kind, bool win, const std::string& title) const;
+    BattleReport battle_for(int squad, const Report& report) const;
 
     const Holders& holders_;
     GameState& leader_;
@@ -303,55 +305,66 @@ std::vector<RallyRow> RallyFight::table() const {
     return rows;
 }
 
-/// Puts the wounded to bed, teaches the heroes, and gives every member his own report.
+/// Puts a member's wounded to bed. Answers his report, but for the battle.
+Report RallyFight::report_for(const Fighter& fighter, LossKind kind, bool win,
+                              const std::string& title) const {
+    Report report{.kind = report_kind(target_.kind),
+                  .side = ReportSide::attack,
+                  .title = title,
+                  .time = t_,
+                  .win = win,
+                  .target = name_,
+                  .target_id = target_.id,
+                  .hero = fighter.hero,
+                  .pos = target_.at(),
+                  .extra = {(boss_ ? "Общий сбор альянса: " : "Сбор альянса: ") + text::join(names_, ", ")},
+                  .loot = fighter.loot,
+                  .exp = fighter.exp,
+                  .lost = fighter.losses.heavy,
+                  .wounded = fighter.losses.wounded};
+    report.extra.insert(report.extra.end(), fighter.lines.begin(), fighter.lines.end());
+    report.dead_no_bed = rules::add_wounded(*fighter.player, fighter.losses.wounded, kind);
+    report.back_city = fighter.player->last_back_city;
+    rules::loss_fields(report, fighter.losses, kind);
+    return report;
+}
+
+/// The battle as the member with that squad sees it.
+BattleReport RallyFight::battle_for(int squad, const Report& report) const {
+    const Fighter& fighter = fighters_[static_cast<std::size_t>(squad)];
+    BattleReport battle =
+        rules::battle_report(report, result_,
+                             {.side = SideKey::a,
+                              .race = fighter.player->race,
+                              .enemy = enemy_,
+                              .is_own = [squad](const BattleGroup& group) { return group.squad == squad; }});
+    battle.slots = {slot_};
+    battle.ring = fight_spot::fight_ring(target_.kind);
+    battle.march = fighter.march;
+    battle.live = true;
+    battle.boss = boss_;
+    if (boss_) battle.troops_enemy.clear();
+    battle.foe_dead = whole(donors_dead_);
+    battle.foe_wounded = whole(killed_ - donors_dead_);
+    battle.rally_me = squad;
+    return battle;
+}
+
+/// Teaches the heroes, and gives every member his own report.
 void RallyFight::tell(LossKind kind, bool win, const std::string& title, const std::string& alert) {
     const std::vector<RallyRow> rows = table();
     const Replay replay = replay_as_one(result_);
     result_.frames.clear();
     result_.log.clear();
-    const std::string members =
-        (boss_ ? "Общий сбор альянса: " : "Сбор альянса: ") + text::join(names_, ", ");
     std::vector<std::string> marches;
     for (const Fighter& fighter : fighters_)
         marches.push_back(std::string(fighter.player->uid.text()) + ':' + std::string(fighter.march.text()));
-    for (std::size_t i = 0; i < fighters_.size(); ++i) {
-        Fighter& fighter = fighters_[i];
+    for (int squad = 0; const Fighter& fighter : fighters_) {
         GameState& player = *fighter.player;
-        Report report{.kind = report_kind(target_.kind),
-                      .side = ReportSide::attack,
-                      .title = title,
-                      .time = t_,
-                      .win = win,
-                      .target = name_,
-                      .target_id = target_.id,
-                      .hero = fighter.hero,
-                      .pos = target_.at(),
-                      .extra = {members},
-                      .loot = fighter.loot,
-                      .exp = fighter.exp,
-                      .lost = fighter.losses.heavy,
-                      .wounded = fighter.losses.wounded};
-        report.extra.insert(report.extra.end(), fighter.lines.begin(), fighter.lines.end());
-        report.dead_no_bed = rules::add_wounded(player, fighter.losses.wounded, kind);
-        report.back_city = player.last_back_city;
-        rules::loss_fields(report, fighter.losses, kind);
-        BattleReport battle = rules::battle_report(
-            report, result_,
-            {.side = SideKey::a,
-             .race = player.race,
-             .enemy = enemy_,
-             .is_own = [i](const BattleGroup& group) { return group.squad == static_cast<int>(i); }});
+        Report report = report_for(fighter, kind, win, title);
+        BattleReport battle = battle_for(squad++, report);
         battle.replay = replay;
-        battle.slots = {slot_};
-        battle.ring = fight_spot::fight_ring(target_.kind);
-        battle.march = fighter.march;
-        battle.live = true;
-        battle.boss = boss_;
-        if (boss_) battle.troops_enemy.clear();
-        battle.foe_dead = whole(donors_dead_);
-        battle.foe_wounded = whole(killed_ - donors_dead_);
         battle.rally_table = rows;
-        battle.rally_me = static_cast<int>(i);
         battle.army_marches = marches;
         report.battle = std::move(battle);
         rules::add_hero_exp(player, fighter.hero, fighter.exp);

@@ -9,6 +9,7 @@
 #include "game/march/position.h"
 #include "game/progress/rewards.h"
 #include "kingdom/homes.h"
+#include "kingdom/new_object.h"
 #include "kingdom/province.h"
 #include "nav/city_edge.h"
 #include "server/answers.h"
@@ -20,14 +21,6 @@ namespace {
 
 /// Keeps a city's place on the home map while it is away.
 Id plot_of(const GameState& player) { return Id("plot_" + std::string(player.uid.text())); }
-
-MapObject new_city(const GameState& player) {
-    MapObject city{.id = Id("p_" + std::string(player.uid.text())), .kind = ObjectKind::player};
-    city.uid = player.uid;
-    city.race = player.race;
-    city.name = player.pname;
-    return city;
-}
 
 }  // namespace
 
@@ -98,7 +91,7 @@ void War::break_off(const std::string& /*why*/) {
 void War::move_city(GameState& player, MapName map, Vec2 cell) {
     cities_.clear_out(player, realm_.now());
     const MapObject* const known = realm_.city(player.uid);
-    MapObject city = known ? *known : new_city(player);
+    MapObject city = known ? *known : new_object::city(player.uid, player.race);
     realm_.land_of(player).kingdom.objects.remove(city.id);
     city.put_at(cell);
     player.map_id = map;

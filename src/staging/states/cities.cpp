@@ -1,5 +1,6 @@
 #include "base/format.h"
 #include "game/city/sight.h"
+#include "kingdom/new_object.h"
 #include "staging/states/parts.h"
 #include "staging/town.h"
 
@@ -17,10 +18,9 @@ struct Ruler {
 };
 
 MapObject city_of(const GameState& game, const Ruler& ruler) {
-    MapObject city{.id = Id("p_" + std::string(ruler.uid)), .kind = ObjectKind::player, .level = ruler.level};
+    MapObject city = new_object::city(Id(ruler.uid), ruler.race);
     city.put_at(game.home_pos() + ruler.from_home);
-    city.race = ruler.race;
-    city.uid = Id(ruler.uid);
+    city.level = ruler.level;
     city.name = ruler.name;
     return city;
 }
