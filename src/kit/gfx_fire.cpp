@@ -34,9 +34,11 @@ class Flame {
                              {1, 0.48F, 0.1F, single(flicker * k)});
     }
 
-    void draw_back(Item& ci) const {
+    /// It is redder than the one in front of it, unless it stands `alone`.
+    void draw_back(Item& ci, bool alone) const {
+        const Colour tint = alone ? WHITE : Colour{1, 0.62F, 0.42F};
         draw_frame(ci, frame(), number % 2, placed(1.25 * width, BACK_HEIGHT * height, 0.93), odd(),
-                   {1, 0.62F, 0.42F, single(0.95 * k)});
+                   tint.with_alpha(single(0.95 * k)));
     }
 
     void draw_front(Item& ci) const {
@@ -99,7 +101,7 @@ void Gfx::fire(Item& ci, std::span<const FireSpot> spots, double k, double t, bo
     };
     each([&](const Flame& flame) { flame.draw_glow(ci); });
     each([&](const Flame& flame) {
-        flame.draw_back(ci);
+        flame.draw_back(ci, low);
         if (low) return;
         flame.draw_front(ci);
         flame.draw_embers(ci);
