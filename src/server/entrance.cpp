@@ -40,7 +40,9 @@ bool is_older(std::string_view version, std::string_view than) {
 }
 
 std::string Entrance::update_text() const {
-    return text::filled("Ваша версия игры устарела. Скачайте %s на %s", NEWEST, host_of(rules_.download_url));
+    const std::string host = host_of(rules_.download_url);
+    if (host.empty()) return "Ваша версия игры устарела";
+    return text::filled("Ваша версия игры устарела. Скачайте %s на %s", NEWEST, host);
 }
 
 std::optional<Entrance::Identity> Entrance::identify(std::string_view token) const {

@@ -1,6 +1,8 @@
 #include "server/object_texts.h"
 
 #include "base/json_writer.h"
+#include "content/data.h"
+#include "content/world.h"
 
 namespace {
 
@@ -79,7 +81,10 @@ ObjectTexts::News ObjectTexts::news() {
         } else {
             const int chunk = grid_.place_of(object->at());
             chunks_.erase(chunk);
-            news.explored.push_back({chunk, json::text(*object, Form::wire)});
+            if (data().world.rings.spawn.fog_upd)
+                news.explored.push_back({chunk, json::text(*object, Form::wire)});
+            else
+                add_item(news.for_all, *object);
         }
     }
     return news;

@@ -75,8 +75,13 @@ TEST(Others, are_seen_alike_in_parts_and_as_a_whole) {
     Watcher anna(kingdom, "anna", false), vera(kingdom, "vera", true), gleb(kingdom, "gleb", true);
     attack(*kingdom.realm.player("anna"));
     std::size_t longest = 0, most_marches = 0;
+    MapObjects& objects = kingdom.realm.home.kingdom.objects;
+    const Id gate = objects.of(ObjectKind::gate).front()->id;
     for (int i = 0; i < 100; ++i) {
-        kingdom.play(2);
+        for (int second = 0; second < 2; ++second) {  // the map always has news, too
+            objects.change(gate, [&](MapObject& object) { object.since = 2 * i + second; });
+            kingdom.play(1);
+        }
         if (i == 3) attack(*kingdom.realm.player("gleb"));
         for (const char* const uid : {"anna", "gleb"})
             if (i == 50) action::recall(*kingdom.realm.player(uid), Id("m1"));

@@ -19,14 +19,16 @@ ServerSettings settings_of(const std::map<std::string, std::string>& variables) 
 
 TEST(ServerSettings, of_a_test_stand_hold_only_there) {
     const std::map<std::string, std::string> variables = {
-        {"DALVORN_PORT", "8000"},         {"DALVORN_SAVE_EVERY", "2"}, {"DALVORN_SAVE_BATCH", "500"},
-        {"DALVORN_RPC_TIMEOUT_MS", "10"}, {"DALVORN_NOW", "5000"},     {"DALVORN_MAPV", "x"},
-        {"NAKAMA_URL", "http://there:1"},
+        {"DALVORN_PORT", "8000"},         {"DALVORN_SAVE_EVERY", "2"},
+        {"DALVORN_SAVE_BATCH", "500"},    {"DALVORN_RPC_TIMEOUT_MS", "10"},
+        {"DALVORN_NOW", "5000"},          {"DALVORN_MAPV", "x"},
+        {"NAKAMA_URL", "http://there:1"}, {"DALVORN_CLIENT_URL", "https://game.example/new"},
     };
     const ServerSettings usual = settings_of(variables);
     EXPECT_EQ(usual.gate.port, 8000);
     EXPECT_EQ(usual.gate.status_port, 8001);
     EXPECT_EQ(usual.storage.url, "http://there:1");
+    EXPECT_EQ(usual.gate.entrance.download_url, "https://game.example/new");
     EXPECT_EQ(usual.save_every, 30);
     EXPECT_EQ(usual.kingdom.batch, RECORD_LIMIT);
     EXPECT_EQ(usual.storage.timeout, 20);
