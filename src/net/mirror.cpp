@@ -8,6 +8,7 @@
 #include "game/defence/wall_fight.h"
 #include "game/march/reports.h"
 #include "game/save.h"
+#include "game/tick.h"
 #include "kingdom/kingdom.h"
 #include "nav/nav_grid.h"
 
@@ -183,7 +184,14 @@ bool Mirror::take_state(const StateMessage& message) {
         int reports_v;
     } const before{game.home_cell, game.map_id, game.build_queue, game.reports_v};
 
-    if (arriving_) settle(std::move(*std::exchange(arriving_, std::nullopt)));
+    if (arriving_) {
+        settle(std::move(*std::exchange(arriving_, std::nullopt)));
+    } else {
+        // The kingdom only says how things are. What has ended by then happens here, too: the player hears
+        // it.
+        follow(message.now);
+        rules::tick(game);
+    }
     if (const auto fault = apply_state(game, message.state.text, Form::wire)) {
         logs::warning("NET state {}", fault->text());
         return false;

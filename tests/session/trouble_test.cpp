@@ -274,6 +274,31 @@ TEST(Mirror, tells_a_report_once_although_it_was_foreseen_here) {
     EXPECT_EQ(told, 1);
 }
 
+TEST(Mirror, tells_what_the_kingdom_has_ended_first) {
+    Stand kingdom;
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    GameState& city = kingdom.join("u1");
+    const Kingdom& land = kingdom.realm.home.kingdom;
+    mirror.take(
+        WorldMessage{.seed = land.seed(), .size = land.size(), .map_v = land.map_v(), .now = Stand::START});
+    const auto hear = [&] { mirror.take_state({kingdom.realm.now(), 0, Written<SaveState>(city)}); };
+    hear();
+    ASSERT_TRUE(rules::start_upgrade(city, "town_hall"));
+    hear();
+
+    std::string told;
+    const Connection toasts = game.toast.connect([&](const Toast& toast) { told += toast.text + '\n'; });
+    const Connection sounds = game.sound.connect([&](std::string_view name) { told += name; });
+    kingdom.wait(city.build_queue.front().end - kingdom.realm.now());
+    hear();
+    EXPECT_EQ(told, "Готово: Ратуша, 2 ур.\nbuilt");
+    hear();
+    EXPECT_EQ(told, "Готово: Ратуша, 2 ур.\nbuilt") << "once";
+}
+
 TEST(Trouble, keeps_no_alliance_from_the_kingdom) {
     Shore shore;
     Shore::Device anna(shore, "anna"), boris(shore, "boris");

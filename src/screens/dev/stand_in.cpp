@@ -283,6 +283,7 @@ void StandIn::pass(double seconds) {
 void StandIn::send_state() {
     City& city = *accounts.at(login_name).city;
     city.changed = false;
+    rules::tick(*player);  // he hears what has ended by then
     apply_state(*player, state_text(city.state, Form::wire), Form::wire);
     send_reports(city.state);
     player->touch();
