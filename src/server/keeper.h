@@ -9,10 +9,10 @@
 #include "server/realm.h"
 #include "server/store.h"
 #include "server/world_parts.h"
+#include "server/world_record.h"
 
 struct StoredKingdom;
 struct StoredPlayer;
-struct WorldCore;
 
 /// Older clients never enter, whatever the kingdom has stored.
 inline constexpr int BUILD_MIN_CLIENT = 73;
@@ -110,6 +110,7 @@ class Keeper {
     bool is_saving_ = false;
     std::string mark_;  ///< of players' records while a kingdom on a new map is saved
     Moment saved_;
+    StoredObjects objects_;
     std::set<std::string> keys_;                             ///< of parts that may be in the storage
     std::unordered_map<Id, PlayerRecord::Reports> reports_;  ///< that are in players' own records for sure
 };

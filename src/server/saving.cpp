@@ -62,7 +62,7 @@ Keeper::Snapshot Keeper::copy(Realm& realm) {
         snapshot.players.push_back(PlayerRecord::of(player, realm.salt_of(uid)));
         snapshot.players.back().state.insert(1, mark_);
     }
-    snapshot.world = world_texts(realm);
+    snapshot.world = world_texts(realm, objects_);
     stat.world_bytes = 0;
     for (const auto& [key, value] : snapshot.world) stat.world_bytes += value.text.size();
     stat.object_bytes = snapshot.world.at("objs").text.size();

@@ -1,11 +1,30 @@
 #include "server/world_record.h"
 
+json::Raw StoredObjects::text(const MapObjects& objects) {
+    const MapObjects::Changes changes = objects.changes_since(place_);
+    if (changes.all) texts_.clear();
+    for (const Id id : changes.ids) texts_.erase(id);
+    std::string list = "[";
+    for (const MapObject& object : objects) {
+        std::string& text = texts_[object.id];
+        if (text.empty()) text = json::text(object, Form::store);
+        if (list.size() > 1) list += ',';
+        list += text;
+    }
+    return {list + ']'};
+}
+
 OrderedMap<std::string, json::Raw> world_texts(const Realm& realm) {
+    StoredObjects objects;
+    return world_texts(realm, objects);
+}
+
+OrderedMap<std::string, json::Raw> world_texts(const Realm& realm, StoredObjects& objects) {
     OrderedMap<std::string, json::Raw> texts;
     const auto add = [&texts](const char* key, const auto& value) {
         texts[key] = {json::text(value, Form::store)};
     };
-    add("objs", realm.home.kingdom.objects);
+    texts["objs"] = objects.text(realm.home.kingdom.objects);
     for (const auto& service : realm.services())
         if (!service->key().empty()) texts[std::string(service->key())] = service->stored();
     add("alog", realm.alliance_log);

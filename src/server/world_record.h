@@ -23,7 +23,18 @@ struct WorldCore : RealmRecord {
                                    field("now", &WorldCore::now, omit_empty)};
 };
 
+/// The objects of a map as they are stored. Few of them change between two saves: the others' texts are kept.
+class StoredObjects {
+  public:
+    json::Raw text(const MapObjects& objects);
+
+  private:
+    std::uint64_t place_ = 0;  ///< in the list of the map's changes
+    std::unordered_map<Id, std::string> texts_;
+};
+
 /// The rest of a kingdom but for its players, as texts by their keys.
+OrderedMap<std::string, json::Raw> world_texts(const Realm& realm, StoredObjects& objects);
 OrderedMap<std::string, json::Raw> world_texts(const Realm& realm);
 /// Gives a kingdom what was stored of it. Answers the fault when it can't be read.
 std::optional<json::Fault> read_world(Realm& realm, std::string_view text);

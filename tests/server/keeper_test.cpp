@@ -188,3 +188,16 @@ TEST(PlayerPart, has_reports_packed_or_as_older_kingdoms_stored_them) {
     part.reports[1] = {R"([5,"AAAA"])"};
     EXPECT_TRUE(apply_state(again, part.whole({}), Form::store)) << "nothing is lost in silence";
 }
+
+TEST(StoredObjects, are_those_of_the_map) {
+    Stand stand;
+    MapObjects& objects = stand.realm.home.kingdom.objects;
+    StoredObjects stored;
+    const auto check = [&] { EXPECT_EQ(stored.text(objects).text, json::text(objects, Form::store)); };
+    check();
+    objects.change(objects.of(ObjectKind::gate).front()->id, [](MapObject& gate) { gate.tag = "ЛЕВ"; });
+    objects.remove(objects.of(ObjectKind::camp).front()->id);
+    objects.put({.id = "k900001", .kind = ObjectKind::camp});
+    check();
+    check();
+}
