@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/device.h"
 #include "game/city/buildings.h"
 #include "game/city/troops.h"
 #include "screens/dev/stage.h"
@@ -220,6 +221,14 @@ TEST_F(Session, a_changed_password_is_the_one_that_counts) {
     player.press("main_btn");
     player.wait(2);
     EXPECT_TRUE(player.city().active());
+}
+
+TEST_F(Session, no_camera_covers_what_is_told_of_a_people) {
+    device().cutouts = {{0, 200, 30, 240}};
+    dev::Player& player = stage.alone({});
+    player.wait(0.1);
+    EXPECT_GT(player.seen("choose_humans")->on_canvas().left, 30 / player.app.canvas.scale());
+    device().cutouts.clear();
 }
 
 /// The tasks are the same for both.

@@ -8,6 +8,8 @@
 #include "content/data.h"
 #include "content/heroes.h"
 #include "content/races.h"
+#include "engine/controls.h"
+#include "engine/device.h"
 #include "engine/frames.h"
 #include "kit/ui.h"
 #include "screens/shell/forms.h"
@@ -69,6 +71,18 @@ std::string heroes_of(Race race) {
     return text::join(names, ", ");
 }
 
+/// At both sides, since the phone can be turned round: a camera there would hide what a card says.
+double free_beside(const Canvas& canvas) {
+    constexpr double LEAST = 30, GAP = 10, DEEPEST = 0.1;  // of the screen; others are in its middle
+    double free = LEAST;
+    for (const Rect& hole : device().cutouts) {
+        const double depth =
+            std::min(hole.right / canvas.scale(), canvas.size().x - hole.left / canvas.scale());
+        if (depth < DEEPEST * canvas.size().x) free = std::max(free, depth + GAP);
+    }
+    return free;
+}
+
 }  // namespace
 
 std::string bonus_text(Bonus bonus, double value) {
@@ -100,7 +114,10 @@ RaceSelect::RaceSelect(const Net& net, bool online) : net(net) {
     set_input(Input::TAKE);
     add(forms::backdrop("concept_city.jpg", {0.45F, 0.42F, 0.4F}));
     Column& column = add<Column>(8);
-    column.place(FULL, {30, 10, -30, -14});
+    hear(size_changed(), [this, &column] {
+        const double beside = free_beside(controls()->canvas());
+        column.place(FULL, {beside, 10, -beside, -14});
+    });
     column.add(centred(UI::title("Тарвелия — выберите народ", 38)));
     if (online) {
         auto field = forms::field("Имя правителя", NAME_LIMIT);
