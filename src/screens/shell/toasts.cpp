@@ -6,6 +6,7 @@
 #include "engine/animation.h"
 #include "engine/frames.h"
 #include "engine/keyboard.h"
+#include "engine/text_field.h"
 #include "kit/ui.h"
 #include "screens/shell/window_layer.h"
 
@@ -101,13 +102,16 @@ void Toasts::place() {
     if (shown.empty()) return;
     const Vec2 screen = layer.size() - Vec2{0, keyboard_height(layer.controls()->canvas())};
     const double height = box.needed_height(WIDTH), left = (screen.x - WIDTH) / 2;
-    const Control* const window = shell.windows.window();
+    Control* const window = shell.windows.window();
     std::vector<Rect> in_the_way;
-    if (window)
+    if (window) {
         for (const Button* const button : shell.windows.buttons()) in_the_way.push_back(button->on_canvas());
-    else
+        for (const Control* const field : window->all<TextField>())
+            if (field->shown()) in_the_way.push_back(field->on_canvas());
+    } else {
         for (const Handle<Control>& banner : banners)
             if (banner && banner->shown()) in_the_way.push_back(banner->on_canvas());
+    }
     const double top = window ? toast_layout::at_window(window->on_canvas(), in_the_way, screen, height)
                               : toast_layout::below(in_the_way, screen, height);
     box.place(Control::TOP_LEFT, {left, top, left + WIDTH, top});
