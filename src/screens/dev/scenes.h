@@ -18,6 +18,8 @@ using Scenes = std::vector<Scene>;
 
 /// Until pictures are read, and the player sees the control of that name.
 void wait_for(Player& player, const char* part);
+/// That of the device, which takes half of the screen.
+void show_keyboard(Player& player);
 
 /// Screens before the game, and what interrupts it.
 Scenes session_scenes();

@@ -147,6 +147,12 @@ void fort(Stage& stage, Id holder) {
 dev::Scenes dev::alliance_scenes() {
     return {
         {"alliance_none", [](Stage& stage) { ways_in(stage); }},
+        {"alliance_founding",
+         [](Stage& stage) {
+             ways_in(stage);
+             stage.player().type("alliance_name", "Стражи");
+             show_keyboard(stage.player());
+         }},
         {"alliance_loading", [](Stage& stage) { ways_in(stage, {.after = 60}); }},
         {"alliance_not_loaded", [](Stage& stage) { ways_in(stage, {.lost = true}); }},
         {"alliance_members", [](Stage& stage) { open(member(stage)); }},

@@ -36,13 +36,12 @@ void talk(Stage& stage) {
     kingdom.talk(ChatRoom::alliance, {.text = "Спасибо всем за помощь!", .ruler = "Мира", .tag = "СЕВ"});
 }
 
-/// Half of the screen belongs to it.
-void show_keyboard(Player& player) {
+}  // namespace
+
+void dev::show_keyboard(Player& player) {
     device().keyboard_height = player.app.canvas.size().y * player.app.canvas.scale() / 2;
     player.wait(1);
 }
-
-}  // namespace
 
 dev::Scenes dev::chat_scenes() {
     return {

@@ -32,6 +32,12 @@ dev::Scenes dev::session_scenes() {
              player.press("start_btn");
              player.type("login", "hero");
          }},
+        {"account_keyboard",
+         [](Stage& stage) {
+             Player& player = return_after_logout(stage);
+             player.type("password", "1234");
+             show_keyboard(player);
+         }},
         {"account_register_errors",
          [](Stage& stage) {
              Player& player = stage.come();
