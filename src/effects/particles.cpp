@@ -8,7 +8,7 @@
 
 namespace {
 
-/// They fly up in a fan and fall, from yellow to red.
+/// They fly up in a fan and fall, from yellow to red: too many for smooth edges, and too quick to need them.
 void draw_streaks(Item& item, Vec2 origin, double phase, double k, int number) {
     constexpr double FALLS = 200, TAIL = 0.05;
     const Colour colour{1, alpha(0.88 - 0.4 * k), alpha(0.45 - 0.3 * k), alpha(1 - 0.8 * k)};
@@ -16,7 +16,7 @@ void draw_streaks(Item& item, Vec2 origin, double phase, double k, int number) {
         const double angle = -math::PI / 2 + (j - 2) * 0.5 + (number >> (j + 3)) % 10 * 0.04;
         const Vec2 way = Vec2::at_angle(angle) * (60 + (number >> j) % 40);
         const auto at = [&](double ph) { return origin + way * ph + Vec2{0, FALLS * ph * ph}; };
-        item.draw_line(at(std::max(0.0, phase - TAIL)), at(phase), colour, 2.2, true);
+        item.draw_line(at(std::max(0.0, phase - TAIL)), at(phase), colour, 2.2);
     }
 }
 

@@ -88,6 +88,6 @@ void draw_wall_spark(Item& item, Vec2 w, Vec2 dir, double t, double px) {
         const Vec2 way = Vec2::at_angle(dir.angle() + 0.38 * (j - 3) + 0.03 * (number % 10)) *
                          ((50 + (number >> 4) % 40) * px);
         const auto at = [&](double share) { return w + way * share + Vec2{0, 90 * px * share * share}; };
-        item.draw_line(at(std::max(0.0, k - TAIL)), at(k), colour, 3.2 * px, true);
+        item.draw_line(at(std::max(0.0, k - TAIL)), at(k), colour, 3.2 * px);
     }
 }
