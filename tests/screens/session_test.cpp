@@ -192,6 +192,16 @@ TEST_F(Session, another_device_takes_over_until_the_player_takes_it_back) {
     EXPECT_TRUE(player.reads("Начать игру"));
 }
 
+TEST_F(Session, back_leads_from_the_account_to_no_city) {
+    dev::Player& player = stage.settle();
+    player.screen.show_screen(View::map);
+    kingdom.logout();
+    player.wait(5);
+    player.back();
+    EXPECT_FALSE(player.city().active());
+    EXPECT_TRUE(player.reads("Нажмите «Назад» ещё раз, чтобы выйти"));
+}
+
 TEST_F(Session, a_changed_password_is_the_one_that_counts) {
     dev::Player& player = stage.settle();
     player.windows().open(window::password);

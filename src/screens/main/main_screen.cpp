@@ -309,7 +309,7 @@ void MainScreen::go_back() {
         app.controls.handle(InputEvent::press(middle));
         return app.controls.handle(InputEvent::release(middle));
     }
-    if (!session.interrupts()) {
+    if (!session.interrupts() && !session.hides_game()) {
         if (in_arena) return arena::go_on(app.controls);
         if (popup.shown()) return popup.hide();
         if (chat.is_open()) return chat.close();
