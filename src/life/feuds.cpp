@@ -3,32 +3,17 @@
 #include "content/game.h"
 #include "game/actions.h"
 #include "game/city/buildings.h"
-#include "game/city/troops.h"
-#include "game/heroes/heroes.h"
 #include "game/march/fight.h"
 #include "game/march/marches.h"
 #include "game/march/refusals.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
+#include "players/errands.h"
 #include "protocol/alliance.h"
 
+using errands::army_for, errands::free_hero;
+
 namespace {
-
-HeroId free_hero(const GameState& state) {
-    for (const auto& [id, record] : state.heroes)
-        if (!rules::hero_busy(state, id)) return id;
-    return {};
-}
-
-/// A share of all who are at home, as many as one army takes.
-Army some_army(const GameState& state, HeroId hero, double share) {
-    const auto all = static_cast<double>(rules::troops_total(state.troops));
-    share = std::min(share, rules::march_capacity(state, hero) / std::max(1.0, all));
-    Army army;
-    for (const auto& [troop, n] : state.troops)
-        if (const double part = math::round_down(n * share); part >= 1) army[troop] = part;
-    return army;
-}
 
 template <class List>
 auto* any_of(List& list, Random& luck) {
@@ -67,7 +52,7 @@ std::vector<const MapObject*> allies(const GameState& state) {
 bool send(Phone& phone, const MarchTarget& target, MarchKind kind, double share) {
     const HeroId hero = free_hero(phone.state);
     if (hero.empty()) return false;
-    return static_cast<bool>(action::send_march(phone.state, target, some_army(phone.state, hero, share),
+    return static_cast<bool>(action::send_march(phone.state, target, army_for(phone.state, hero, share),
                                                 OrNone<HeroId>(hero), kind));
 }
 
@@ -139,7 +124,7 @@ bool help(Phone& phone, Random&) {
 bool rally(Phone& phone, Random& luck) {
     const HeroId hero = free_hero(phone.state);
     if (hero.empty() || phone.state.alliance.empty()) return false;
-    const Army army = some_army(phone.state, hero, 0.5);
+    const Army army = army_for(phone.state, hero, 0.5);
     AllianceView view;
     for (const auto& service : phone.office.realm.services()) service->show(phone.player, view);
     for (const AllianceView::Rally& open : view.rallies)
@@ -164,7 +149,7 @@ bool rally(Phone& phone, Random& luck) {
 bool hold_land(Phone& phone, Random& luck) {
     const GameState& state = phone.state;
     if (state.alliance.empty()) return false;
-    const Army army = some_army(state, {}, 0.05);
+    const Army army = army_for(state, {}, 0.05);
     for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy})
         for (const MapObject* const object : near(
                  state, kind, [&](const MapObject& each) { return each.alliance == state.alliance; }, 1)) {
@@ -212,7 +197,7 @@ bool hold_shrine(Phone& phone, Random& luck) {
     for (const WarView::Shrine& shrine : phone.ask(request::war).shrines)
         if (shrine.owner == phone.state.war_camp) own.push_back(shrine.id);
     const Id* const shrine = any_of(own, luck);
-    return shrine && phone.ask(request::war_reinforce, *shrine, some_army(phone.state, {}, 0.1)).ok;
+    return shrine && phone.ask(request::war_reinforce, *shrine, army_for(phone.state, {}, 0.1)).ok;
 }
 
 /// Takes what he has reached in the season's pass.

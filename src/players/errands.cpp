@@ -71,25 +71,6 @@ std::vector<Errand> errands_of(const GameState& state) {
     return all;
 }
 
-/// The highest hero who is at home.
-HeroId free_hero(const GameState& state) {
-    HeroId best;
-    int level = 0;
-    for (const auto& [id, record] : state.heroes)
-        if (record.level > level && !rules::hero_busy(state, id)) best = id, level = record.level;
-    return best;
-}
-
-/// As many as the hero can lead, in equal shares of all that are at home.
-Army army_for(const GameState& state, HeroId hero) {
-    const auto all = static_cast<double>(rules::troops_total(state.troops));
-    const double share = std::min(1.0, rules::march_capacity(state, hero) / std::max(all, 1.0));
-    Army army;
-    for (const auto& [troop, count] : state.troops)
-        if (const double part = std::floor(count * share); part > 0) army[troop] = part;
-    return army;
-}
-
 /// An army that waits to be told where to go.
 struct Waiting {
     Squad squad;
@@ -145,6 +126,23 @@ std::vector<const QuestTask*> errands::open_tasks(const GameState& state) {
     for (int day = 0; day < days; ++day)
         add(data().game.rookie_path.days.at(static_cast<std::size_t>(day)).tasks);
     return open;
+}
+
+HeroId errands::free_hero(const GameState& state) {
+    HeroId best;
+    int level = 0;
+    for (const auto& [id, record] : state.heroes)
+        if (record.level > level && !rules::hero_busy(state, id)) best = id, level = record.level;
+    return best;
+}
+
+Army errands::army_for(const GameState& state, HeroId hero, double most) {
+    const auto all = static_cast<double>(rules::troops_total(state.troops));
+    const double share = std::min(most, rules::march_capacity(state, hero) / std::max(all, 1.0));
+    Army army;
+    for (const auto& [troop, count] : state.troops)
+        if (const double part = std::floor(count * share); part > 0) army[troop] = part;
+    return army;
 }
 
 bool errands::send_army(GameState& state) {

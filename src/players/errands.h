@@ -11,6 +11,11 @@ namespace errands {
 /// The tasks that the player sees and has not done yet: those of his chapter, then those of the path's days.
 std::vector<const QuestTask*> open_tasks(const GameState& state);
 
+/// The highest hero who is at home, or none.
+HeroId free_hero(const GameState& state);
+/// Equal shares of all soldiers at home: as many as the hero can lead, but no larger part than `most`.
+Army army_for(const GameState& state, HeroId hero, double most = 1);
+
 /// Sends an army where a task wants one, or else to whatever is worth it. Never into a fight that might be
 /// lost.
 bool send_army(GameState& state);
