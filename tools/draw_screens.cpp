@@ -56,8 +56,7 @@ void draw(const dev::Scene& scene, const Phone& phone, App& app, const std::stri
     pick_up(phone, app);
     dev::Stage stage(app, true);
     scene.stage(stage);
-    do app.frame(0.01);
-    while (Texture::any_loading() || Texture::any_arriving());
+    stage.player().wait_for_pictures();
     app.frame(0.01);
     const Picture picture = photo(phone, app);
     const std::string file = fmt::format("{}/{}/{}", folder, phone.name, scene.name);

@@ -8,6 +8,8 @@
 #include "engine/drawing/frame.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/texture_loader.h"
+#include "engine/frame_detail.h"
+#include "engine/gpu_time.h"
 #include "engine/work_time.h"
 
 namespace {
@@ -87,6 +89,7 @@ struct Canvas::Parts {
     }
     /// What `frame` holds, on black.
     void render(const Renderer::Target& target) {
+        const gpu_time::Lap lap;
         const Matrix to_pixels = frame.view().place * world.matrix();
         renderer.draw(frame, target, {BLACK, time, to_pixels.inverse()});
     }
@@ -160,7 +163,8 @@ bool Canvas::draw(double now) {
     const double start = own_time();
     p.time = now;
     p.prepare(view());
-    const Frame::View seen = p.view(p.sharp ? scale() : std::min(scale(), 1.0));
+    const double detail = std::min({scale(), p.sharp ? scale() : 1.0, most_frame_detail});
+    const Frame::View seen = p.view(detail);
     const bool must = p.stale || p.last_frame.moves();
     if (!must && p.drawn.all == changes.all && p.last_frame.view() == seen) return false;
 
@@ -170,7 +174,7 @@ bool Canvas::draw(double now) {
     p.cost = {static_cast<int>(p.frame.batches().size()), static_cast<int>(p.frame.corners().size()),
               own_time() - start};
 
-    if (p.sharp) {
+    if (detail == scale()) {
         p.small.reset();
         p.render({0, seen.width, seen.height, false});
     } else {

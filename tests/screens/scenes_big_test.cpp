@@ -7,6 +7,8 @@ namespace {
 /// Whatever a scene looks for is there, and whatever it opens stands.
 TEST(Scenes, each_can_be_staged) {
     use_data(Data::load("data"));
+    const int width = session_app().window.width(), height = session_app().window.height();
+    session_app().window.resize(160, 90);  // nobody looks: the fewer pixels, the faster
     std::string faults;
     logs::set_sink([&](logs::Level level, std::string_view line) {
         if (level >= logs::Level::warning) (faults += line) += '\n';
@@ -18,6 +20,7 @@ TEST(Scenes, each_can_be_staged) {
         EXPECT_EQ(faults, "") << scene.name;
     }
     logs::set_sink({});
+    session_app().window.resize(width, height);
 }
 
 }  // namespace

@@ -58,8 +58,8 @@ void look(PictureMemory& most, std::string moment) {
 /// Until all that is seen has been read, and has reached the graphics chip with the last frame.
 void draw_all(Player& player) {
     player.wait(0.3);
-    do player.app.frame(0.1);
-    while (Texture::any_loading() || Texture::any_arriving());
+    player.app.frame(0.1);
+    player.wait_for_pictures();
     player.app.frame(0.1);
 }
 

@@ -1,7 +1,10 @@
 #include "screens/dev/player.h"
 
+#include <chrono>
 #include <stdexcept>
+#include <thread>
 
+#include "engine/frame_detail.h"
 #include "engine/frames.h"
 #include "screens/dev/words/deeds.h"
 
@@ -80,7 +83,14 @@ void dev::Player::let_time_pass() {
 void dev::Player::wait_for_pictures() {
     has_moved_time = true;
     screen.clock.freeze(screen.clock.now());
-    while (Texture::any_loading() || Texture::any_arriving()) app.frame(0);
+    // Nobody looks at these frames, and large ones would take the processor from whoever reads.
+    const double detail = std::exchange(most_frame_detail, 0.1);
+    do {
+        while (Texture::any_loading()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        app.frame(0);
+    } while (Texture::any_loading() || Texture::any_arriving());
+    most_frame_detail = detail;
+    app.canvas.refresh();
 }
 
 void dev::Player::touch(Kind kind, Vec2 at, int finger) {

@@ -16,8 +16,6 @@ struct Scene {
 
 using Scenes = std::vector<Scene>;
 
-/// Until pictures are read, and the player sees the control of that name.
-void wait_for(Player& player, const char* part);
 /// That of the device, which takes half of the screen.
 void show_keyboard(Player& player);
 

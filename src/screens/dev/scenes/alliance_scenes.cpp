@@ -12,13 +12,6 @@ using dev::Player;
 using dev::Stage;
 
 constexpr double APPEARS = 1;
-/// Somebody who has just come to his city.
-Player& settle(Stage& stage, Race race = Race::humans) {
-    Player& player = stage.settle(race);
-    const auto reads = [] { return Texture::any_loading() || Texture::any_arriving(); };
-    while (!player.seen("nav_bottom") || reads()) player.app.frame(0.02);
-    return player;
-}
 
 void open(Player& player) {
     player.windows().open(window::alliance);
@@ -26,7 +19,7 @@ void open(Player& player) {
 }
 
 void ways_in(Stage& stage, const StandIn::Manner& manner = {}) {
-    Player& player = settle(stage);
+    Player& player = stage.settle();
     stage.kingdom.seen.alliances = {{"a1"_id, "Стражи Севера", "СЕВ", 50, 50},
                                     {"a2"_id, "Вольные", "ВОЛЯ", 12, 50},
                                     {"a3"_id, "Щит и меч королевства Т", "ЩИТ", 49, 50}};
@@ -36,7 +29,7 @@ void ways_in(Stage& stage, const StandIn::Manner& manner = {}) {
 
 /// A member, with as many allies as there can be.
 Player& member(Stage& stage, Race race = Race::humans) {
-    Player& player = settle(stage, race);
+    Player& player = stage.settle(race);
     dev::join(stage, dev::full_alliance());
     return player;
 }

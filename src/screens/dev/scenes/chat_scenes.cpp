@@ -10,7 +10,6 @@ using dev::Stage;
 
 Player& in_alliance(Stage& stage) {
     Player& player = stage.settle();
-    dev::wait_for(player, "chat_bar");
     GameState& city = *stage.kingdom.city();
     city.alliance = "a1";
     city.touch();
@@ -49,7 +48,6 @@ dev::Scenes dev::chat_scenes() {
         {"chat_without_alliance",
          [](Stage& stage) {
              Player& player = stage.settle();
-             dev::wait_for(player, "chat_bar");
              open(player);
              player.press("chat_letters");
              player.wait(0.5);

@@ -103,11 +103,6 @@ void scroll_down(Player& player) {
 template <class Show>
 void in_kingdom(dev::Stage& stage, Show show) {
     Player& player = stage.settle();
-    // Pictures reach the graphics chip while frames are drawn, and the way into the city waits for them.
-    const auto reads = [] { return Texture::any_loading() || Texture::any_arriving(); };
-    for (int quiet = 0; quiet < 100 && !player.city().active(); quiet = reads() ? 0 : quiet + 1)
-        player.app.frame(0.02);
-
     GameState& city = *stage.kingdom.city();
     city.uid = "u1";
     city.alliance = "a1";

@@ -15,7 +15,6 @@ constexpr double APPEARS = 1, GREETING = 4;
 /// Somebody in the kingdom who has played for a while.
 Player& settle(Stage& stage, Race race = Race::humans) {
     Player& player = stage.settle(race);
-    dev::wait_for(player, "nav_bottom");
     GameState& city = *stage.kingdom.city();
     for (const Hero* const hero : data().race_heroes(race))
         if (city.heroes.size() < 4) city.heroes[hero->id].level = 18;

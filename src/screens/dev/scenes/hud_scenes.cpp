@@ -157,7 +157,6 @@ Player& beside_map(Stage& stage) {
 /// In a kingdom, with an alliance and everything that others do.
 Player& in_kingdom(Stage& stage) {
     Player& player = stage.settle();
-    dev::wait_for(player, "nav_bottom");
     GameState& game = player.game();
     StandIn::Seen& seen = stage.kingdom.seen;
     seen.chat[ChatRoom::world] = {
@@ -194,13 +193,6 @@ Player& attacked(Stage& stage) {
 }
 
 }  // namespace
-
-void dev::wait_for(Player& player, const char* part) {
-    const auto reads = [] { return Texture::any_loading() || Texture::any_arriving(); };
-    constexpr int ENOUGH = 100;
-    for (int quiet = 0; quiet < ENOUGH && !player.seen(part); quiet = reads() ? 0 : quiet + 1)
-        player.app.frame(0.02);
-}
 
 dev::Scenes dev::hud_scenes() {
     return {
@@ -303,9 +295,7 @@ dev::Scenes dev::hud_scenes() {
         {"hud_story",
          [](Stage& stage) {
              stage.tells_story = true;
-             Player& player = stage.settle(Race::elves);
-             wait_for(player, "story");
-             player.wait(1);
+             stage.settle(Race::elves).wait(1);
          }},
         {"hud_town_hall",
          [](Stage& stage) {

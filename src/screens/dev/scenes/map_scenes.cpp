@@ -1,3 +1,5 @@
+#include <map>
+
 #include "battle/battle_sim.h"
 #include "mapview/pictures.h"
 #include "screens/dev/kingdoms.h"
@@ -24,14 +26,23 @@ void explored(Stage& stage) {
     zoom_to(stage, dev::at_home(stage, RACE, true), PERCENT / 100.0);
 }
 
+constexpr int PAINTED_SIDE = 1200;
+
+/// The large kingdom with painted ground around a place. That takes seconds, so it stays as long as the
+/// program runs.
+MapView& in_painted(Stage& stage, Vec2 place) {
+    static std::map<std::pair<double, double>, PaintedPlace> places;
+    const PaintedPlace& ground =
+        places.try_emplace({place.x, place.y}, settled(PAINTED_SIDE), place).first->second;
+    MapView& map = in_kingdom(stage, PAINTED_SIDE);
+    LandPaint::tried = ground.set();
+    return map;
+}
+
 /// Where a river leaves through the mountains.
 void painted(Stage& stage, double zoom) {
-    constexpr int SIDE = 1200;
-    const Kingdom& kingdom = settled(SIDE);
-    const Vec2 place = kingdom.terrain().ridges().front().gaps.front();
-    static const PaintedPlace ground(kingdom, place);
-    MapView& map = in_kingdom(stage, SIDE);
-    LandPaint::tried = ground.set();
+    const Vec2 place = settled(PAINTED_SIDE).terrain().ridges().front().gaps.front();
+    MapView& map = in_painted(stage, place);
     map.setup();
     map.center_on(place);
     zoom_to(stage, map, zoom);
@@ -66,12 +77,10 @@ struct Others : MapHost {
 /// Armies before, in and behind the nth gate of a large kingdom, and behind the trees around it.
 template <int N>
 void painted_gate(Stage& stage) {
-    constexpr int SIDE = 1200, AROUND = 14, APART = 4;
-    const Kingdom& kingdom = settled(SIDE);
+    constexpr int AROUND = 14, APART = 4;
+    const Kingdom& kingdom = settled(PAINTED_SIDE);
     const MapObject& gate = *kingdom.objects.of(ObjectKind::gate).at(N);
-    const PaintedPlace ground(kingdom, gate.at());
-    in_kingdom(stage, SIDE).set_active(false);
-    LandPaint::tried = ground.set();
+    in_painted(stage, gate.at()).set_active(false);
 
     Others others;
     for (const Vec2 beside : {Vec2{-5, -1.5}, Vec2{-1.7, -1.7}, Vec2{0, 0}, Vec2{1.5, 2.2}, Vec2{5, 1}})
@@ -143,12 +152,9 @@ FightView field_fight(Vec2 at, double now) {
 /// Whoever can be behind trees: an army, a cart, scouts, a band, and a fight in the open.
 template <int PERMILLE>
 void before_woods(Stage& stage) {
-    constexpr int SIDE = 1200;
-    Kingdom& kingdom = settled(SIDE);
+    Kingdom& kingdom = settled(PAINTED_SIDE);
     const Vec2 place = edge_of_woods(kingdom, kingdom.objects.of(ObjectKind::player).front()->at());
-    const PaintedPlace ground(kingdom, place);
-    in_kingdom(stage, SIDE).set_active(false);
-    LandPaint::tried = ground.set();
+    in_painted(stage, place).set_active(false);
 
     MapObject band{.id = "band", .kind = ObjectKind::roam, .sub = "goblin", .level = 3, .period = 60};
     band.put_at(place + Vec2{-2, 0});

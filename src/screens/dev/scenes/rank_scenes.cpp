@@ -10,7 +10,6 @@ using dev::Stage;
 /// Somebody who looks at a list of a kingdom that answers in this manner.
 Player& look(Stage& stage, Ranking ranking, const StandIn::Manner& manner = {}) {
     Player& player = stage.settle();
-    dev::wait_for(player, "nav_bottom");
     dev::serve_all_boards(stage.kingdom, player.game().uid, player.game().now());
     stage.kingdom.orders = manner;
     player.windows().open(window::ranks, std::optional(ranking));
@@ -26,7 +25,6 @@ void board(Stage& stage) {
 /// A kingdom that doesn't keep such lists.
 void old_kingdom(Stage& stage, Ranking ranking) {
     Player& player = stage.settle();
-    dev::wait_for(player, "nav_bottom");
     stage.kingdom.answer(request::rank, {.ok = false, .err = "нельзя"});
     stage.kingdom.answer(request::arena, {.rating = 1200,
                                           .wins = 1,
