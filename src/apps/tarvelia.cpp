@@ -39,7 +39,7 @@ void run(App& app, dev::Player& player, bool is_seen) {
 }
 
 void play(const DevWords& words, Net* net) {
-    const bool shows = !words.has("shot") && !words.has("hierbench");
+    const bool shows = !words.has("shot") && !words.has("hierbench") && !words.has("fieldbench");
     const MainScreen::Options options{.save = folders::data() + "save.json",
                                       .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE,
                                       .net = net,

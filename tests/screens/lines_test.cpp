@@ -64,6 +64,19 @@ const struct {
      " мс static=\\d+M tex=\\d+M video=\\d+M зум=1.00 " MAP},
     {{"paintpan", "panwait=1", "panat=40:50"}, 5, "PAN at_40_50_1.0 кадров=.*"},
     {{"paintpan", "panwait=1", "panat=40:50"}, 5, "PAN конец"},
+    {{"paintpan", "paintpath", "scoutx=50", "scouty=60"},
+     0,
+     "PATH home " CELL " -> \\(50, 60\\): \\[\\[.*\\]\\]"},
+    {{"paintpan", "occwalk=40:50,48:50", "occsec=3", "occshots=2", "occzooms=0.6"},
+     8,
+     "OCC зум=0.6 кадр=1 клетка=48.0:50.0 отрезков=\\d+ кусков=\\d+ кадров=\\d+ кс=" REAL},
+    {{"paintpan", "occwalk=40:50,48:50", "occroute=1"}, 4, "OCCROUTE \\[\\[40,50\\],(.*,)?\\[48,50\\]\\]"},
+    {{"paintpan", "occwalk=40:50", "occobjs=0:0:240:240"},
+     0,
+     "OCCOBJ \\[\\[\"(camp|ai|ruins|node|boss)\",\"\\w*\",[\\d.]+,[\\d.]+\\].*"},
+    {{"setup=army", "fwlog", "open=march_ai"},
+     1,
+     "FWARN us=\\d+ wall_ms=\\d+ wins=\\d runs=5 each=\\[\\d+\\]"},
     {{"mapv=2"}, 0, "mapv=2: кольцевая карта, зерно \\d+, замок " CELL ", целей \\d+"},
     {{"mapv=2"}, 0, "dev: святыни \\S+ " CELL "(, \\S+ " CELL ")*"},
     {{"build=farm,farm"}, 0, "build=farm: .+"},
@@ -118,6 +131,14 @@ TEST(Lines, the_pathfinder_tells_what_it_takes) {
     EXPECT_EQ(text.find("\"hier_n\":0"), text.npos) << text;
     EXPECT_NE(text.find("\"graph_unit_max_ms\":[]"), text.npos) << text;
     EXPECT_NE(text.find("\"mask_adopt\":true"), text.npos) << text;
+}
+
+TEST(Lines, forests_tell_what_they_take) {
+    use_data(Data::load("data"));
+    const std::string text = dev::measure_forest(20);
+    EXPECT_TRUE(std::regex_match(
+        text, std::regex(R"(\{"masks":\[\{"seed":4242,"ms":[\d.]+,"digest":"\w+"\},.*"on":\{.*"n":20,.*)")))
+        << text;
 }
 
 }  // namespace

@@ -133,6 +133,18 @@ TEST_F(Words, a_client_that_is_too_old_says_so) {
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "OLD_CLIENT url=https://example.org/new ver=73\n");
 }
 
+TEST_F(Words, a_lost_connection_is_photographed) {
+    dev::Stage stage(session_app());
+    const std::string picture = folder.save() + ".png";
+    dev::Player& player = stage.settle();
+    player.obey(DevWords(std::vector<std::string>{"nonetshot=" + picture}));
+    stage.kingdom.cut();
+    player.wait(12);
+    EXPECT_FALSE(files::exists(picture)) << "not before it is drawn";
+    player.app.frame(0.1);
+    EXPECT_TRUE(files::exists(picture));
+}
+
 TEST_F(Words, a_developer_reads_what_would_be_heard) {
     std::string log;
     logs::set_sink([&log](logs::Level, std::string_view line) { log += line; });

@@ -10,6 +10,7 @@
 #include "game/city/troops.h"
 #include "game/heroes/forces.h"
 #include "game/march/fight_places.h"
+#include "game/march/forecast_log.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
 #include "nav/fight_spot.h"
@@ -150,6 +151,7 @@ std::optional<FightForecast> rules::fight_forecast(const GameState& state, std::
     const bool has_troops =
         std::ranges::any_of(squads, [](const Squad& squad) { return troops_total(squad.troops) > 0; });
     if (!has_troops || !fight_target(object)) return std::nullopt;
+    const double start = forecast_log ? clocks::steady() : 0;
     FightForecast forecast{.runs = runs};
     FightSetup setup = fight_setup(state, squads, object, "forecast", 0);
     const double ring = fight_spot::fight_ring(object.kind);
@@ -164,6 +166,7 @@ std::optional<FightForecast> rules::fight_forecast(const GameState& state, std::
         while (!battle.over) BattleSim::step(battle);
         forecast.wins += battle.winner == SideKey::a;
     }
+    if (forecast_log) forecast_log(forecast, clocks::steady() - start);
     return forecast;
 }
 

@@ -5,6 +5,7 @@
 #include "base/files.h"
 #include "base/format.h"
 #include "base/log.h"
+#include "base/profile.h"
 #include "base/text.h"
 #include "content/buildings.h"
 #include "content/heroes.h"
@@ -248,7 +249,9 @@ void MainScreen::hide_game() {
 
 void MainScreen::pass(double seconds) {
     pulse.update(seconds);
+    const double start = clocks::steady();
     painted.pass();
+    profile::add("paint.pass", start);
     pacing.update(outlook.on_map() && !quality.fx_low());
     app.controls.halo = just_closed() ? 0 : UI::dp(HALO);
     if (std::exchange(changed, false)) show_changes();

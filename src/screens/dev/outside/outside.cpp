@@ -62,9 +62,7 @@ void dev::Outside::look() try {
 }
 
 void dev::Outside::focus(const std::string& wish) {
-    std::vector<double> numbers;
-    for (const std::string& part : text::split(text::trim(wish), ","))
-        numbers.push_back(std::strtod(part.c_str(), nullptr));
+    const std::vector<double> numbers = numbers_in(text::trim(wish));
     if (numbers.size() < 2 || !screen.game.has_game()) return;
     if (const Vec2 cell{numbers[0], numbers[1]}; is_place(cell)) screen.parts().guide.focus_map(cell);
     if (numbers.size() > 2 && is_zoom(numbers[2])) set_zoom(screen.map_view(), numbers[2]);

@@ -40,6 +40,17 @@ bool is_place(Vec2 cell);
 bool is_zoom(double zoom);
 void set_zoom(MapView& map, double zoom);
 
+/// The display shows all the frames that it can while somebody fights in the arena.
+Task<> hurry_arena(Player& player);
+/// Frames have fewer pixels: "800x450".
+void thin_out(Player& player, const Said& said);
+
+// On the screen that tells of a lost connection.
+
+/// Presses its button when the kingdom keeps the player waiting for too long.
+Task<> retry_while_waiting(Player& player, Said said);
+Task<> show_lost_line(Player& player, Said said);
+
 // To armies on the map.
 
 /// One who is in the city, or none.
@@ -122,8 +133,13 @@ Task<> fly_for_effects(Player& player);
 /// How long frames take when the map appears, and while the camera moves over it.
 Task<> open_map(Player& player, Said said);
 Task<> pan_over_map(Player& player, Said said);
+Task<> walk_behind_cover(Player& player, Said said);
+Task<> log_field_fights(Player& player);
+Task<> log_forecasts(Player& player);
 /// As JSON: what the pathfinder takes for so many ways on a kingdom of that side.
 std::string measure_ways(int count, int side);
+/// As JSON: what forests take to grow, and so many ways with and without them.
+std::string measure_forest(int count);
 std::string map_counters();
 
 /// Writes pictures at their seconds, and ends the program.

@@ -75,7 +75,7 @@ Task<> dev::fly_for_memory(Player& player, Said said) {
     co_await std::move(beginning);
     GameState& game = player.game();
     const Vec2 home = game.home_pos();
-    look(player, {.cell = home, .level = {}, .zoom = said.all.has("memz") ? said.all.real("memz") : 0.6});
+    look(player, {.cell = home, .level = {}, .zoom = said.real("memz", 0.6)});
     tell("MEMFLY open %s", map_counters());
     if (said.all.has("memnav")) {
         const double start = clocks::steady();
@@ -83,7 +83,7 @@ Task<> dev::fly_for_memory(Player& player, Said said) {
         tell("MEMFLY nav route=%d за %d мс nav_maps=%d", route.points.size(),
              static_cast<int>((clocks::steady() - start) * 1000), 1);
     }
-    co_await frames::after(said.all.has("memidle") ? said.all.real("memidle") : 60);
+    co_await frames::after(said.real("memidle", 60));
     tell("MEMFLY idle static=%dM %s", math::to_int(memory_in_use()), map_counters());
     co_await frames::after(RESTS);
     constexpr double EDGE = 60;

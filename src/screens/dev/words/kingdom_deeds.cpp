@@ -1,6 +1,7 @@
 #include "base/text.h"
 #include "content/heroes.h"
 #include "engine/frames.h"
+#include "game/city/troops.h"
 #include "game/heroes/heroes.h"
 #include "game/march/actions.h"
 #include "game/march/marches.h"
@@ -207,8 +208,12 @@ Task<> dev::fight_in_war(Player& player, Said said) {
     const Vec2 place = shrine->at();
     auto holding = debug(player, "war_ai", 300);
     co_await std::move(holding);
-    action::send_march(game, target, army(2500, 1700, 1600, 1000), OrNone<HeroId>(game.heroes.begin()->first),
-                       MarchKind::attack);
+    const HeroId hero = game.heroes.begin()->first;
+    Army attackers = army(2500, 1700, 1600, 1000);
+    const auto all = static_cast<double>(rules::troops_total(attackers));
+    const double share = std::min(1.0, rules::march_capacity(game, hero) / all);
+    for (auto& [troop, count] : attackers) count = std::floor(count * share);
+    action::send_march(game, target, attackers, OrNone<HeroId>(hero), MarchKind::attack);
     co_await frames::after(1.5);
     if (!game.marches.empty()) {
         constexpr std::int64_t BEFORE = 3;

@@ -37,4 +37,6 @@ double dev::memory_in_use() {
 #endif
 }
 
+double dev::tenth(double value) { return math::round(value * 10) / 10; }
+
 double dev::memory_of_pictures() { return static_cast<double>(graphics_memory::total()) / MIB; }

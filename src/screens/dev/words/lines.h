@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/clock.h"
 #include "base/format.h"
 
 namespace dev {
@@ -22,5 +23,27 @@ std::string cells(std::span<const Vec2> way);
 /// MiB.
 double memory_in_use();
 double memory_of_pictures();
+
+double tenth(double value);
+
+template <class Work>
+double ms_of(Work work) {
+    const double start = clocks::steady();
+    work();
+    return (clocks::steady() - start) * 1000;
+}
+
+/// Times in milliseconds.
+struct Times {
+    int count = 0;
+    double sum = 0, most = 0;
+
+    void add(double ms) {
+        ++count;
+        sum += ms;
+        most = std::max(most, ms);
+    }
+    double mean() const { return tenth(sum / std::max(1, count)); }
+};
 
 }  // namespace dev

@@ -1,6 +1,8 @@
 #include "base/profile.h"
 #include "base/text.h"
 #include "engine/frames.h"
+#include "engine/gpu_time.h"
+#include "engine/graphics_memory.h"
 #include "game/march/position.h"
 #include "kingdom/kingdom.h"
 #include "screens/dev/player.h"
@@ -65,9 +67,10 @@ class MoveTrace {
     Connection heard[2];
 };
 
-/// The longest spans of some frames, in microseconds.
+/// Some frames, and the longest spans in them, in microseconds.
 struct Spans {
-    double tree = 0, draw = 0;
+    int frames = 0;
+    double tree = 0, draw = 0, paint = 0;
     int slow = 0, slow_ticks = 0;
 };
 
@@ -80,31 +83,51 @@ std::string profile_text(int frames) {
     return text::join(spent, " ");
 }
 
-void tell_performance(Player& player, Spans& spans, double tick_max, int frames_drawn, double every) {
+/// How painted ground comes from the server, where it does.
+void tell_paint(const MapView& map, const Spans& spans) {
+    if (!map.exists()) return;
+    const PaintCache::Progress progress = map.ground_paint().progress();
+    if (progress.wanted == 0) return;
+    tell("PAINT got=%d conns=%d step_max=%.2f frame_max=%.2f read_max=%d busy=%s", progress.have, 0, 0.0,
+         spans.paint / 1000, 0, yes(progress.have < progress.wanted));
+}
+
+void tell_performance(Player& player, const Spans& spans, double tick_max, double every) {
     constexpr double MS = 1000;
     const Canvas::Cost& cost = player.app.canvas.cost();
-    const double map_ms = profile::spent.get("map_view") / MS / std::max(1, frames_drawn);
-    const int fps = math::to_int(frames_drawn / every);
+    const MapView& map = player.screen.map_view();
+    const auto in_frame = [&](const char* what) {
+        return profile::spent.get(what) / MS / std::max(1, spans.frames);
+    };
     tell("FRAME tree_max=%.1f draw_max=%.1f slow=%d slow_tick=%d tick_max=%.1f", spans.tree / MS,
          spans.draw / MS, spans.slow, spans.slow_ticks, tick_max / MS);
     tell(
         "PERF scr=%s max_fps=%d battle=%s fps=%d proc=%.1f map_draw=%.1f max_draw=%.1f rcpu=%.1f rgpu=%.1f "
         "calls=%d prims=%d items=%d vram=%dM",
-        screen_name(player), player.app.frames_at_most(), yes(player.screen.map_view().battle_on_screen()),
-        fps, profile::spent.get("pulse.update") / MS / std::max(1, frames_drawn), map_ms, spans.draw / MS,
-        cost.own_seconds * MS, 0.0, cost.draw_calls, cost.corners / 3, 0,
+        screen_name(player), player.app.frames_at_most(), yes(map.battle_on_screen()),
+        math::to_int(spans.frames / every), in_frame("pulse.update"), in_frame("map_view"), spans.draw / MS,
+        cost.own_seconds * MS, gpu_time::last * MS, cost.draw_calls, cost.corners / 3, 0,
         math::to_int(dev::memory_of_pictures()));
     tell("MEM static=%dM %s nav_maps=%d", math::to_int(dev::memory_in_use()), dev::map_counters(),
          player.game().nav ? 1 : 0);
-    tell("PROF ms/кадр: %s", profile_text(frames_drawn));
-    profile::spent.clear();
-    spans = {};
+    tell("PROF ms/кадр: %s", profile_text(spans.frames));
+    tell_paint(map, spans);
 }
 
 }  // namespace
 
-/// The renderer of this client keeps none of these apart.
-std::string dev::map_counters() { return "chunks=0 badges=0 paint_tex=нет water_quads=0 chunk_draw=0/0ms"; }
+/// The map's pieces are items among all others: only its painted ground can be told apart.
+std::string dev::map_counters() {
+    static std::size_t most = 0;
+    std::size_t bytes = 0;
+    int count = 0;
+    for (const graphics_memory::Use& use : graphics_memory::uses())
+        if (use.what.ends_with(".ctex")) ++count, bytes += use.bytes;
+    most = std::max(most, bytes);
+    const std::string paint =
+        count > 0 ? text::filled("%d/%dM/max%dM", count, bytes >> 20, most >> 20) : "нет";
+    return text::filled("chunks=0 badges=0 paint_tex=%s water_quads=0 chunk_draw=0/0ms", paint);
+}
 
 Task<> dev::trace_moves(Player& player) {
     MoveTrace trace(player);
@@ -133,11 +156,11 @@ Task<> dev::log_frames(Player& player) {
 
 Task<> dev::log_performance(Player& player) {
     constexpr double EVERY = 2, SLOW_US = 40'000;
-    profile::on = true;
+    profile::on = gpu_time::on = true;
     Spans spans;
     Pulse& pulse = player.screen.beats();
-    double told = frames::now(), ended = clocks::steady();
-    for (int count = 0;;) {
+    double told = frames::now(), ended = clocks::steady(), painted = 0;
+    for (;;) {
         co_await frames::next();
         const double begun = clocks::steady();
         const bool ticks = pulse.tick_frame;
@@ -145,13 +168,17 @@ Task<> dev::log_performance(Player& player) {
         const double now = clocks::steady(), own = player.app.canvas.cost().own_seconds;
         spans.tree = std::max(spans.tree, (now - begun - own) * 1e6);
         spans.draw = std::max(spans.draw, own * 1e6);
+        const double paint = profile::spent.get("paint.pass");
+        spans.paint = std::max(spans.paint, paint - std::exchange(painted, paint));
         if ((now - std::exchange(ended, now)) * 1e6 > SLOW_US) {
             ++spans.slow;
             spans.slow_ticks += ticks || pulse.tick_frame;
         }
-        ++count;
+        ++spans.frames;
         if (frames::now() < told + EVERY) continue;
-        tell_performance(player, spans, std::exchange(pulse.tick_max, 0), std::exchange(count, 0), EVERY);
+        tell_performance(player, std::exchange(spans, {}), std::exchange(pulse.tick_max, 0), EVERY);
+        profile::spent.clear();
+        painted = 0;
         told = frames::now();
     }
 }

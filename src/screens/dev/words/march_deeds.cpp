@@ -100,7 +100,7 @@ void leave_or_return(Player& player, const Said& said, double seconds) {
     constexpr double FAR = 14, SIDES = 8;
     GameState& game = player.game();
     const bool returns = said.text() == "back";
-    const double far = said.all.has("edgefar") ? said.all.real("edgefar") : 1.5;
+    const double far = said.real("edgefar", 1.5);
     std::vector<std::string> sides = said.all.list("edgedirs");
     if (sides.empty()) sides = {"0", "1", "2", "3", "4", "5", "6", "7"};
     for (int i = 0; i < SIDES; ++i) {

@@ -9,6 +9,7 @@
 #include "game/city/sight.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
+#include "screens/dev/allies.h"
 #include "screens/dev/kingdom_news.h"
 #include "screens/dev/player.h"
 #include "screens/dev/stand_in.h"
@@ -33,6 +34,9 @@ template <const auto& KIND, auto... ARGUMENTS>
 void shown(Player& player, const Said&) {
     open(player, KIND, ARGUMENTS...);
 }
+
+/// The one within the program, which says whatever is asked of it, or null.
+StandIn* kingdom_within(Player& player) { return dynamic_cast<StandIn*>(&player.screen.parts().net); }
 
 void press(Player& player, std::string_view text) {
     if (Button* const button = player.button(text)) button->press();
@@ -113,7 +117,7 @@ void gather_guarded_mana(Player& player, const Said& said) {
     const MapObject& spring = staging::find(game, ObjectKind::mana, "spring of mana");
     game.kingdom->objects.change(spring.id, [](MapObject& guarded) { guarded.guard = true; });
     rules::reveal(game, spring.at(), 4);
-    const double soldiers = said.all.has("inf") ? said.all.real("inf") : 40;
+    const double soldiers = said.real("inf", 40);
     game.troops = said.all.has("army") ? army_of(said.all.list("army")) : Army{{staging::FOOT, soldiers}};
     march_to(player, spring, MarchKind::gather);
 }
@@ -171,6 +175,7 @@ void newest_report(Player& player, const Said&) {
 // Talk.
 
 void chat(Player& player, const Said& said) {
+    if (auto* const kingdom = kingdom_within(player)) dev::talk_much(*kingdom);
     if (said.all.has("kb")) device().keyboard_height = said.all.real("kb");
     player.screen.parts().chat.open(said.all.text("room") == "alliance" ? ChatRoom::alliance
                                                                         : ChatRoom::world);
@@ -186,6 +191,8 @@ void chat(Player& player, const Said& said) {
 // The kingdom.
 
 void rankings(Player& player, const Said& said) {
+    if (auto* const kingdom = kingdom_within(player))
+        dev::serve_all_boards(*kingdom, player.game().uid, player.game().now());
     const auto board = kind_named<Ranking>(said.all.text("board"));
     open(player, window::ranks, std::optional(board.value_or(Ranking::power)));
 }
@@ -193,7 +200,7 @@ void rankings(Player& player, const Said& said) {
 /// Where the kingdom tells of no season, one is made up.
 void season_pass(Player& player, const Said&) {
     constexpr int POINTS = 1250, CLAIMED = 5;
-    auto* const kingdom = dynamic_cast<StandIn*>(&player.screen.parts().net);
+    auto* const kingdom = kingdom_within(player);
     if (kingdom && !kingdom->seen.live.season) {
         kingdom->seen.live.season = dev::news::pass(player.game().now(), POINTS, CLAIMED);
         kingdom->live_changed();

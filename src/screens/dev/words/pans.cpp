@@ -1,6 +1,8 @@
 #include "base/text.h"
 #include "engine/frames.h"
 #include "game/city/sight.h"
+#include "game/march/actions.h"
+#include "game/march/routes.h"
 #include "kingdom/kingdom.h"
 #include "screens/dev/player.h"
 #include "screens/dev/words/deeds.h"
@@ -29,6 +31,16 @@ struct OpeningFrames {
         field("max_ms", &OpeningFrames::max_ms)};
 };
 
+/// Painted tiles that can be drawn.
+int tiles_there(const LandPaint& paint) {
+    int count = 0;
+    const LandPaint::Window& window = paint.window();
+    for (int y = window.top; y < window.bottom; ++y)
+        for (int x = window.left; x < window.right; ++x)
+            count += paint.tile(x, y).state() == Texture::State::READY;
+    return count;
+}
+
 struct Thing {
     Id id;
     std::string_view kind;
@@ -56,8 +68,9 @@ std::vector<Step> usual_steps(Vec2 middle, double far) {
             {"nazad_obzor", middle, far}};
 }
 
-std::vector<Step> wanted_steps(GameState& game, const DevWords& words) {
+std::vector<Step> wanted_steps(GameState& game, const Said& said) {
     constexpr double SEEN = 14;
+    const DevWords& words = said.all;
     std::vector<Step> steps;
     for (const std::string& place : words.list("panat")) {
         const std::vector<std::string> parts = text::split(place, ":");
@@ -66,8 +79,7 @@ std::vector<Step> wanted_steps(GameState& game, const DevWords& words) {
         const Vec2 cell{std::strtod(parts[0].c_str(), nullptr), std::strtod(parts[1].c_str(), nullptr)};
         rules::reveal(game, cell, SEEN);
         steps.push_back({text::filled("at_%s_%s_%s", parts[0], parts[1], zoom), cell,
-                         std::strtod(zoom.c_str(), nullptr),
-                         words.has("panstep") ? words.real("panstep") : 0.6});
+                         std::strtod(zoom.c_str(), nullptr), said.real("panstep", 0.6)});
     }
     return steps;
 }
@@ -83,6 +95,13 @@ void tell_things(const GameState& game, const Rect& area) {
     for (const MapObject* const object : game.kingdom->objects.in(area))
         things.push_back({object->id, name_of(object->kind), object->sub, object->x, object->y});
     tell("OBJS %s", json::text(things));
+}
+
+/// Tells how an army would go there, and sends scouts.
+void go_there(GameState& game, Vec2 place) {
+    const Route route = rules::march_route(game, game.home_pos(), place, {{{TroopType::infantry, 1}, 100}});
+    tell("PATH home %s -> %s: %s", dev::cell(game.home_pos()), dev::cell(place), json::text(route.points));
+    action::send_march(game, MarchTarget(), Army(), OrNone<HeroId>(), MarchKind::scout, place);
 }
 
 void show(MapView& map, Vec2 cell, double zoom) {
@@ -112,6 +131,30 @@ Task<> move_to(Player& player, Step from, Step to) {
          dev::map_counters());
 }
 
+/// From one place to the next, with a line for each.
+Task<> visit_places(Player& player, Said said, Rect area) {
+    const DevWords& words = said.all;
+    MapView& map = player.screen.map_view();
+    const double far = map.zoom() * map.seen_cells().width() / area.width();
+    std::vector<Step> steps =
+        words.has("panat") ? wanted_steps(player.game(), said) : usual_steps(area.center(), far);
+    if (words.has("bosspose"))
+        steps.insert(steps.end(), {{"boss_troll", {61, 79}, 1.2, 2}, {"boss_golem", {99, 90}, 1.2, 2}});
+    co_await frames::after(said.real("panwait", 3));
+    Step from{"", area.center(), far};
+    show(map, from.cell, from.zoom);
+    co_await frames::after(1);
+    for (const Step& step : steps) {
+        auto moving = move_to(player, from, step);
+        co_await std::move(moving);
+        from = step;
+        if (!words.has("panshot")) continue;
+        co_await frames::drawn();
+        player.app.canvas.picture().save_png(words.text("panshot") + "/" + step.name + ".png");
+    }
+    tell("PAN конец");
+}
+
 }  // namespace
 
 Task<> dev::open_map(Player& player, Said said) {
@@ -125,10 +168,12 @@ Task<> dev::open_map(Player& player, Said said) {
     for (double last = clocks::steady(); std::ssize(opening.frames_ms) < FRAMES;) {
         co_await frames::next();
         const double now = clocks::steady();
-        opening.frames_ms.push_back(math::round((now - std::exchange(last, now)) * 10'000) / 10);
+        opening.frames_ms.push_back(dev::tenth((now - std::exchange(last, now)) * 1000));
     }
     opening.max_ms = std::ranges::max(opening.frames_ms);
-    opening.paint_on = player.screen.map_view().ground_paint().set() != nullptr;
+    const LandPaint& paint = player.screen.map_view().ground_paint();
+    opening.paint_on = paint.set() != nullptr;
+    opening.loaded = tiles_there(paint);
     tell("PAINTOPEN %s", json::text(opening));
 }
 
@@ -140,22 +185,8 @@ Task<> dev::pan_over_map(Player& player, Said said) {
     const Rect area = words.text("panreveal") == "1" ? Rect{0, 0, side, side} : USUAL;
     reveal_area(game, area);
     player.screen.show_screen(View::map);
-    MapView& map = player.screen.map_view();
-    const double far = map.zoom() * map.seen_cells().width() / area.width();
-    std::vector<Step> steps =
-        words.has("panat") ? wanted_steps(game, words) : usual_steps(area.center(), far);
-    co_await frames::after(words.has("panwait") ? words.real("panwait") : 3);
-    Step from{"", area.center(), far};
-    show(map, from.cell, from.zoom);
-    co_await frames::after(1);
-    for (const Step& step : steps) {
-        auto moving = move_to(player, from, step);
-        co_await std::move(moving);
-        from = step;
-        if (!words.has("panshot")) continue;
-        co_await frames::drawn();
-        player.app.canvas.picture().save_png(words.text("panshot") + "/" + step.name + ".png");
-    }
-    tell("PAN конец");
+    if (words.has("paintpath")) go_there(game, {said.real("scoutx", 40), said.real("scouty", 140)});
+    auto moving = words.has("occwalk") ? walk_behind_cover(player, said) : visit_places(player, said, area);
+    co_await std::move(moving);
     if (words.has("panquit")) player.app.quit();
 }

@@ -87,6 +87,13 @@ constexpr Word WORDS[] = {
      },
      no_game},
 
+    {"arenahz", "60: that many for the display while somebody fights in the arena",
+     [](Player& player, const Said& said) {
+         if (said.text() == "60") player.started.add(dev::hurry_arena(player));
+     },
+     no_game},
+    {"perfres", "pixels of a frame, which is enlarged then: 800x450", &dev::thin_out, no_game},
+
     // The way to a kingdom.
     {"local", "port of a kingdom on this machine that needs no accounts",
      [](SessionRules& rules, const Said& said) { rules.stand_port = said.whole(); }},
@@ -97,7 +104,15 @@ constexpr Word WORDS[] = {
      &wait_for<&SessionRules::ping_idle>},
     {"pingbps", "bytes in a second on a slow line", &wait_for<&SessionRules::bytes_per_second>},
     {"pingwait", "seconds for its answer", &wait_for<&SessionRules::ping_wait>},
+    {"nonetretry", "presses the button that asks a silent kingdom again",
+     &start_with<&dev::retry_while_waiting>, no_game},
+    {"nonetshot", "a picture of the screen that tells of a lost connection",
+     &start_with<&dev::show_lost_line>, no_game},
     {"stand", "a kingdom within the program, from the account on"},
+
+    {"relogin", "leaves it twice, and comes back", &dev::relogin, any_game},
+    {"wardemo", "fights in the war on a test stand; can end after home or move", &dev::fight_in_war},
+    {"movetrace", "where the city and the camera are", &start<&dev::trace_moves>, any_game},
 
     // The game.
     {"nointro", "1: newcomers hear no story"},
@@ -252,7 +267,9 @@ constexpr Word WORDS[] = {
      },
      any_game},
     {"perf", "where the time goes", &start<&dev::log_performance>, any_game},
-    {"movetrace", "where the city and the camera are", &start<&dev::trace_moves>, any_game},
+    {"fxlog", "1: armies that meet in the field", &start_if_on<&dev::log_field_fights>, any_game},
+    {"fwsync", "forecasts of fights come at once, as they do anyway"},
+    {"fwlog", "what these forecasts take, and tell", &start<&dev::log_forecasts>, any_game},
     {"memz", "zoom of `memfly`"},
     {"memnav", "`memfly` looks for a way first"},
     {"memidle", "seconds for which `memfly` waits"},
@@ -266,16 +283,32 @@ constexpr Word WORDS[] = {
     {"panshot", "a folder for pictures of them"},
     {"panquit", "the program ends after it"},
     {"paintobjs", "it tells what stands there"},
+    {"scoutx", "where `paintpath` leads"},
+    {"scouty", "and how far down"},
+    {"paintpath", "it tells the way there, and sends scouts"},
+    {"occobjs", "x:y:x:y of a part of the map; `occwalk` tells what stands there"},
+    {"occsec", "seconds for the whole way of `occwalk`"},
+    {"occshots", "moments of it that are told"},
+    {"occroute", "1: it finds its way from place to place"},
+    {"occzooms", "its zooms: 1.0,0.6"},
+    {"occwalk", "instead of the camera alone, an army goes over x:y,x:y behind trees and rocks"},
     {"paintpan", "frames while the camera moves over the map", &start_with<&dev::pan_over_map>},
     {"fxfly", "the same over a fight", &start<&dev::fly_for_effects>},
     {"fx3", "three fights at once, for so many seconds",
      [](Player& player, const Said& said) {
          player.started.add(dev::fight_three_times(player, said.real()));
      }},
+    {"fieldbench", "what forests take, and so many ways through them; then the program ends",
+     [](Player& player, const Said& said) {
+         const int count = said.whole();
+         dev::tell("FIELDBENCH %s", dev::measure_forest(count > 0 ? count : 300));
+         player.app.quit();
+     },
+     no_game},
     {"hsize", "side of the kingdom for `hierbench`"},
     {"hierbench", "what so many ways take; then the program ends",
      [](Player& player, const Said& said) {
-         const int side = said.all.has("hsize") ? static_cast<int>(said.all.real("hsize")) : 1200;
+         const int side = static_cast<int>(said.real("hsize", 1200));
          dev::tell("HIERBENCH %s", dev::measure_ways(said.whole(), side));
          player.app.quit();
      },
@@ -303,8 +336,6 @@ constexpr Word WORDS[] = {
      any_game},
 
     // In a kingdom.
-    {"relogin", "leaves it twice, and comes back", &dev::relogin, any_game},
-    {"wardemo", "fights in the war on a test stand; can end after home or move", &dev::fight_in_war},
     {"fieldgo", "attacks an army of the ruler of that name",
      [](Player& player, const Said& said) { player.started.add(dev::fight_in_field(player, said.text())); }},
     {"ringplay", "minutes to play on a test stand",
@@ -335,6 +366,15 @@ bool is_on_the_way(Player& player) {
 
 }  // namespace
 
+std::vector<double> dev::numbers_in(std::string_view text, std::string_view between) {
+    std::vector<double> numbers;
+    for (const std::string& number : text::split(text, between))
+        numbers.push_back(std::strtod(number.c_str(), nullptr));
+    return numbers;
+}
+
+std::vector<double> dev::Said::numbers() const { return numbers_in(text()); }
+
 std::span<const Word> dev::all_words() { return WORDS; }
 
 bool dev::play_alone(const DevWords& words) {
@@ -352,7 +392,7 @@ bool dev::change_game(const DevWords& words) {
 }
 
 bool dev::need_others(const DevWords& words) {
-    constexpr std::string_view WINDOWS[] = {"sp_al", "sp_noal", "pass", "war", "event"};
+    constexpr std::string_view WINDOWS[] = {"sp_al", "sp_noal", "pass", "war", "event", "chat", "ranks"};
     return std::ranges::count(WINDOWS, words.text("open")) > 0 ||
            std::ranges::any_of(words, [](const auto& said) {
                const Word* const word = word_called(said.first);

@@ -1,20 +1,16 @@
 #include "base/text.h"
 #include "content/quests.h"
 #include "engine/device.h"
+#include "engine/frame_detail.h"
+#include "engine/frames.h"
 #include "game/city/buildings.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
 #include "screens/dev/player.h"
 #include "screens/dev/words/deeds.h"
+#include "screens/windows/season/arena_replay.h"
 
 namespace {
-
-std::optional<Rect> rect_of(const std::vector<std::string>& parts) {
-    if (parts.size() != 4) return std::nullopt;
-    double numbers[4];
-    for (int i = 0; i < 4; ++i) numbers[i] = std::strtod(parts[static_cast<std::size_t>(i)].c_str(), nullptr);
-    return Rect::sized(numbers[0], numbers[1], numbers[2], numbers[3]);
-}
 
 /// The insets that a phone with this hole reports.
 Sides insets_beside(const Rect& hole, Vec2 screen) {
@@ -42,21 +38,40 @@ bool dev::is_zoom(double zoom) { return zoom >= 0.001 && zoom <= 1000; }
 
 /// As if the screen had a hole there. A negative x counts from its right edge.
 void dev::cut_screen(Player& player, const Said& said) {
-    std::optional<Rect> hole = rect_of(said.list());
-    if (!hole) return;
+    const std::vector<double> place = said.numbers();
+    if (place.size() != 4) return;
     Canvas& canvas = player.app.canvas;
     const Vec2 screen = canvas.size();
-    if (hole->left < 0) hole = hole->moved({screen.x, 0});
+    const double left = place[0] < 0 ? screen.x + place[0] : place[0];
+    const Rect hole = Rect::sized(left, place[1], place[2], place[3]);
     const double pixels = canvas.scale();
-    const Sides insets = insets_beside(*hole, screen);
-    device().cutouts = {
-        {hole->left * pixels, hole->top * pixels, hole->right * pixels, hole->bottom * pixels}};
+    const Sides insets = insets_beside(hole, screen);
+    device().cutouts = {{hole.left * pixels, hole.top * pixels, hole.right * pixels, hole.bottom * pixels}};
     device().safe_area = {insets.left * pixels, 0, insets.right * pixels, 0};
     player.sheet = canvas.add_layer(100);
     player.sheet.draw_box(
-        *hole,
-        {.fill = BLACK, .radius = Box::Corners(std::trunc(std::min(hole->width(), hole->height()) / 2))});
+        hole, {.fill = BLACK, .radius = Box::Corners(std::trunc(std::min(hole.width(), hole.height()) / 2))});
     player.screen.parts().hud.fit();
+}
+
+void dev::thin_out(Player& player, const Said& said) {
+    const std::vector<double> size = numbers_in(said.text(), "x");
+    if (size.size() != 2 || size[0] < 1 || size[1] < 1) return;
+    most_frame_detail = std::min(size[0] / Canvas::DESIGN.x, size[1] / Canvas::DESIGN.y);
+    player.app.canvas.refresh();
+}
+
+Task<> dev::hurry_arena(Player& player) {
+    constexpr int FAST = 60;
+    Pacing& pacing = player.screen.frame_rate();
+    for (bool was_there = false;; co_await frames::ended()) {
+        const bool is_there = arena::layer(player.app.controls) != nullptr;
+        if (std::exchange(was_there, is_there) == is_there) continue;
+        if (!is_there)
+            pacing.try_out(pacing.tried());  // sets the display anew
+        else if (device().set_refresh_rate)
+            device().set_refresh_rate(FAST);
+    }
 }
 
 /// The client celebrates it.
@@ -81,9 +96,9 @@ void dev::look(Player& player, const staging::Sight& sight) {
 }
 
 void dev::focus(Player& player, const Said& said) {
-    const std::vector<std::string> place = said.list();
+    const std::vector<double> place = said.numbers();
     if (place.size() < 2) return;
-    const Vec2 cell{std::strtod(place[0].c_str(), nullptr), std::strtod(place[1].c_str(), nullptr)};
+    const Vec2 cell{place[0], place[1]};
     if (is_place(cell)) player.screen.parts().guide.focus_map(cell);
 }
 

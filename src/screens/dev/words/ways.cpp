@@ -13,29 +13,11 @@
 
 namespace {
 
+using dev::ms_of;
+using dev::tenth;
+using dev::Times;
+
 constexpr double BUDGET_MS = 4;  ///< of a frame, as the client gives it
-
-double tenth(double value) { return math::round(value * 10) / 10; }
-
-template <class Work>
-double ms_of(Work work) {
-    const double start = clocks::steady();
-    work();
-    return (clocks::steady() - start) * 1000;
-}
-
-/// Times in milliseconds.
-struct Times {
-    int count = 0;
-    double sum = 0, most = 0;
-
-    void add(double ms) {
-        ++count;
-        sum += ms;
-        most = std::max(most, ms);
-    }
-    double mean() const { return tenth(sum / std::max(1, count)); }
-};
 
 /// What our pathfinder has no use for stays 0, or empty.
 struct WaysBench {

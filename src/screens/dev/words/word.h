@@ -18,10 +18,18 @@ struct Said {
 
     std::string text() const { return all.text(word); }
     double real() const { return all.real(word); }
+    /// What another word says, or the usual number where nobody has said it.
+    double real(const std::string& other, double usual) const {
+        return all.has(other) ? all.real(other) : usual;
+    }
     int whole() const { return static_cast<int>(real()); }
     bool is_on() const { return text() == "1"; }
     std::vector<std::string> list() const { return all.list(word); }
+    std::vector<double> numbers() const;
 };
+
+/// Those of "40,50,0.7"; what is no number is 0.
+std::vector<double> numbers_in(std::string_view text, std::string_view between = ",");
 
 /// Steers the client from outside: `./run setup=wall_burn resv=100,200 screen=map`.
 struct Word {
