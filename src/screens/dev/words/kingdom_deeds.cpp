@@ -20,12 +20,18 @@ using dev::Player;
 using dev::Said;
 using dev::tell;
 
-/// Asks a test stand for something.
+/// What a test stand can be asked for: `wish("th", 10)`.
 template <class... Arguments>
-Task<> debug(Player& player, const char* command, Arguments... arguments) {
-    auto asked =
-        player.screen.parts().net.k("debug", json::text(std::tuple{command, arguments...}, Form::wire));
-    co_await std::move(asked);
+std::string wish(const char* command, Arguments... arguments) {
+    return json::text(std::tuple{command, arguments...}, Form::wire);
+}
+
+/// One after the other comes true.
+Task<> grant(Player& player, std::vector<std::string> wishes) {
+    for (const std::string& wish : wishes) {
+        auto asked = player.screen.parts().net.k("debug", wish);
+        co_await std::move(asked);
+    }
 }
 
 Task<> come_back(Player& player, int pass) {
@@ -41,6 +47,16 @@ Task<> come_back(Player& player, int pass) {
     while (!is_in && clocks::steady() < start + MOST) co_await frames::next();
     tell("relogin %d: %s за %d мс", pass, is_in ? "вошёл" : "НЕ ВОШЁЛ",
          static_cast<int>((clocks::steady() - start) * 1000));
+}
+
+/// An army of that ruler that can be met.
+const OtherMarch* army_of(const Net& net, const std::string& enemy) {
+    constexpr std::array MET{MarchPhase::idle, MarchPhase::out, MarchPhase::work};
+    const auto others = net.others();
+    const auto found = std::ranges::find_if(others, [&](const OtherMarch& other) {
+        return other.name == enemy && std::ranges::count(MET, other.phase) > 0;
+    });
+    return found == others.end() ? nullptr : &*found;
 }
 
 struct Plan {
@@ -164,23 +180,21 @@ Task<> dev::relogin(Player& player, Said) {
 
 Task<> dev::fight_in_field(Player& player, std::string enemy) {
     constexpr int TRIES = 60;
-    constexpr std::array CAUGHT{MarchPhase::idle, MarchPhase::out, MarchPhase::work};
-    GameState& game = player.game();
-    for (int i = 0; i < TRIES; ++i, co_await frames::after(0.5)) {
-        for (const OtherMarch& other : player.screen.parts().net.others()) {
-            if (other.name != enemy || std::ranges::count(CAUGHT, other.phase) == 0) continue;
-            const Army army{{{TroopType::infantry, 1}, 1000}, {{TroopType::cavalry, 1}, 550}};
-            const MarchTarget target(other.uid, other.id);
-            const HeroId hero = dev::free_hero(game);
-            const std::string refusal = rules::march_block(game, target, army, hero, MarchKind::attack);
-            const bool sent =
-                action::send_march(game, target, army, OrNone<HeroId>(hero), MarchKind::attack).ok;
-            tell("fieldgo %s: %s %s", enemy, yes(sent), refusal);
-            player.started.add(track(player));
-            co_return;
-        }
+    const Net& net = player.screen.parts().net;
+    for (int i = 0; i < TRIES && !army_of(net, enemy); ++i) co_await frames::after(0.5);
+    const OtherMarch* const other = army_of(net, enemy);
+    if (!other) {
+        tell("fieldgo: отряда %s нет", enemy);
+        co_return;
     }
-    tell("fieldgo: отряда %s нет", enemy);
+    GameState& game = player.game();
+    const Army army{{{TroopType::infantry, 1}, 1000}, {{TroopType::cavalry, 1}, 550}};
+    const MarchTarget target(other->uid, other->id);
+    const HeroId hero = free_hero(game);
+    const std::string refusal = rules::march_block(game, target, army, hero, MarchKind::attack);
+    const bool sent = action::send_march(game, target, army, OrNone<HeroId>(hero), MarchKind::attack).ok;
+    tell("fieldgo %s: %s %s", enemy, yes(sent), refusal);
+    player.started.add(track(player));
 }
 
 Task<> dev::fight_in_war(Player& player, Said said) {
@@ -191,10 +205,8 @@ Task<> dev::fight_in_war(Player& player, Said said) {
                     {{TroopType::cavalry, 2}, horse},
                     {{TroopType::mage, 2}, staffs}};
     };
-    auto building = debug(player, "th", 10);
-    co_await std::move(building);
-    auto drafting = debug(player, "troops", army(6000, 4000, 3000, 2000));
-    co_await std::move(drafting);
+    auto preparing = grant(player, {wish("th", 10), wish("troops", army(6000, 4000, 3000, 2000))});
+    co_await std::move(preparing);
     if (said.text() == "home") co_return;
     if (game.map_id != MapName::war) {
         auto moving = player.screen.parts().net.ask(request::war_move);
@@ -206,7 +218,7 @@ Task<> dev::fight_in_war(Player& player, Said said) {
     if (said.text() == "move" || !shrine) co_return;
     const Id target = shrine->id;
     const Vec2 place = shrine->at();
-    auto holding = debug(player, "war_ai", 300);
+    auto holding = grant(player, {wish("war_ai", 300)});
     co_await std::move(holding);
     const HeroId hero = game.heroes.begin()->first;
     Army attackers = army(2500, 1700, 1600, 1000);
@@ -218,7 +230,7 @@ Task<> dev::fight_in_war(Player& player, Said said) {
     if (!game.marches.empty()) {
         constexpr std::int64_t BEFORE = 3;
         const std::int64_t rest = game.marches.front().arrive - game.now() - BEFORE;
-        auto hurrying = debug(player, "time", std::max<std::int64_t>(0, rest));
+        auto hurrying = grant(player, {wish("time", std::max<std::int64_t>(0, rest))});
         co_await std::move(hurrying);
     }
     player.screen.parts().guide.focus_map(place);
@@ -231,21 +243,15 @@ Task<> dev::play_rings(Player& player, double minutes) {
     }
     GameState& game = player.game();
     game.kingdom->test_open = true;
-    const auto ask = [&](const char* command, auto argument) { return debug(player, command, argument); };
     const Army more{{{TroopType::infantry, 1}, 30'000},
                     {{TroopType::cavalry, 1}, 15'000},
                     {{TroopType::archer, 1}, 15'000}};
-    auto opening = ask("gates_open", true);
-    co_await std::move(opening);
-    auto building = ask("th", 10);
-    co_await std::move(building);
-    auto drafting = ask("troops", more);
-    co_await std::move(drafting);
+    std::vector<std::string> wishes{wish("gates_open", true), wish("th", 10), wish("troops", more)};
     const auto& heroes = data().race_heroes(game.race);
-    for (std::size_t i = 0; i < 3 && i < heroes.size(); ++i) {
-        auto unlocking = ask("hero_open", heroes[i]->id);
-        co_await std::move(unlocking);
-    }
+    for (std::size_t i = 0; i < 3 && i < heroes.size(); ++i)
+        wishes.push_back(wish("hero_open", heroes[i]->id));
+    auto preparing = grant(player, std::move(wishes));
+    co_await std::move(preparing);
     player.started.add(track(player));
     co_await frames::after(3);
     tell("RINGPLAY: войска %s, героев %d, походов %d, объекты по зонам %s", json::text(game.troops),
