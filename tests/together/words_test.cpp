@@ -24,7 +24,7 @@ class Led {
     explicit Led(const std::vector<std::string>& said)
         : words(said), session(shore.wire, rules()), player(session_app(), options(), words) {
         heard =
-            shore.gate->time_wanted.connect([this](std::int64_t seconds) { shore.kingdom.wait(seconds); });
+            shore.gate->time_passed.connect([this](std::int64_t seconds) { shore.kingdom.wait(seconds); });
     }
 
     /// Time passes for him and the kingdom.

@@ -86,7 +86,6 @@ constexpr Word WORDS[] = {
          player.screen.frame_rate().try_out(trial);
      },
      no_game},
-
     {"arenahz", "60: that many for the display while somebody fights in the arena",
      [](Player& player, const Said& said) {
          if (said.text() == "60") player.started.add(dev::hurry_arena(player));
