@@ -4,6 +4,7 @@
 #include <array>
 
 #include "base/format.h"
+#include "base/smoothstep.h"
 #include "battle/battle_sim.h"
 #include "effects/bars.h"
 #include "effects/battle_fx.h"
@@ -445,9 +446,8 @@ std::vector<ArenaFx::Squad> ArenaFx::squads(const std::vector<ReplayGroup>& grou
 Vec2 ArenaFx::squad_pos(SideKey side, int i, int n, Vec2 size, double sec, TroopType type) {
     constexpr double ROWS[3][3] = {{0.52, 0.52, 0.52}, {0.4, 0.66, 0.66}, {0.31, 0.53, 0.75}};
     const double y = ROWS[math::clamp(n, 1, 3) - 1][math::clamp(i, 0, 2)];
-    const double k = share(sec / 3), eased = k * k * (3 - 2 * k);
     const bool melee = type == TroopType::infantry || type == TroopType::cavalry;
     const double near = melee ? 0.455 : type == TroopType::flying ? 0.43 : 0.4;
-    const double x = math::lerp(0.2, near, eased);
+    const double x = math::lerp(0.2, near, math::smoothstep(0, 3, sec));
     return {size.x * (side == SideKey::a ? x : 1 - x), size.y * y};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/smoothstep.h"
 #include "content/data.h"
 #include "content/world.h"
 #include "kingdom/forest_taste.h"
@@ -58,13 +59,12 @@ class Patches {
         std::vector<float> corners(at(side) * at(side));
         for (int i = 0; i < side * side; ++i)
             corners[at(i)] = static_cast<float>(2 * scatter(i % side, i / side, seed) - 1);
-        const auto ease = [](double t) { return t * t * (3 - 2 * t); };
         for (int y = 0; y < half_; ++y) {
             const int row = 2 * y / span;
-            const double down = ease(1.0 * (2 * y % span) / span);
+            const double down = math::smoothstep(0, span, 2 * y % span);
             for (int x = 0; x < half_; ++x) {
                 const int corner = row * side + 2 * x / span;
-                const double right = ease(1.0 * (2 * x % span) / span);
+                const double right = math::smoothstep(0, span, 2 * x % span);
                 const double above = math::lerp(corners[at(corner)], corners[at(corner + 1)], right);
                 const double below =
                     math::lerp(corners[at(corner + side)], corners[at(corner + side + 1)], right);

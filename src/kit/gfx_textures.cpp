@@ -3,14 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/smoothstep.h"
 #include "engine/pictures.h"
 
 namespace {
 
-double smoothstep(double from, double to, double v) {
-    const double t = math::clamp((v - from) / (to - from), 0, 1);
-    return t * t * (3 - 2 * t);
-}
+using math::smoothstep;
 
 /// One of the tongues of a flame: across, a frame runs from -1 to 1, and upwards from 0 to 1.
 struct Tongue {

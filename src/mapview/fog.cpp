@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/smoothstep.h"
+
 namespace {
 
 /// Larger maps get a picture of half the size.
@@ -13,11 +15,6 @@ constexpr double CLEAR_WITHIN = 4, FOG_FROM = 5.5;
 
 constexpr std::size_t tile_place(int x, int y) {
     return static_cast<std::size_t>(y % NOISE_SIDE * NOISE_SIDE + x % NOISE_SIDE);
-}
-
-constexpr double smoothstep(double from, double to, double v) {
-    const double t = math::clamp((v - from) / (to - from), 0, 1);
-    return t * t * (3 - 2 * t);
 }
 
 }  // namespace
@@ -42,7 +39,7 @@ double fog_mask::share(const Fog& fog, Vec2 cell) {
 }
 
 double fog_mask::density(double share, double noise) {
-    return share == 0 ? 0 : smoothstep(0.42, 0.58, share + 0.24 * noise);
+    return share == 0 ? 0 : math::smoothstep(0.42, 0.58, share + 0.24 * noise);
 }
 
 MapFog::MapFog(const MapStage& stage) : land(stage.land), item(&stage.layers.fog) {
@@ -132,7 +129,8 @@ std::uint8_t MapFog::opacity(int x, int y) const {
     const float n = noise[tile_place(x, y)];
     double density = fog_mask::density(fog_mask::share(painted, cell), n);
     for (const Vec2 field : clear)
-        density *= smoothstep(CLEAR_WITHIN, FOG_FROM, (Vec2{1.0 * x, 1.0 * y} / texels).distance(field));
+        density *=
+            math::smoothstep(CLEAR_WITHIN, FOG_FROM, (Vec2{1.0 * x, 1.0 * y} / texels).distance(field));
     return static_cast<std::uint8_t>(255 * density);
 }
 

@@ -2,14 +2,7 @@
 
 #include <algorithm>
 
-namespace {
-
-double smooth(double share) {
-    const double k = math::clamp(share, 0, 1);
-    return k * k * (3 - 2 * k);
-}
-
-}  // namespace
+#include "base/smoothstep.h"
 
 FieldSoldiers::FieldSoldiers(std::vector<BattleFigure> all, Vec2 middle, double n0, double n, double t)
     : figures(std::move(all)), n0(std::max(1.0, n0)), on_bar(n), since(t) {
@@ -30,7 +23,7 @@ void FieldSoldiers::draw(Item& item, double n, int walks_to, const Colour& tint,
     else
         seen += math::clamp(kept - seen, -LEAVE * (t - seen_at), LEAVE * (t - seen_at));
     seen_at = t;
-    const double spread = 1 - CLOSED * smooth((t - since) / CLOSE_FOR);
+    const double spread = 1 - CLOSED * math::smoothstep(0, CLOSE_FOR, t - since);
     std::vector<BattleFigure> seen_ones;
     for (std::size_t i = 0; i < figures.size(); ++i) {
         const double strength = math::clamp(seen - static_cast<double>(i), 0, 1);
@@ -52,5 +45,5 @@ void FieldSoldiers::draw(Item& item, double n, int walks_to, const Colour& tint,
 
 double FieldSoldiers::shown_number(double n, double t) const {
     constexpr double RUNS_FOR = 0.5;
-    return math::round(math::lerp(on_bar, n, smooth((t - since) / RUNS_FOR)));
+    return math::round(math::lerp(on_bar, n, math::smoothstep(0, RUNS_FOR, t - since)));
 }

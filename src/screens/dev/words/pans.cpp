@@ -1,3 +1,4 @@
+#include "base/smoothstep.h"
 #include "base/text.h"
 #include "engine/frames.h"
 #include "game/city/sight.h"
@@ -119,7 +120,7 @@ Task<> move_to(Player& player, Step from, Step to) {
         co_await frames::next();
         player.screen.frame_rate().touched();
         k = math::clamp((frames::now() - begun) / to.seconds, 0, 1);
-        const double eased = k * k * (3 - 2 * k);
+        const double eased = math::smoothstep(0, 1, k);
         show(map, from.cell.lerp(to.cell, eased), from.zoom * math::pow(to.zoom / from.zoom, eased));
         const double now = clocks::steady();
         longest = std::max(longest, now - std::exchange(last, now));
