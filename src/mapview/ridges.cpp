@@ -29,7 +29,7 @@ Leg leg(std::span<const Vec2> points, bool closed, std::size_t i) {
 /// A mountain of the row behind the line, or of the one before it.
 Standing mountain(const MapLand& land, Vec2 at, Vec2 up, bool behind, double height, double breadth,
                   bool is_wall) {
-    constexpr Colour WALL{0.55F, 0.45F, 0.4F};
+    constexpr Colour WALL{0.80F, 0.74F, 0.76F};
     // Few are high, so that no two stretches look alike.
     const double side = 150 * math::lerp(0.8, 1.7, height * height) * (is_wall ? 0.85 : 1);
     // Where the ridge runs up the screen, each hides most of the next: there they are lower, and scattered.
