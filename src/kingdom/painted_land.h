@@ -10,7 +10,8 @@ class Kingdom;
 ///
 /// "overview" shows the whole land from far. From near, "splat_macro" tints the ground, "splat_weights" and
 /// "splat_dirt" tell what it is made of, "splat_detail" and "splat_var" repeat and give it its grain; over it
-/// lie tiles with what stands there, "t_<x>_<y>". "occ.bin" tells what hides armies; see `LandCover`.
+/// lie tiles with what stands there, "t_<x>_<y>". "occ.bin" tells what hides armies; see `LandCover`. On the
+/// small map, "pad_kind.png" tells meadows from the steppe.
 struct PaintedLand {
     static constexpr int TILE = 40;          ///< cells to the side of a tile
     static constexpr int TILE_PIXELS = 960;  ///< pixels to it

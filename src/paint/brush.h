@@ -78,6 +78,9 @@ inline Tone lit(Tone colour, float light) {
     return light > 0 ? mix(colour, colour * WARM, light) : mix(colour, colour * COOL, -light);
 }
 
+/// For each unit of height a shadow reaches so far to the right and down, as the game's own shadows do.
+constexpr float SHADOW_RIGHT = 0.75f, SHADOW_DOWN = 0.42f;
+
 inline std::uint32_t dice(int x, int y, int seed) {
     std::uint32_t h = static_cast<std::uint32_t>(x) * 0x9E3779B1u ^
                       static_cast<std::uint32_t>(y) * 0x85EBCA77u ^

@@ -319,11 +319,26 @@ constexpr int SLOPES[16][8] = {
 /// What words add to a file, in bits. Known ones also pack well.
 constexpr int NEW_WORD = 30, KNOWN_WORD = 7, NEW_OPACITY = 50, KNOWN_OPACITY = 6;
 
-/// How large an error a bit is worth. It grows with the `life` in a block, since errors are seen where little
+/// How large an error a bit is worth, at `most` where a block is full of life: errors are seen where little
 /// else is.
-int worth(int life, int full_life, int least) {
-    constexpr int MOST = 500;
-    return std::max(least, MOST * std::min(life, full_life) / full_life);
+int worth(int most, int life, int full_life, int least) {
+    return std::max(least, most * std::min(life, full_life) / full_life);
+}
+
+/// How much happens in a block. An even slope counts for nothing: on it every step is seen.
+int life_in(const Pixels& pixels) {
+    Rgb sum, across, down;  // positions run from -3 to 3 in steps of 2
+    for (int i = 0; i < PIXELS; ++i) {
+        const int x = 2 * (i / SIDE) - 3, y = 2 * (i % SIDE) - 3;
+        sum = sum + pixels[i];
+        across = across + each(pixels[i], [x](int v) { return x * v; });
+        down = down + each(pixels[i], [y](int v) { return y * v; });
+    }
+    const Rgb mean = each(sum, [](int v) { return (v + PIXELS / 2) / PIXELS; });
+    int life = 0;
+    for (const Rgb p : pixels) life += (p - mean).squared();
+    constexpr int SQUARES = 80;  // the sum of all positions' squares
+    return std::max(0, life - (across.squared() + down.squared()) / SQUARES);
 }
 
 std::uint64_t Packer::pack_colours(const Block& block) {
@@ -332,15 +347,11 @@ std::uint64_t Packer::pack_colours(const Block& block) {
     Pixels pixels;
     for (int i = 0; i < PIXELS; ++i) pixels[i] = {block[i].r, block[i].g, block[i].b};
 
-    Rgb mean;
-    for (const Rgb p : pixels) mean = mean + p;
-    mean = each(mean, [](int v) { return (v + PIXELS / 2) / PIXELS; });
-    int life = 0;
-    for (const Rgb p : pixels) life += (p - mean).squared();
+    const int life = life_in(pixels);
     // Ways and shadows lie thinly over calm ground, where steps would be seen.
     const auto is_thin = [](const Pixel& p) { return p.a > 8 && p.a < 240; };
     const bool lies_thinly = std::ranges::count_if(block, is_thin) > PIXELS / 3;
-    const int bit = worth(life, lies_thinly ? 64000 : 8000, 4), new_word = bit * NEW_WORD,
+    const int bit = worth(500, life, lies_thinly ? 64000 : 8000, 4), new_word = bit * NEW_WORD,
               known_word = bit * KNOWN_WORD;
     // The two best heads with picks of their own, then with those that are known.
     struct Head {
@@ -452,7 +463,7 @@ std::uint64_t Packer::pack_opacity(const Block& block) {
     const bool is_soft = std::ranges::count_if(block, [&](const Pixel& p) {
                              return p.a > low + 8 && p.a < high - 8;
                          }) > PIXELS / 3;
-    const int bit = worth((high - low) * (high - low), is_soft ? 32000 : 8000, 15);
+    const int bit = worth(2000, (high - low) * (high - low), is_soft ? 32000 : 8000, 15);
     for (std::size_t n = 0; n < opacities_.COUNT; ++n) {
         int error = bit * KNOWN_OPACITY;
         for (int i = 0; i < PIXELS; ++i) {

@@ -54,13 +54,9 @@ Tone colour_at(const Land& land, float x, float y, bool seen_from_far = false) {
     c = mix(c, mix(rgb(38, 54, 34), rgb(112, 88, 52), smooth(0.1f, 0.3f, s[Spot::PARCHED])),
             0.80f * smooth(0.25f, 0.75f, wood));
     c = mix(c, rgb(186, 196, 196), 0.42f * smooth(0.25f, 0.75f, s[Spot::FROST]));  // rime
-    // Snow stays in hollows and on slopes that the sun leaves.
-    const float snow = noise((x + 0.4f * y) / 26, (y - 0.3f * x) / 15, 59, 3) +
-                       0.16f * noise(x / 2.6f, y / 1.7f, 60, 2) - 0.30f * crest - 0.20f * value +
-                       1.5f * s[Spot::FROST] - 1.05f;
-    return mix(
-        c, mix(rgb(176, 192, 214), rgb(240, 242, 242), smooth(-0.7f, 0.5f, value)),
-        0.84f * smooth(-0.05f, 0.16f, snow) * smooth(0.18f, 0.32f, s[Spot::FROST]) * (1 - s[Spot::SEAT]));
+    return mix(c, mix(rgb(176, 192, 214), rgb(240, 242, 242), smooth(-0.7f, 0.5f, value)),
+               0.90f * smooth(0.0f, 0.08f, snow_at(s, x, y)) * smooth(0.18f, 0.32f, s[Spot::FROST]) *
+                   (1 - s[Spot::SEAT]));
 }
 
 Pixel shares_at(const Land& land, float x, float y) {
@@ -94,6 +90,21 @@ void Ground::paint(const Land& land, int left, int top, int side) {
             const std::uint8_t worn = byte(0.7f * land.at(x, y, Spot::SEAT));
             dirt.at(i, j) = {worn, worn, worn, 255};
         }
+}
+
+Picture Ground::meadows() const {
+    Picture kinds(weights.width(), weights.height(), {0, 0, 0, 255});
+    for (int y = 0; y < kinds.height(); ++y)
+        for (int x = 0; x < kinds.width(); ++x) {
+            const Pixel& middle = colours.at(x * COLOURS + COLOURS / 2, y * COLOURS + COLOURS / 2);
+            if (middle.g > middle.r) kinds.at(x, y) = {255, 255, 255, 255};
+        }
+    return kinds;
+}
+
+float snow_at(const Spot& s, float x, float y) {
+    return noise((x + 0.4f * y) / 26, (y - 0.3f * x) / 15, 59, 3) + 0.16f * noise(x / 2.6f, y / 1.7f, 60, 2) -
+           0.30f * s[Spot::LIGHT] + 1.5f * s[Spot::FROST] - 1.05f;
 }
 
 Tone far_colour(const Land& land, float x, float y, const Paint& scenery) {

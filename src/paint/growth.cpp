@@ -34,6 +34,23 @@ Sprites::Kind tree_for(const Terrain& terrain, float x, float y, float grove) {
     }
 }
 
+Sprites::Kind bush_for(const Spot& s) {
+    return s[Spot::FROST] > 0.3f     ? Sprites::SNOW_BUSH
+           : s[Spot::PARCHED] > 0.2f ? Sprites::DRY_BUSH
+                                     : Sprites::BUSH;
+}
+
+Sprites::Kind flowers_for(const Terrain& terrain, float x, float y) {
+    switch (terrain.zones.sector_of({x, y})) {
+        case Race::humans:
+            return Sprites::RED_FLOWERS;
+        case Race::dwarves:
+            return Sprites::BLUE_FLOWERS;
+        default:
+            return Sprites::GOLD_FLOWERS;
+    }
+}
+
 }  // namespace
 
 Growth::Growth(Tile& tile, const Rock& rock, const Sprites& sprites, float size)
@@ -69,7 +86,6 @@ void Growth::consider(int i, int j, const Rock& rock) {
 void Growth::grow(const Place& at, bool is_wooded, float luck) {
     const Spot& s = at.s;
     const float x = at.x, y = at.y, wood = s[Spot::WOOD];
-    const bool is_dry = s[Spot::PARCHED] > 0.2f;
     const float gaps =
         0.45f * smooth(0.1f, 0.3f, s[Spot::PARCHED]) * smooth(6, 10, s[Spot::RIDGE]);  // dry woods are thin
     if (is_wooded && s[Spot::SHORE] > 0.75f &&
@@ -78,7 +94,7 @@ void Growth::grow(const Place& at, bool is_wooded, float luck) {
         add_tree(at);
     } else if (wood > 0.04f && wood < 0.62f && s[Spot::SHORE] > 0.5f &&
                luck < 0.55f * smooth(-0.2f, 0.4f, noise(x / 2, y / 2, 204))) {
-        add(is_dry ? Sprites::DRY_BUSH : Sprites::BUSH, 205, at, at.light + 0.1f);
+        add(bush_for(s), 205, at, at.light + 0.1f);
     } else if (s[Spot::SHORE] < 0.6f) {
         const float clump = noise(x / 1.8f, y / 1.8f, 206, 2);
         if (clump > 0.16f && luck < 0.75f)
@@ -94,13 +110,15 @@ void Growth::grow(const Place& at, bool is_wooded, float luck) {
             add(Sprites::BUSH, 212, at, -0.2f);
     } else if (s[Spot::RIDGE] < 5.5f && luck < 0.22f * smooth(5.5f, 2.5f, s[Spot::RIDGE])) {
         add(Sprites::STONE, 213, at, at.light);
-    } else if (luck < 0.6f * smooth(0.62f, 0.85f, noise(x / 4.6f, y / 3, 214, 2)) *
-                          smooth(0.05f, 0.3f, noise(x / 19, y / 15, 217))) {  // rare thickets, no dots
+    } else if (luck < 0.6f * smooth(0.55f, 0.8f, noise(x / 4.6f, y / 3, 214, 2)) *
+                          smooth(-0.1f, 0.2f, noise(x / 19, y / 15, 217))) {  // rare thickets, no dots
         add(luck < 0.05f + 0.2f * s[Spot::STONY]      ? Sprites::STONE
             : luck < 0.12f && s[Spot::PARCHED] > 0.4f ? Sprites::DEAD
-            : is_dry                                  ? Sprites::DRY_BUSH
-                                                      : Sprites::BUSH,
+                                                      : bush_for(s),
             215, at, at.light);
+    } else if (luck < 0.5f * s[Spot::BLOOMS] * smooth(0.35f, 0.75f, noise(x / 8, y / 4.5f, 52)) *
+                          smooth(0, 0.4f, noise(x / 1.7f, y / 1.1f, 218)) * (1 - s[Spot::PARCHED])) {
+        add(flowers_for(tile_.world.kingdom.terrain(), x, y), 219, at, 0.25f);
     }
 }
 
@@ -127,7 +145,8 @@ void Growth::add_tree(const Place& at) {
 
 void Growth::add(Sprites::Kind kind, int seed, const Place& at, float light, float canopy) {
     const std::uint32_t any = dice(at.i, at.j, seed);
-    const bool is_tree = kind < Sprites::BUSH;
+    const bool is_tree = kind < Sprites::BUSH,
+               is_flower = kind >= Sprites::GOLD_FLOWERS && kind <= Sprites::BLUE_FLOWERS;
     const int size =
         std::clamp(static_cast<int>(static_cast<float>(any % Sprites::EACH) * 0.8f + 2.5f * canopy), 0,
                    Sprites::EACH - 1);
@@ -138,25 +157,27 @@ void Growth::add(Sprites::Kind kind, int seed, const Place& at, float light, flo
         std::clamp(light + 0.12f * (static_cast<float>(any >> 8 & 255) / 255 - 0.5f), -1.f, 1.f);
     plants_.push_back(
         {at.x, at.y, at.lift, &sprite, static_cast<float>(whole(4 * shade + 0.5f)) / 4, is_tree});
-    if (at.lift <= 0.05f && kind != Sprites::REEDS && kind != Sprites::DEAD)
+    if (at.lift <= 0.05f && kind != Sprites::REEDS && kind != Sprites::DEAD && !is_flower)
         cast_shadow(plants_.back(), is_tree ? 1 : 0.55f);
 }
 
-/// The crown's shadow falls to the right and down.
+/// Where a plant's picture begins.
+std::pair<int, int> Growth::corner_of(const Plant& plant) const {
+    // All stand on the corners of the blocks in which pictures are packed: equal trees give equal blocks.
+    const int block = size_ > 1 ? 1 : 4;
+    const auto corner = [&](float at) { return whole(at / static_cast<float>(block)) * block; };
+    return {corner(tile_.column(plant.x) - plant.sprite->foot_x),
+            corner(tile_.row(plant.y - plant.lift) - plant.sprite->foot_y)};
+}
+
 void Growth::cast_shadow(const Plant& plant, float strong) {
-    const float tall = (plant.is_tree ? 1.25f : 0.6f) * plant.sprite->foot_y,
-                wide = static_cast<float>(plant.sprite->paint.width) * 0.42f;
-    const float cx = tile_.column(plant.x) + 0.28f * tall, cy = tile_.row(plant.y) + 0.10f * tall;
-    const float rx = wide + 0.18f * tall, ry = 0.5f * wide + 0.10f * tall;
-    Grid<float>& shade = tile_.shade;
-    const int bottom = std::min(whole(cy + ry), shade.height - 1),
-              right = std::min(whole(cx + rx), shade.width - 1);
-    for (int v = std::max(0, static_cast<int>(cy - ry)); v <= bottom; ++v)
-        for (int u = std::max(0, static_cast<int>(cx - rx)); u <= right; ++u) {
-            const float d =
-                quick::length((static_cast<float>(u) - cx) / rx, (static_cast<float>(v) - cy) / ry);
-            float& to = shade.at(u, v);
-            to = std::max(to, strong * smooth(1.0f, 0.72f, d));
+    const auto [x0, top] = corner_of(plant);
+    const int y0 = top + whole(plant.sprite->foot_y);
+    const Grid<float>& shadow = plant.sprite->shadow;
+    for (int y = std::max(0, -y0); y < shadow.height && y0 + y < tile_.shade.height; ++y)
+        for (int x = std::max(0, -x0); x < shadow.width && x0 + x < tile_.shade.width; ++x) {
+            float& to = tile_.shade.at(x0 + x, y0 + y);
+            to = std::max(to, strong * shadow.at(x, y));
         }
 }
 
@@ -165,12 +186,8 @@ void Growth::set_down() {
 }
 
 void Growth::set_down(const Plant& plant) {
-    // All stand on the corners of the blocks in which pictures are packed: equal trees give equal blocks.
-    const int block = size_ > 1 ? 1 : 4;
     const float foot = plant.y - static_cast<float>(tile_.top);
-    const auto corner = [&](float at) { return whole(at / static_cast<float>(block)) * block; };
-    const int x0 = corner(tile_.column(plant.x) - plant.sprite->foot_x),
-              y0 = corner(tile_.row(plant.y - plant.lift) - plant.sprite->foot_y);
+    const auto [x0, y0] = corner_of(plant);
     const Canvas& paint = plant.sprite->paint;
     const Tone tint = lit({1, 1, 1}, plant.light);
     for (int y = std::max(0, -y0); y < paint.height && y0 + y < tile_.canvas.height; ++y)

@@ -30,6 +30,7 @@ class Growth {
     void grow(const Place& at, bool is_wooded, float luck);
     void add_tree(const Place& at);
     void add(Sprites::Kind kind, int seed, const Place& at, float light, float canopy = 0);
+    std::pair<int, int> corner_of(const Plant& plant) const;
     void cast_shadow(const Plant& plant, float strong);
     float sunlight(float x, float y, const Spot& s) const;
     void set_down(const Plant& plant);

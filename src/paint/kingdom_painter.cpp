@@ -157,7 +157,11 @@ class KingdomPainter {
             [&] { write("splat_dirt", for_chip(ground_.dirt, Kind::grey, false)); },
             [&] { write("splat_detail", for_chip(patterns.kinds, Kind::plain)); },
             [&] { write("splat_var", for_chip(patterns.variation, Kind::grey)); },
-            [&] { write_file("occ.bin", land_cover::write(tiles_, tiles_, cover_), 0); }};
+            [&] { write_file("occ.bin", land_cover::write(tiles_, tiles_, cover_), 0); },
+            // What stands on the small map has a pad of the grass around it.
+            [&] {
+                if (side_ == Kingdom::SIZE) write_file("pad_kind.png", ground_.meadows().to_png(), 0);
+            }};
         in_parallel(static_cast<int>(std::size(works)), [&](int n) { works[n](); });
     }
 

@@ -185,18 +185,24 @@ Land::Land(const World& world, int left, int top, int side)
             for (int k = 0; k < TONES; ++k)
                 s[Spot::SUN + k] = spline(tones[static_cast<std::size_t>(k)], u, v);
         }
+    // Water has no corners, and is as deep as before.
+    const Grid<float> round = blurred(edge, 3, 2);
+    for (std::size_t n = 0; n < edge.cells.size(); ++n)
+        edge.cells[n] = mix(round.cells[n], std::min(round.cells[n], edge.cells[n]),
+                            smooth(-0.1f, -0.6f, round.cells[n]));
     // Light comes from the upper left: the game's shadows fall to the lower right on painted ground.
     for (int j = 0; j < spots_.height; ++j)
         for (int i = 0; i < spots_.width; ++i) {
             const auto h = [&](int dx, int dy) { return spots_.near(i + dx, j + dy)[Spot::HEIGHT]; };
             const float dx = (h(2, 0) - h(-2, 0)) * FINE / 4, dy = (h(0, 2) - h(0, -2)) * FINE / 4;
             spots_.at(i, j)[Spot::LIGHT] = quick::tanh(2.6f * (0.9f * dx + 0.3f * dy));
-            // Where bays open suddenly, their edge would be a thread: a distance grows by 1 a cell.
+            // A distance grows by 1 a cell. Where bays open suddenly, their edge would be a thread; where a
+            // hollow has no water, it would be sand.
             const float steep = quick::length(edge.near(i + 1, j) - edge.near(i - 1, j),
                                               edge.near(i, j + 1) - edge.near(i, j - 1)) *
                                 FINE / 2;
-            const bool is_near = edge.at(i, j) < 3;
-            spots_.at(i, j)[Spot::SHORE] = edge.at(i, j) / (is_near ? std::max(1.f, steep) : 1);
+            const float e = edge.at(i, j);
+            spots_.at(i, j)[Spot::SHORE] = e / (e >= 3 ? 1 : std::max(e > 0 ? 0.3f : 1.f, steep));
         }
 }
 

@@ -1,5 +1,7 @@
 #include "paint/lying.h"
 
+#include "paint/ground.h"
+
 namespace paint {
 
 namespace {
@@ -7,6 +9,7 @@ namespace {
 /// Where a point lies in its river: to the side of its middle and along it, in cells, and how it bends there.
 struct Flow {
     float side = 0, along = 0, bend = 0, distance = 99;
+    float own = 1;  ///< 0 where it meets another river
 };
 
 /// The rivers around a tile, in straight pieces.
@@ -14,7 +17,9 @@ class Reaches {
   public:
     explicit Reaches(const Tile& tile) {
         const Rect area = tile.area().grown(8);
+        int number = 0;
         for (const WaterLine& river : tile.world.kingdom.terrain().rivers()) {
+            ++number;
             const std::vector<Vec2>& points = river.points;
             const auto turn = [&](std::size_t at) {  // over some points, so that bends are smooth
                 const std::size_t from = at < 4 ? 0 : at - 4, to = std::min(at + 4, points.size() - 1);
@@ -26,7 +31,7 @@ class Reaches {
                 const Vec2 a = points[i - 1], b = points[i];
                 const float length = static_cast<float>(a.distance(b));
                 if (Rect::around(a, b).overlaps(area))
-                    reaches_.push_back({a, b, along, length, turn(i - 1), turn(i)});
+                    reaches_.push_back({number, a, b, along, length, turn(i - 1), turn(i)});
                 along += length;
             }
         }
@@ -34,29 +39,46 @@ class Reaches {
 
     Flow at(float x, float y) const {
         Flow best;
+        int river = 0;
+        float other = 99;
         for (const Reach& r : reaches_) {
             const Vec2 way = r.b - r.a, p = Vec2{x, y} - r.a;
             const float t = static_cast<float>(std::clamp(p.dot(way) / way.length_squared(), 0.0, 1.0));
             const float d = static_cast<float>((p - way * t).length());
-            if (d >= best.distance) continue;
+            if (d >= best.distance) {
+                if (r.river != river) other = std::min(other, d);
+                continue;
+            }
+            if (r.river != river) other = best.distance;
+            river = r.river;
             best = {way.cross(p) > 0 ? d : -d, r.along + t * r.length, mix(r.turn_a, r.turn_b, t), d};
         }
+        best.own = smooth(0, 1.2f, other - best.distance);
         return best;
     }
 
   private:
     struct Reach {
+        int river;
         Vec2 a, b;
         float along, length, turn_a, turn_b;
     };
     std::vector<Reach> reaches_;
 };
 
+/// It also lies across the mouths of rivers.
 void beach(Paint& p, const Spot& s, float x, float y, float inside) {
     const float ragged = inside + 0.12f * noise(x * 1.7f, y * 1.7f, 75, 2);
-    p.lay(s.tone(Spot::LUSH) * 0.86f, 0.5f * smooth(0.8f, 0.1f, ragged));
+    p.lay(s.tone(Spot::LUSH) * 0.86f, 0.5f * smooth(0.8f, 0.1f, ragged) * smooth(0.2f, 0.8f, s[Spot::SHORE]));
     const float dune = noise((x + y) / 1.9f, (x - y) / 0.8f, 76, 2);
     p.lay(lit(rgb(216, 192, 138), 0.25f * dune), smooth(0.12f, -0.06f, ragged));
+}
+
+/// The edge of drifts, and an even white: light and shade on them are colours of the ground.
+void snow(Paint& p, const Spot& s, float x, float y) {
+    const float deep = snow_at(s, x, y) + 0.03f * noise(x * 0.9f, y * 1.3f, 87) - 0.05f -
+                       0.4f * std::max(smooth(0.2f, 0.6f, s[Spot::WOOD]), s[Spot::SEAT]);
+    p.lay(rgb(236, 242, 247), 0.6f * smooth(0, 0.025f, deep));
 }
 
 void path(Paint& p, const Spot& s, float x, float y) {
@@ -71,7 +93,9 @@ void path(Paint& p, const Spot& s, float x, float y) {
 /// Pools that wind between islands of moss; each has a dark rim of peat.
 void swamp(Paint& p, const Spot& s, float x, float y) {
     // It ends before rock and where a river has its own bank.
-    const float room = smooth(2.6f, 4.6f, s[Spot::RIDGE]) * smooth(0.5f, 1.5f, s[Spot::SHORE]);
+    const float bend = noise(x / 3.6f, y / 2.9f, 86, 2);
+    const float room =
+        smooth(2.6f, 4.6f, s[Spot::RIDGE] + 1.6f * bend) * smooth(0.5f, 1.5f, s[Spot::SHORE] + 0.8f * bend);
     const float w = (s[Spot::SWAMP] + 0.22f * noise(x / 1.1f, y / 0.8f, 80, 3)) * room;
     const float pool = 0.62f * (noise(x / 5.2f, y / 3.1f, 81) + 0.30f * noise(x / 1.8f, y / 1.2f, 83, 2)) +
                        0.02f - 0.9f * smooth(0.75f, 0.3f, w);
@@ -79,7 +103,7 @@ void swamp(Paint& p, const Spot& s, float x, float y) {
                           smooth(-0.35f, 0.45f, noise(x / 0.7f, y / 0.4f, 82, 2) + 0.5f * s[Spot::LIGHT]));
     p.lay(moss, 0.78f * smooth(0.12f, 0.50f, w));
     p.lay(rgb(80, 78, 48), 0.60f * smooth(-0.08f, 0.02f, pool));
-    const Tone deep = mix(rgb(104, 132, 104), rgb(52, 88, 88), smooth(0.03f, 0.30f, pool));
+    const Tone deep = mix(rgb(80, 112, 98), rgb(48, 84, 88), smooth(0.03f, 0.30f, pool));
     p.lay(deep, smooth(0.00f, 0.05f, pool));
     // The sky lies on still water in flat strokes.
     const float sky = noise(x / 1.9f, y / 0.30f, 84, 2);
@@ -97,7 +121,7 @@ void river(Paint& p, const Land& land, const Flow& f, float x, float y) {
     const float size = std::max(0.2f, quick::length(nx, ny)), right = nx / size,
                 down = ny / size;  // out of the water
     // 1 on the inner side of a bend, -1 on the outer one.
-    const float inner = std::clamp(-3.f * f.bend * (f.side > 0 ? 1 : -1), -1.f, 1.f);
+    const float inner = f.own * std::clamp(-3.f * f.bend * (f.side > 0 ? 1 : -1), -1.f, 1.f);
     const float e = s[Spot::SHORE];
 
     // Sand lies in bars, widest inside of bends; the bank behind the water shows its earth.
@@ -122,10 +146,10 @@ void river(Paint& p, const Land& land, const Flow& f, float x, float y) {
     water = mix(water, rgb(24, 74, 108), smooth(0.70f, 1.25f, depth));
     // Strokes run with the current and curl a little.
     const float curl = 0.25f * noise(f.along / 2.5f, f.side, 95);
-    const float stroke = noise(f.along / 2.1f, (f.side + curl) * 3.2f, 96, 2);
+    const float stroke = f.own * noise(f.along / 2.1f, (f.side + curl) * 3.2f, 96, 2);
     water = water * (1 + 0.13f * stroke);
     water = mix(water, rgb(170, 214, 214),
-                0.38f * smooth(0.46f, 0.80f, noise(f.along / 1.3f, (f.side + curl) * 6.5f, 97, 2)) *
+                0.38f * f.own * smooth(0.46f, 0.80f, noise(f.along / 1.3f, (f.side + curl) * 6.5f, 97, 2)) *
                     smooth(0.1f, 0.4f, depth));
     // The left bank shades the water below it.
     water = mix(water, water * Tone{0.62f, 0.72f, 0.82f},
@@ -151,10 +175,11 @@ void paint_lying(Tile& tile) {
             const float x = tile.x_of(i), y = tile.y_of(j);
             Paint& p = tile.canvas.at(i, j);
             if (land.at(x, y, Spot::SWAMP) > 0.04f) swamp(p, land.at(x, y), x, y);
-            if (const float inside = coast(tile.world, x, y); inside < 0.9f)
-                beach(p, land.at(x, y), x, y, inside);
+            if (land.at(x, y, Spot::FROST) > 0.3f) snow(p, land.at(x, y), x, y);
             if (land.at(x, y, Spot::PATH) < 0.9f) path(p, land.at(x, y), x, y);
             if (land.at(x, y, Spot::SHORE) < 1.6f) river(p, land, reaches.at(x, y), x, y);
+            if (const float inside = coast(tile.world, x, y); inside < 0.9f)
+                beach(p, land.at(x, y), x, y, inside);
         }
 }
 

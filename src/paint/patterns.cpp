@@ -119,8 +119,11 @@ class Pattern {
                     }
                 float& to = grid_.at(x, y)[EARTH];
                 const float gap = (second - first) / K;
-                to = mix(to, 0.30f, 0.26f * smooth(2.2f, 0.6f, gap));
-                to += 0.03f * smooth(1.5f, 2.5f, gap) * smooth(5, 2.5f, gap);
+                const float broken = smooth(
+                    -0.1f, 0.5f,
+                    tiled(static_cast<float>(x) / PLATE, static_cast<float>(y) / PLATE, SIDE / PLATE, 9));
+                to = mix(to, 0.30f, 0.20f * broken * smooth(2.2f, 0.6f, gap));
+                to += 0.03f * broken * smooth(1.5f, 2.5f, gap) * smooth(5, 2.5f, gap);
             }
     }
 

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int MARGIN = Land::MARGIN;
 
-/// Shadows run to the right and down, by so much for each unit of height.
+/// Towards a shadow that something of that height throws.
 struct Ray {
     int x, y;  ///< fine pixels
     float up;
@@ -16,8 +16,8 @@ struct Ray {
 std::vector<Ray> rays(int fine) {
     std::vector<Ray> rays;
     for (float k = 0.12f; k < 3.6f; k *= 1.32f)
-        rays.push_back({static_cast<int>(0.75f * k * static_cast<float>(fine)),
-                        static_cast<int>(0.42f * k * static_cast<float>(fine)), k});
+        rays.push_back({static_cast<int>(SHADOW_RIGHT * k * static_cast<float>(fine)),
+                        static_cast<int>(SHADOW_DOWN * k * static_cast<float>(fine)), k});
     return rays;
 }
 
@@ -33,7 +33,8 @@ Rock::Rock(Tile& tile) : tile_(tile), fine_(tile.px * TIMES) {
     for (const WaterLine& ridge : tile.world.kingdom.terrain().ridges())
         for (const Bridge& b : ridge.bridges)
             if (area.contains(b.p)) passes_.push_back(b);
-    for (const WaterLine& ridge : tile.world.rock) find_summits(ridge, area);
+    constexpr double SPURS = 12;  // they reach so far from where they begin
+    for (const WaterLine& ridge : tile.world.rock) find_summits(ridge, area.grown(SPURS));
     sort_summits();
 }
 
@@ -153,8 +154,8 @@ float Rock::outcrop(float x, float y) const {
             const float dx = wx - (u + chance(a, b, 153)) * STEP, dy = wy - (v + chance(a, b, 154)) * STEP,
                         d = quick::length(dx, dy) + 0.001f, fall = 1 - d / (0.65f + 0.55f * height);
             if (fall <= 0 || 1.2f * height < h) continue;
-            h = std::max(h, height * quick::power(fall, 0.9f) *
-                                (0.86f + 0.30f * rib(dx, dy, d, 9.7f * u, 3.3f * v + 0.5f * d, 155) *
+            h = std::max(h, height * std::min(1.f, 1.25f * quick::power(fall, 0.8f)) *
+                                (0.92f + 0.14f * rib(dx, dy, d, 9.7f * u, 3.3f * v + 0.5f * d, 155) *
                                              smooth(0.f, 0.35f, 1 - fall)));
         }
     return h;

@@ -7,6 +7,22 @@ namespace {
 constexpr int TIMES = 4;                               // painted so much larger, then shrunk
 constexpr float LX = -0.62f, LY = -0.40f, LZ = 0.67f;  // towards the light, as the screen sees it: y down
 
+/// What stands upright, laid down away from the light.
+Grid<float> shadow_of(const Canvas& paint, float foot_y) {
+    constexpr int FINE = 3;
+    Grid<float> shadow(paint.width + whole(SHADOW_RIGHT * foot_y) + 1, whole(SHADOW_DOWN * foot_y) + 1);
+    for (int y = 0; y < shadow.height; ++y)
+        for (int x = 0; x < shadow.width; ++x)
+            for (int n = 0; n < FINE * FINE; ++n) {
+                const float right = static_cast<float>(x) + (static_cast<float>(n % FINE) + 0.5f) / FINE,
+                            up = (static_cast<float>(y) + (static_cast<float>(n / FINE) + 0.5f) / FINE) /
+                                 SHADOW_DOWN;
+                const int u = whole(right - SHADOW_RIGHT * up), v = whole(foot_y - up);
+                if (u >= 0 && u < paint.width && v >= 0) shadow.at(x, y) += paint.at(u, v).a / (FINE * FINE);
+            }
+    return shadow;
+}
+
 /// Screens enlarge what is painted here, so edges are made steep, and forms stand out from what is next to
 /// them.
 Sprite finish(const Canvas& big, float foot_x, float foot_y) {
@@ -26,7 +42,7 @@ Sprite finish(const Canvas& big, float foot_x, float foot_y) {
             const float a = std::clamp(1.7f * (p.a - 0.5f) + 0.5f, 0.f, 1.f);
             crisp.at(x, y) = {Tone{more(own.r, other.r), more(own.g, other.g), more(own.b, other.b)} * a, a};
         }
-    return {crisp, foot_x / TIMES, foot_y / TIMES};
+    return {crisp, foot_x / TIMES, foot_y / TIMES, shadow_of(crisp, foot_y / TIMES)};
 }
 
 /// A crown of many round boughs over a short trunk. All in cells.
@@ -108,6 +124,27 @@ Sprite fir(int seed, const Ramp& ramp, float wide, float tall, int px) {
     return finish(big, cx, foot);
 }
 
+/// Some heads above a few leaves.
+Sprite flowers(int seed, const Ramp& ramp, int px) {
+    const float s = px * TIMES;
+    const int side = static_cast<int>(0.6f * px) * TIMES;
+    Canvas big(side, side);
+    const auto dab = [&](float x, float y, float r, const auto& colour) {
+        for (int v = static_cast<int>(y - r); v <= y + r; ++v)
+            for (int u = static_cast<int>(x - r); u <= x + r; ++u)
+                if (u >= 0 && v >= 0 && u < side && v < side && quick::length(u - x, v - y) < r)
+                    big.at(u, v).lay(colour((u + v - x - y) / r), 1);
+    };
+    for (int i = 0; i < 9; ++i) {
+        const float x = side * (0.2f + 0.6f * chance(i, 0, seed)),
+                    y = side * (0.35f + 0.5f * chance(i, 1, seed));
+        dab(x, y + 0.06f * s, 0.055f * s, [](float d) { return mix(rgb(96, 128, 56), rgb(58, 92, 44), d); });
+        dab(x, y, s * (0.035f + 0.02f * chance(i, 2, seed)),
+            [&](float d) { return ramp.at(0.7f - 0.3f * d); });
+    }
+    return finish(big, side / 2.f, side * 0.9f);
+}
+
 Sprite reeds(int seed, int px) {
     const float s = px * TIMES;
     const int side = static_cast<int>(0.62f * px) * TIMES;
@@ -183,19 +220,23 @@ Sprite dead(int seed, int px) {
 
 Sprites::Sprites(int px) {
     constexpr Ramp RAMPS[] = {
-        {rgb(22, 44, 30), rgb(46, 84, 38), rgb(104, 142, 48), rgb(178, 196, 84)},       // oak
-        {rgb(30, 56, 30), rgb(66, 104, 38), rgb(140, 168, 54), rgb(212, 214, 104)},     // lime
-        {rgb(58, 44, 28), rgb(118, 86, 34), rgb(188, 142, 50), rgb(240, 202, 96)},      // amber
-        {rgb(34, 60, 54), rgb(78, 114, 86), rgb(142, 172, 124), rgb(214, 224, 180)},    // silver
-        {rgb(66, 66, 70), rgb(128, 112, 116), rgb(196, 174, 170), rgb(244, 230, 220)},  // blossom
-        {rgb(50, 50, 28), rgb(96, 92, 42), rgb(150, 138, 62), rgb(208, 188, 96)},       // acacia
-        {rgb(50, 54, 34), rgb(92, 96, 54), rgb(146, 148, 84), rgb(204, 200, 132)},      // olive
-        {rgb(66, 36, 28), rgb(122, 66, 42), rgb(176, 104, 58), rgb(224, 160, 94)},      // rust
-        {rgb(14, 36, 32), rgb(30, 70, 44), rgb(76, 120, 56), rgb(150, 176, 82)},        // fir
-        {rgb(20, 44, 50), rgb(42, 82, 78), rgb(88, 130, 110), rgb(166, 194, 162)},      // blue fir
-        {rgb(26, 50, 58), rgb(60, 92, 98), rgb(136, 162, 172), rgb(232, 240, 246)},     // fir in snow
-        {rgb(34, 58, 30), rgb(74, 108, 42), rgb(136, 160, 62), rgb(200, 204, 104)},     // bush
-        {rgb(72, 54, 36), rgb(124, 96, 54), rgb(178, 144, 82), rgb(220, 192, 122)},     // dry bush
+        {rgb(22, 44, 30), rgb(46, 84, 38), rgb(104, 142, 48), rgb(178, 196, 84)},        // oak
+        {rgb(30, 56, 30), rgb(66, 104, 38), rgb(140, 168, 54), rgb(212, 214, 104)},      // lime
+        {rgb(58, 44, 28), rgb(118, 86, 34), rgb(188, 142, 50), rgb(240, 202, 96)},       // amber
+        {rgb(34, 60, 54), rgb(78, 114, 86), rgb(142, 172, 124), rgb(214, 224, 180)},     // silver
+        {rgb(66, 66, 70), rgb(128, 112, 116), rgb(196, 174, 170), rgb(244, 230, 220)},   // blossom
+        {rgb(50, 50, 28), rgb(96, 92, 42), rgb(150, 138, 62), rgb(208, 188, 96)},        // acacia
+        {rgb(50, 54, 34), rgb(92, 96, 54), rgb(146, 148, 84), rgb(204, 200, 132)},       // olive
+        {rgb(66, 36, 28), rgb(122, 66, 42), rgb(176, 104, 58), rgb(224, 160, 94)},       // rust
+        {rgb(14, 36, 32), rgb(30, 70, 44), rgb(76, 120, 56), rgb(150, 176, 82)},         // fir
+        {rgb(20, 44, 50), rgb(42, 82, 78), rgb(88, 130, 110), rgb(166, 194, 162)},       // blue fir
+        {rgb(26, 50, 58), rgb(60, 92, 98), rgb(136, 162, 172), rgb(232, 240, 246)},      // fir in snow
+        {rgb(34, 58, 30), rgb(74, 108, 42), rgb(136, 160, 62), rgb(200, 204, 104)},      // bush
+        {rgb(72, 54, 36), rgb(124, 96, 54), rgb(178, 144, 82), rgb(220, 192, 122)},      // dry bush
+        {rgb(44, 66, 66), rgb(84, 108, 102), rgb(156, 176, 178), rgb(234, 240, 244)},    // bush in snow
+        {rgb(150, 104, 30), rgb(216, 162, 50), rgb(246, 212, 96), rgb(255, 240, 170)},   // golden flowers
+        {rgb(120, 30, 34), rgb(186, 52, 44), rgb(228, 92, 66), rgb(250, 150, 112)},      // red ones
+        {rgb(60, 60, 130), rgb(104, 104, 186), rgb(152, 156, 224), rgb(208, 214, 250)},  // blue ones
     };
     for (int kind = 0; kind < KINDS; ++kind)
         for (int i = 0; i < EACH; ++i) {
@@ -208,8 +249,10 @@ Sprites::Sprites(int px) {
                 to.push_back(leafy(seed, RAMPS[kind], 0.92f * k, 0.98f * k, px));
             else if (kind < BUSH)
                 to.push_back(fir(seed, RAMPS[kind], 0.72f * k, 1.22f * k, px));
-            else if (kind <= DRY_BUSH)
+            else if (kind <= SNOW_BUSH)
                 to.push_back(leafy(seed, RAMPS[kind], 0.56f * k, 0.42f * k, px, false));
+            else if (kind <= BLUE_FLOWERS)
+                to.push_back(flowers(seed, RAMPS[kind], px));
             else if (kind == REEDS)
                 to.push_back(reeds(seed, px));
             else if (kind == STONE)

@@ -10,6 +10,7 @@ namespace paint {
 struct Sprite {
     Canvas paint;
     float foot_x = 0, foot_y = 0;
+    Grid<float> shadow;  ///< on the ground below its foot; begins with the same column
 };
 
 /// Colours from the deepest shade to the glint.
@@ -38,6 +39,10 @@ struct Sprites {
         SNOW_FIR,
         BUSH,  ///< from here on they are no trees
         DRY_BUSH,
+        SNOW_BUSH,
+        GOLD_FLOWERS,
+        RED_FLOWERS,
+        BLUE_FLOWERS,
         REEDS,
         STONE,
         DEAD,

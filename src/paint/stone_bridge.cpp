@@ -58,8 +58,8 @@ void build_bridge(Tile& tile, const Bridge& bridge) {
         return Point{cx + scale * (wx * along - wy * side), cy + scale * (wy * along + wx * side - z)};
     };
     const auto fallen = [&](float along, float side, float z) {
-        return Point{cx + scale * (wx * along - wy * side + 0.75f * z),
-                     cy + scale * (wy * along + wx * side + 0.42f * z)};
+        return Point{cx + scale * (wx * along - wy * side + SHADOW_RIGHT * z),
+                     cy + scale * (wy * along + wx * side + SHADOW_DOWN * z)};
     };
     /// Calls `draw(i, a, b, height at a, height at b)` for each piece.
     const auto each = [](auto draw) {

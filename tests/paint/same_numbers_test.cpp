@@ -33,7 +33,7 @@ TEST(SameNumbers, PaintTheSameLandOnEveryMachine) {
         const Picture colours = ground.colours.part(x * k, y * k, SIDE * k, SIDE * k);
         sum = hash::add(sum, paint::for_chip(colours, ChipPicture::Kind::blocks).bytes);
     }
-    EXPECT_EQ(sum, 0x7e38ae6f5840f537) << "0x" << std::hex << sum;
+    EXPECT_EQ(sum, 0xf9c149a910ad63a1) << "0x" << std::hex << sum;
 }
 
 }  // namespace
