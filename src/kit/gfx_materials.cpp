@@ -181,9 +181,11 @@ vec4 fragment(vec4 colour, vec2 uv) {
     if (colour.a == 0.0) return colour;
 
     float water = smoothstep(0.04, 0.12, colour.g - colour.r) * smoothstep(-0.08, 0.0, colour.b - colour.g);
-    float sand = smoothstep(0.5, 0.75, colour.r) * smoothstep(0.05, 0.15, colour.r - colour.b);
-    float strokes = mix(1.0, 0.25, max(water, sand)) * grain.w;
-    vec2 at = uv + 8.0 * close / side * vec2(strokes, (1.0 - water) * grain.x);
+    float bright = smoothstep(0.65, 0.85, colour.r);  // sand and snow
+    float strokes = mix(1.0, 0.25, max(water, bright)) * grain.w;
+    // Less beside the picture's edge, which would be drawn out.
+    float inside = clamp(0.3 * side * min(min(uv.x, uv.y), 1.0 - max(uv.x, uv.y)), 0.0, 1.0);
+    vec2 at = uv + 8.0 * close * inside / side * vec2(strokes, (1.0 - water) * grain.x);
     vec2 slope = 0.4 * close / side * vec2(1.0, -1.0);
     vec4 a = laid(at - slope.xx), b = laid(at + slope.xx), c = laid(at + slope.xy), d = laid(at - slope.xy);
     vec4 low = min(min(a, b), min(c, d)), high = max(max(a, b), max(c, d));
