@@ -283,10 +283,11 @@ class PaintedSet {
         add("splat_var", Kind::grey, 512);
         add("t_0_0", Kind::clear_blocks, PaintedLand::TILE_PIXELS);
         const std::string first = folder + "/t_0_0.ctex";
+        const PaintedLand::File weight = *land.files.find("t_0_0.ctex");
         for (int n = 1; n < TILES * TILES; ++n) {
             const std::string name = fmt::format("t_{}_{}.ctex", n % TILES, n / TILES);
             std::filesystem::create_hard_link(first, folder + '/' + name);
-            land.files[name] = *land.files.find("t_0_0.ctex");
+            land.files[name] = weight;
         }
         files::replace(folder + "/manifest.json", json::text(land));
     }

@@ -310,7 +310,7 @@ void MapGates::draw_plain(Gate& gate) {
     const double tile = stage.land.tile;
     gate.buildings.clear();
     const auto build = [&](Vec2 foot, auto draw) {
-        Building& building = gate.buildings.emplace_back(Item(&stage.layers.objects));
+        Building& building = gate.buildings.emplace_back(Building{Item(&stage.layers.objects)});
         building.foot.set_position(foot * tile);
         building.walls.set_position(-foot * tile);
         draw(building.walls);

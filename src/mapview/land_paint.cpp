@@ -232,6 +232,7 @@ void LandPaint::read_pictures() {
 }
 
 void LandPaint::keep() {
+    if (window_.empty()) return;
     // On a small phone the city may have taken their room. Until they are back, the far view stands in.
     const auto has_gone = [](const auto& one) {
         return !graphics_memory::keep(one.second) && one.first != GROUND[0];

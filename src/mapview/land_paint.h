@@ -32,7 +32,8 @@ class LandPaint {
     /// Sees to what the map needs for a view, which is in map pixels.
     void look(const Rect& view, double zoom);
 
-    /// To be called in each frame that shows the map: what it may show next stays on the graphics chip.
+    /// To be called in each frame that shows the map: from near, what it may show next stays on the graphics
+    /// chip.
     void keep();
 
     /// Reads at once what is still on its way: to see the map as it will be.

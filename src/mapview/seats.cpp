@@ -79,7 +79,7 @@ void draw_seat(Item& item, const MapLand& land, const MapObject& object, Vec2 at
     const Vec2 seat = at + Vec2{0, 0.36 * size};
     if (object.kind == ObjectKind::boss)
         for (const double aside : {-0.17, 0.15})
-            draw_soft(item, seat + Vec2{aside, -0.02} * size, Vec2{0.3, 0.1} * size,
+            draw_soft(item, seat + Vec2{aside, -0.02} * size, Vec2{0.15, 0.05} * size,
                       {0.02F, 0.02F, 0.01F, 0.6F});
     const Seat look = seat_of(object);
     if (look.breadth == 0) return;

@@ -48,12 +48,12 @@ std::vector<Rect> pieces_in(const std::vector<land_cover::Run>& runs, std::span<
     const auto first = std::ranges::lower_bound(runs, all.left - land_cover::STRIP, {},
                                                 [](const auto& run) { return 1.0 * run.x; });
     for (auto run = first; run != runs.end() && run->x < all.right; ++run)
-        for (const auto& [top, bottom] : seen_parts(*run, bodies)) {
+        for (const Span& part : seen_parts(*run, bodies)) {
             const auto beside = std::ranges::find_if(pieces, [&](const Rect& other) {
-                return other.right == run->x && other.top == top && other.bottom == bottom;
+                return other.right == run->x && other.top == part.top && other.bottom == part.bottom;
             });
             if (beside == pieces.end())
-                pieces.push_back({1.0 * run->x, top, 1.0 * run->x + land_cover::STRIP, bottom});
+                pieces.push_back({1.0 * run->x, part.top, 1.0 * run->x + land_cover::STRIP, part.bottom});
             else
                 beside->right = run->x + land_cover::STRIP;
         }

@@ -8,7 +8,8 @@
 
 namespace {
 
-/// Ends the program, with 0 when a city with its windows takes less than 80 MB, and the map less than 100.
+/// Ends the program, with 0 when a city with its windows takes less than 80 MB, and the map less than 100,
+/// plain or painted.
 [[noreturn]] void look_around_on_a_small_phone() {
     use_data(Data::load("data"));
     device().system = "Android";
@@ -16,9 +17,11 @@ namespace {
     App& app = session_app();
     app.window.resize(1600, 720);
     dev::Stage stage(app, true);
-    const dev::PictureMemory city = dev::city_memory(stage, Race::humans), map = dev::map_memory(stage);
-    fmt::print(stderr, "city {} ({}), map {} ({})\n", city.bytes, city.moment, map.bytes, map.moment);
-    std::_Exit(city.bytes < 80'000'000 && map.bytes < 100'000'000 ? 0 : 1);
+    const dev::PictureMemory city = dev::city_memory(stage, Race::humans), map = dev::map_memory(stage),
+                             painted = dev::painted_memory(stage);
+    fmt::print(stderr, "city {} ({}), map {} ({}), painted {} ({})\n", city.bytes, city.moment, map.bytes,
+               map.moment, painted.bytes, painted.moment);
+    std::_Exit(city.bytes < 80'000'000 && std::max(map.bytes, painted.bytes) < 100'000'000 ? 0 : 1);
 }
 
 }  // namespace

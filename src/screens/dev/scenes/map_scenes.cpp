@@ -326,6 +326,7 @@ dev::Scenes dev::map_scenes() {
         {"map_painted_120", &painted<120>},
         {"map_painted_bridge", &painted_gate<0>},
         {"map_painted_pass", &painted_gate<10>},
+        {"map_painted_pass_aslant", &painted_gate<12>},
         {"map_painted_throne", &painted_gate<4>},
         {"map_painted_woods_near", &before_woods<1600>},
         {"map_painted_woods_land", &before_woods<800>},
