@@ -18,7 +18,7 @@ constexpr const char* SHIPPED = "assets/paint/";
 constexpr std::int64_t SHIPPED_SEED = 4242;
 
 /// What the pictures of a set may take on the graphics chip.
-constexpr std::size_t BUDGET = 56 << 20;
+constexpr std::size_t BUDGET = 48 << 20;
 /// Seconds for which tiles wait for a player who looks from afar.
 constexpr double KEPT = 20;
 /// Tiles to each side of the player's city that are fetched before he sees them.
