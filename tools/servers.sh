@@ -58,7 +58,8 @@ start_servers() {
     stop_servers # left behind by somebody who was killed, and perhaps older than these
     if [ -n "$stand" ]; then
         say "Starting a kingdom at port $stand to try things out"
-        DALVORN_TEST=1 DALVORN_PORT=$stand NAKAMA_URL=http://127.0.0.1:1 start_program "dalvorn-$stand" build/release/dalvorn
+        DALVORN_TEST=1 DALVORN_MAPV=${DALVORN_MAPV:-2} DALVORN_PORT=$stand NAKAMA_URL=http://127.0.0.1:1 \
+            start_program "dalvorn-$stand" build/release/dalvorn
     else
         say "Starting backend and kingdom"
         start_program backend build/release/backend

@@ -299,7 +299,8 @@ bool read(Reader& in, T& value) {
             value.reset();
             return in.null();
         }
-        return read(in, value.emplace());
+        // For Clang a record that stands within another has no default yet.
+        return read(in, value.emplace(std::remove_cvref_t<decltype(*value)>{}));
     } else if constexpr (Word<T>) {
         std::string_view text;
         return in.text(text) && from_text(in, text, value);

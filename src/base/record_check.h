@@ -9,10 +9,12 @@
 
 namespace record_check {
 
-/// Stands for a value of any type.
+/// Stands for a value of any type. Nobody asks it for one.
 struct Anything {
     template <class T>
-    operator T() const;
+    operator T() const {
+        __builtin_unreachable();
+    }
 };
 
 /// Whether an aggregate has at least that many members. A base class counts as one.

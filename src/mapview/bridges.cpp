@@ -68,7 +68,8 @@ void draw_pass(Item& item, const Bridge& pass, double tile) {
 
 MapBridges::MapBridges(const MapStage& stage) : land(stage.land), item(&stage.layers.marks) {
     for (const WaterLine& line : land.kingdom.terrain().lines())
-        for (const Bridge& bridge : line.bridges) draw(ways.emplace_back(&bridge, line.ridge, Item(&item)));
+        for (const Bridge& bridge : line.bridges)
+            draw(ways.emplace_back(Way{&bridge, line.ridge, Item(&item)}));
 }
 
 /// Painted ground has its own worn ways, and perhaps bridges.

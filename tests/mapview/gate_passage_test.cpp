@@ -40,7 +40,7 @@ TEST(GatePassage, hides_who_is_behind_its_walls_or_in_its_door) {
 
 TEST(GatePassage, seen_from_the_side_hides_only_who_is_in_its_door) {
     const GatePassage gate({50, 50}, {52, 50}, {48, 50});
-    EXPECT_EQ(gate.forward, Vec2(1, 0));
+    EXPECT_EQ(gate.forward, (Vec2{1, 0}));
     EXPECT_TRUE(gate.is_seen_from_side());
     EXPECT_TRUE(gate.covers({49.5, 50}));
     EXPECT_FALSE(gate.covers({49, 50}));
@@ -49,9 +49,9 @@ TEST(GatePassage, seen_from_the_side_hides_only_who_is_in_its_door) {
 
 TEST(PaintedGate, shows_its_door_open_as_far_as_it_is) {
     using Frame = PaintedGate::Frame;
-    EXPECT_EQ(PaintedGate::door_frame(5, 0), Frame(0, 1));
-    EXPECT_EQ(PaintedGate::door_frame(5, 0.4), Frame(2, 1));
-    EXPECT_EQ(PaintedGate::door_frame(5, 1), Frame(4, 1));
+    EXPECT_EQ(PaintedGate::door_frame(5, 0), (Frame{0, 1}));
+    EXPECT_EQ(PaintedGate::door_frame(5, 0.4), (Frame{2, 1}));
+    EXPECT_EQ(PaintedGate::door_frame(5, 1), (Frame{4, 1}));
     EXPECT_DOUBLE_EQ(PaintedGate::door_frame(1, 0.5).alpha, 0.5);
     EXPECT_NEAR(PaintedGate::door_frame(1, 0.9).alpha, 1 / 6.0, 1e-9);
     EXPECT_DOUBLE_EQ(PaintedGate::door_frame(1, 1).alpha, 0);

@@ -11,7 +11,9 @@ struct Certificate {
     std::string certificate, key;
 
     Certificate() {
-        const std::unique_ptr<EVP_PKEY, void (*)(EVP_PKEY*)> pair(EVP_EC_gen("P-256"), EVP_PKEY_free);
+        char curve[] = "P-256";
+        const std::unique_ptr<EVP_PKEY, void (*)(EVP_PKEY*)> pair(
+            EVP_PKEY_Q_keygen(nullptr, nullptr, "EC", curve), EVP_PKEY_free);
         const std::unique_ptr<X509, void (*)(X509*)> x509(X509_new(), X509_free);
         X509_set_version(x509.get(), 2);
         ASN1_INTEGER_set(X509_get_serialNumber(x509.get()), 1);

@@ -145,7 +145,7 @@ TEST_F(PaintCacheTest, whatever_a_server_does_the_land_becomes_whole_by_itself) 
         for (const bool manifest_too : {true, false}) {
             cache.reset();
             std::filesystem::remove_all(phone.path);
-            trouble = [&](std::string path, HttpAnswer answer) -> Task<HttpAnswer> {
+            trouble = [&, &spoil = spoil](std::string path, HttpAnswer answer) -> Task<HttpAnswer> {
                 if (manifest_too || !path.ends_with(".json")) spoil(answer);
                 co_return answer;
             };

@@ -19,7 +19,7 @@ Kingdom& dev::settled(int side) {
     std::vector<Id> cities;
     for (const MapObject* const city : objects.of(ObjectKind::player)) cities.push_back(city->id);
     for (std::size_t i = 0; i < cities.size(); ++i)
-        objects.change(cities[i], [i, TAGS](MapObject& city) {
+        objects.change(cities[i], [&](MapObject& city) {
             city.name = "Правитель " + std::to_string(i + 1);
             city.level = static_cast<int>(3 + i % 12);
             if (i % 2 == 0) return;
@@ -30,7 +30,7 @@ Kingdom& dev::settled(int side) {
         std::vector<Id> ids;
         for (const MapObject* const object : objects.of(kind)) ids.push_back(object->id);
         for (std::size_t i = 0; i < ids.size(); i += 2)
-            objects.change(ids[i], [i, TAGS](MapObject& object) {
+            objects.change(ids[i], [&](MapObject& object) {
                 object.alliance = Id("a" + std::to_string(i % 3));
                 object.tag = TAGS[i % 3];
             });

@@ -30,7 +30,7 @@ void give_back_sites(Realm& realm, const FormerObjects& former, GrowthCounts& co
     for (const auto& [id, before] : former) {
         const bool is_gate = before.kind == ObjectKind::gate;
         if (before.alliance.empty() || !(is_gate || before.kind == ObjectKind::holy)) continue;
-        const bool is_kept = objects.change(id, [&](MapObject& site) {
+        const bool is_kept = objects.change(id, [&, &before = before](MapObject& site) {
             site.alliance = before.alliance;
             site.tag = before.tag;
             site.since = before.since;

@@ -203,7 +203,7 @@ struct ProvinceAnswer {
                                        field("level", &Waiting::level), field("x", &Waiting::x),
                                        field("y", &Waiting::y),         field("due", &Waiting::due),
                                        field("why", &Waiting::why)};
-        static constexpr auto keyless = std::tuple{&Waiting::home};
+        [[maybe_unused]] static constexpr auto keyless = std::tuple{&Waiting::home};
     };
     struct Alien {
         Id id;

@@ -28,7 +28,7 @@ std::vector<Vec2> places_of(const Said& said) {
     std::vector<Vec2> places;
     for (const std::string& place : said.all.list("occwalk"))
         if (const auto numbers = dev::numbers_in(place, ":"); numbers.size() >= 2)
-            places.emplace_back(numbers[0], numbers[1]);
+            places.push_back({numbers[0], numbers[1]});
     return places;
 }
 
