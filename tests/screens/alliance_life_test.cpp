@@ -179,7 +179,7 @@ TEST_F(AllianceLife, takes_land_from_the_map) {
     EXPECT_EQ(kingdom.asked.back().first, "place_fort");
     EXPECT_EQ(kingdom.asked.back().second,
               text::filled("[%d,%d]", math::to_int(cell.x), math::to_int(cell.y)));
-    kingdom.seen.alliance.fort.emplace();
+    kingdom.seen.alliance.fort = AllianceView::Fort();
     tap_land();
     EXPECT_FALSE(player.button("Заложить крепость альянса")) << "there is one";
 }

@@ -110,8 +110,9 @@ TEST(Lines, programs_that_read_along_find_them) {
         profile::on = false;
         const std::string output = testing::internal::GetCapturedStdout();
         const std::vector<std::string> lines = text::split(output, "\n");
+        const std::regex pattern(form);
         EXPECT_TRUE(std::ranges::any_of(
-            lines, [&](const std::string& line) { return std::regex_match(line, std::regex(form)); }))
+            lines, [&](const std::string& line) { return std::regex_match(line, pattern); }))
             << text::join(words, " ") << "\n"
             << form << "\n"
             << output.substr(0, 2000);

@@ -82,7 +82,7 @@ TEST(Client, hears_of_events_season_and_war_and_duels) {
         {"Событие", "Награды за очки"}, {"Пропуск", "уровень 0 из 30"}, {"Война", "Ваш лагерь: «Тарвелия»"}};
     for (const auto& [tab, told] : tabs) {
         player.press_text(tab);
-        anna.wait_until([&] { return player.reads(told); });
+        anna.wait_until([&, &told = told] { return player.reads(told); });
     }
     player.press_text("Арена");
     anna.wait_until([&] { return player.seen("duel"); });
