@@ -181,11 +181,16 @@ TEST_F(OnTheWayIn, a_newcomer_who_comes_twice_still_hears_his_story) {
 TEST_F(Session, another_device_takes_over_until_the_player_takes_it_back) {
     dev::Player& player = stage.settle();
     kingdom.kick(Net::Kick::other_device);
-    player.wait(20);
+    player.wait(1);
+    ++player.game().buildings[rules::TOWN_HALL];  // it was under way
+    player.game().touch();
+    player.wait(19);
     EXPECT_TRUE(player.reads("Город «hero_1» сейчас открыт на другом телефоне."));
     player.press_text("Войти здесь");
     player.wait(2);
     EXPECT_FALSE(player.reads("на другом устройстве"));
+    EXPECT_TRUE(player.reads("Предел уровня зданий")) << "only now it is celebrated";
+    player.back();
 
     kingdom.kick(Net::Kick::other_device);
     player.press_text("Выйти");

@@ -152,7 +152,8 @@ TEST_F(Programs, carry_two_players_through_a_day_on_which_everything_fails) {
     anna->windows().close_all();
 
     // The kingdom dies, some seconds after it has saved, and finds all again that was saved.
-    for (const int before = saves(); saves() < before + 2;) wait(0.5);
+    for (const int before = saves(); saves() < before + 2; wait(0.5))
+        boris->type("collect_all []");  // else there would be nothing to save
     const double soldiers = army_size(city().troops);
     kingdom->end(SIGKILL);
     wait_until("she misses it", [&] { return !is_open(); });

@@ -127,7 +127,6 @@ void Hud::pass() {
     if (shell.outlook.on_city()) queues.count_soldiers();
     arrow.update();
     ring.update();
-    show_town_hall_when_free();
     notices.set_visible(shell.hud.shown());
 }
 

@@ -38,6 +38,8 @@ class Hud : public Guide {
     void start();
     /// Once a frame, while there is a game.
     void pass();
+    /// The town hall's new level is celebrated as soon as no window is in the way.
+    void show_town_hall_when_free();
     /// The player's state has changed.
     void refresh();
 
@@ -93,7 +95,6 @@ class Hud : public Guide {
     void refresh_queues();
     void refresh_alarms();
     void look_at_town_hall();
-    void show_town_hall_when_free();
     void arrange();
     void arrange_map();
 

@@ -259,6 +259,7 @@ void MainScreen::pass(double seconds) {
     make_room_for_arena();
     celebrate();
     hud.pass();
+    if (!session.interrupts()) hud.show_town_hall_when_free();
     set_music(seconds);
 }
 
