@@ -1,8 +1,10 @@
 #include "screens/dev/stage.h"
 
+#include "engine/device.h"
 #include "screens/dev/words/word.h"
 
 dev::Player& dev::Stage::start(MainScreen::Options options, const std::vector<std::string>& words) {
+    device().keyboard_height = 0;  // the one before may have shown it
     options.audio = Audio::Output::NONE;
     options.watched = watched;
     options.tells_story = tells_story;
