@@ -75,11 +75,11 @@ struct Gate::Opened {
     OthersNews others;
     ReportNews reports;
     Desk desk;
-    Marks owed;                ///< players whose new state has not been sent yet
-    std::int64_t told = 0;     ///< the last second that was told of
-    double telling_ms = 0;     ///< how long that took
-    bool news_wait = false;    ///< the second's, for some clients
-    bool others_wait = false;  ///< those of others' deeds, until all have the second's
+    Marks owed;              ///< players whose new state has not been sent yet
+    std::int64_t told = 0;   ///< the last second that was told of
+    double telling_ms = 0;   ///< how long that took
+    bool news_wait = false;  ///< the second's, for some clients
+    int others_wait = 0;     ///< parts of the clients for those of others' deeds, which come after them
     std::int64_t states_waited = 0;
     std::uint64_t last_number = 0;
     const double started = clocks::steady();
@@ -98,6 +98,7 @@ struct Gate::Opened {
     void tell();
     void begin_second();
     bool tell_second(std::size_t most);
+    void tell_others(int parts);
     void tell_season(Client& client, std::int64_t before);
     void tell_states();
     bool send_state(Client& client, int seq);
@@ -285,7 +286,7 @@ void Gate::Opened::tell() {
     const double start = clocks::steady();
     if (told != realm.now()) begin_second();
     if (news_wait) news_wait = !tell_second(AT_ONCE);
-    if (!news_wait && std::exchange(others_wait, false)) others.tell();
+    if (!news_wait && others_wait > 0) tell_others(1);
     telling_ms += (clocks::steady() - start) * 1000;
     reports.tell();
     tell_states();
@@ -294,12 +295,21 @@ void Gate::Opened::tell() {
 void Gate::Opened::begin_second() {
     constexpr std::int64_t PERIOD = 2;  ///< in which others' deeds are told
     tell_second(clients.all.size());    // whoever still waits for the news of the last one
+    tell_others(others_wait);
     const std::int64_t before = std::exchange(told, realm.now());
-    others_wait |= told / PERIOD != before / PERIOD;
     news_wait = true;
+    if (told / PERIOD != before / PERIOD) {
+        others.follow();
+        others_wait = OthersNews::PARTS;
+    }
     telling_ms = 0;
     map.follow();
     entrance.close_idle();
+}
+
+void Gate::Opened::tell_others(int parts) {
+    others_wait -= parts;
+    for (; parts > 0; --parts) others.tell();
 }
 
 /// Tells so many clients of the second. False when others still wait.

@@ -85,6 +85,7 @@ void OthersNews::follow() {
     for (const auto& [owner, armies] : armies_)
         if (!armies.empty()) busy_.insert(owner);
     for (const SeenFight& fight : fights_) busy_.insert(fight.parties.begin(), fight.parties.end());
+    alliances_.renew();
 }
 
 void OthersNews::look_at(GameState& player) {
@@ -224,12 +225,13 @@ void OthersNews::greet(Client& client) {
 void OthersNews::tell() {
     constexpr std::size_t MUCH =
         100'000;  ///< bytes that wait: on a slow line the player's own state comes first
-    follow();
     texts_.clear();
-    alliances_.renew();
     for (Client& client : clients_.all)
-        if (client.player && !client.is_lost && client.socket.unsent() < MUCH) send(client, version_);
+        if (client.number % PARTS == part_ && client.player && !client.is_lost &&
+            client.socket.unsent() < MUCH)
+            send(client, version_);
     ++version_;
+    part_ = (part_ + 1) % PARTS;
 }
 
 OthersNews::Reader OthersNews::reader(const Client& client) const {

@@ -16,8 +16,12 @@ class OthersNews {
     void note(Id uid) { changed_.add(uid); }
     /// Tells a client all that there is.
     void greet(Client& client);
-    /// Tells everybody what is new.
+    /// Looks at what there is to see now.
+    void follow();
+    /// Tells one part of the clients what is new to them, and each time another one: no call has to wait
+    /// behind news for all.
     void tell();
+    static constexpr int PARTS = 8;
 
   private:
     using Version = std::uint64_t;
@@ -69,7 +73,6 @@ class OthersNews {
         friend bool operator==(const Reader&, const Reader&) = default;
     };
 
-    void follow();
     void look_at(GameState& player);
     void put_armies(Id owner, std::vector<SeenArmy> armies);
     void put_fight(SeenFight fight);
@@ -93,6 +96,7 @@ class OthersNews {
     std::deque<Gone> gone_;
     Version version_ = 2;          ///< of the news that are told next
     Version last_change_ = 0;      ///< the last ones that had anything new
+    std::uint64_t part_ = 0;       ///< of the clients that is told next
     Version forgotten_ = 0;        ///< of what has gone up to these news nobody knows any more
     std::unordered_set<Id> busy_;  ///< who takes part in something
     std::vector<std::pair<Reader, SharedText>> texts_;

@@ -33,9 +33,10 @@ struct OpenKingdom : Stand {
     }
     /// Lets time pass, second by second.
     void play(int seconds) {
+        constexpr int FRAMES = 10;  ///< in which a second's news go out
         for (int i = 0; i < seconds; ++i) {
             wait(1);
-            gate.tell();
+            for (int frame = 0; frame < FRAMES; ++frame) gate.tell();
             wire.poll(10);  // all that is ready
         }
     }
