@@ -22,9 +22,9 @@ namespace Gfx {
 ///   by their shares (`weights`) and by how worn it is (`dirt`); `variation` hides that the grain repeats.
 ///   The land has so many `cells` a side; `mid` and `far` are the strengths of wide patches and of coarse
 ///   grain.
-/// - painted_scenery, for pictures of that land that are enlarged: as `close` as 1, they are painted on with
-/// the
-///   same `detail`. They have `side` pixels to a side, and a `cell` of the land that many units.
+/// - painted_scenery, for pictures of that land that are enlarged: as `close` as 1, they are painted on
+///   with the same `detail`.
+///   They have `side` pixels to a side, and a `cell` of the land that many units.
 /// - soil: dry where the drawn mask is red, basalt where it is green. It needs the pictures `dry_tex` and
 ///   `bas_tex`, which repeat `reps` times over the mask.
 Material mat(std::string_view name);

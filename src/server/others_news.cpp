@@ -223,8 +223,8 @@ void OthersNews::greet(Client& client) {
 }
 
 void OthersNews::tell() {
-    constexpr std::size_t MUCH =
-        100'000;  ///< bytes that wait: on a slow line the player's own state comes first
+    // Bytes that wait: on a slow line the player's own state comes first.
+    constexpr std::size_t MUCH = 100'000;
     texts_.clear();
     for (Client& client : clients_.all)
         if (client.number % PARTS == part_ && client.player && !client.is_lost &&

@@ -135,7 +135,12 @@ class Program {
             realm_->play(std::min(now(), realm_->now() + 1));
             second_ms_ = math::round((clocks::steady() - start) * 100'000) / 100;
         }
-        gate_.tell();
+        // The end of each write wakes the loop: without this pause all parts of the news would leave at once,
+        // and calls would wait behind them.
+        if (clocks::steady() >= next_telling_) {
+            next_telling_ = clocks::steady() + FRAME;
+            gate_.tell();
+        }
         if (!is_prepared_ && !realm_->prepare(PREPARING)) {
             is_prepared_ = true;
             tell_grid();
@@ -245,6 +250,7 @@ class Program {
     double time_offset_ = settings_.time_offset;
     Task<bool> save_;
     double next_save_ = 0;
+    double next_telling_ = 0;
     std::size_t players_ = 0;
     double second_ms_ = 0;
     bool is_prepared_ = false;

@@ -6,6 +6,18 @@
 
 namespace {
 
+/// Two players of one kingdom: anna's whole client, and boris' session.
+struct Neighbours {
+    Newcomer anna;
+    Shore::Device boris{anna.shore, "boris"};
+
+    Neighbours() {
+        anna.shore.arrive(boris, "boris");
+        anna.others = {&boris};
+        anna.arrive();
+    }
+};
+
 TEST(Client, leads_a_newcomer_into_the_kingdom_where_he_builds) {
     Newcomer anna;
     anna.arrive();
@@ -17,12 +29,9 @@ TEST(Client, leads_a_newcomer_into_the_kingdom_where_he_builds) {
 }
 
 TEST(Client, founds_an_alliance_whose_members_talk_trade_and_fight_together) {
-    Newcomer anna;
+    Neighbours both;
+    auto& [anna, boris] = both;
     dev::Player& player = anna.player;
-    Shore::Device boris(anna.shore, "boris");
-    anna.shore.arrive(boris, "boris");
-    anna.others = {&boris};
-    anna.arrive();
     GameState &city = anna.city(player.game()), &ally = anna.city(boris.game);
 
     player.press("alliance");
@@ -70,12 +79,9 @@ TEST(Client, founds_an_alliance_whose_members_talk_trade_and_fight_together) {
 }
 
 TEST(Client, hears_of_events_season_and_war_and_duels) {
-    Newcomer anna;
+    Neighbours both;
+    auto& [anna, boris] = both;
     dev::Player& player = anna.player;
-    Shore::Device boris(anna.shore, "boris");
-    anna.shore.arrive(boris, "boris");
-    anna.others = {&boris};
-    anna.arrive();
 
     player.press("events");
     const std::pair<const char*, const char*> tabs[] = {

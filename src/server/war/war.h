@@ -57,6 +57,6 @@ class War : public Service {
     MovingCities& cities_;
     RivalMarches rivals_;
     WarNews news_;
-    std::int64_t counted_at_ =
-        0;  ///< when holy places last brought points; 0: not yet in this season, or since the start
+    /// When holy places last brought points; 0: not yet in this season, or since the start.
+    std::int64_t counted_at_ = 0;
 };

@@ -80,6 +80,10 @@ void dev::raise_building(Player& player, const Said& said) {
     if (!key || !player.game().buildings.contains(*key)) return;
     ++player.game().buildings[*key];
     player.game().touch();
+    // A staged city is shown as it is, without a celebration.
+    if (!said.all.has("setup") && !said.all.has("rookie")) return;
+    player.screen.hud_parts().refresh();
+    if (*key == rules::TOWN_HALL) player.screen.hud_parts().celebrate_town_hall(0);
 }
 
 void dev::look(Player& player, const staging::Sight& sight) {
