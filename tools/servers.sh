@@ -31,6 +31,14 @@ answers() { # PORT
     (exec 3<>"/dev/tcp/127.0.0.1/$1") 2>/dev/null
 }
 
+# Another program that answers there would pass for ours.
+need_free() { # PORT...
+    local port
+    for port; do
+        ! answers "$port" || fail "Port $port of this machine is taken by another program. End it, then start again."
+    done
+}
+
 wait_for() { # NAME PORT
     until answers "$2"; do
         is_running "$1" || fail "$1 has ended: $(tail -n 3 "$data/$1.log")"
@@ -57,10 +65,12 @@ start_servers() {
     fi
     stop_servers # left behind by somebody who was killed, and perhaps older than these
     if [ -n "$stand" ]; then
+        need_free "$stand" $((stand + 1))
         say "Starting a kingdom at port $stand to try things out"
         DALVORN_TEST=1 DALVORN_MAPV=${DALVORN_MAPV:-2} DALVORN_PORT=$stand NAKAMA_URL=http://127.0.0.1:1 \
             start_program "dalvorn-$stand" build/release/dalvorn
     else
+        need_free 7350 7360 7361
         say "Starting backend and kingdom"
         start_program backend build/release/backend
         wait_for backend 7350
