@@ -80,6 +80,13 @@ void Mirror::follow(std::int64_t now) {
     pass();
 }
 
+/// The kingdom only says how things are. What has ended by that second ends here, too, so that the player
+/// hears it: before its news are taken in, since fights and searches end by what stood on the map until then.
+void Mirror::catch_up(std::int64_t now) {
+    follow(now);
+    if (!arriving_) rules::tick(*game_);
+}
+
 void Mirror::pass() {
     if (time_.is_known()) clock_->follow(time_.at(clocks::steady()));
 }
@@ -156,7 +163,7 @@ void Mirror::merge(Kingdom& land, std::vector<MapObject> objects, bool all) {
 bool Mirror::take(const ObjectsMessage& message) {
     std::vector<MapObject> updated;
     if (!read(message.updated, updated)) return false;
-    follow(message.now);
+    catch_up(message.now);
     if (arriving_) {
         // They belong to the map that is on its way.
         std::erase_if(arriving_->objects, [&](const MapObject& object) {
@@ -184,14 +191,8 @@ bool Mirror::take_state(const StateMessage& message) {
         int reports_v;
     } const before{game.home_cell, game.map_id, game.build_queue, game.reports_v};
 
-    if (arriving_) {
-        settle(std::move(*std::exchange(arriving_, std::nullopt)));
-    } else {
-        // The kingdom only says how things are. What has ended by then happens here, too: the player hears
-        // it.
-        follow(message.now);
-        rules::tick(game);
-    }
+    catch_up(message.now);
+    if (arriving_) settle(std::move(*std::exchange(arriving_, std::nullopt)));
     if (const auto fault = apply_state(game, message.state.text, Form::wire)) {
         logs::warning("NET state {}", fault->text());
         return false;
@@ -247,6 +248,7 @@ bool Mirror::take(const HeadsMessage& message) {
 bool Mirror::take(const ReportMessage& message) {
     Report report;
     if (message.head.id.empty() || !read(message.report, report)) return false;
+    catch_up(message.head.time);
     reports_v_ = std::max(reports_v_, message.version);
     std::vector<Report>& all = game_->reports;
     const auto known = std::ranges::find(all, report.id, &Report::id);

@@ -69,6 +69,7 @@ class Mirror : public World {
     };
 
     void follow(std::int64_t now);
+    void catch_up(std::int64_t now);
     void settle(Arriving arriving);
     void merge(Kingdom& land, std::vector<MapObject> objects, bool all);
     void tell_wall_fights();

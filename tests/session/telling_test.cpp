@@ -1,0 +1,73 @@
+#include "staging/land.h"
+#include "staging/town.h"
+#include "tests/session/shore.h"
+
+namespace {
+
+/// All that a player hears of what happens to him.
+struct Story {
+    std::vector<std::string> lines;
+    std::vector<Connection> heard;
+
+    explicit Story(GameState& game) {
+        heard.push_back(game.toast.connect([this](const Toast& toast) { lines.push_back(toast.text); }));
+        heard.push_back(game.report_added.connect([this](const Report& report) {
+            lines.push_back(std::string(report.id.text()) + (report.win ? " + " : " - ") + report.title);
+        }));
+    }
+};
+
+/// Client and kingdom play on by the same rules, and the kingdom is always first: what it has ended is gone
+/// from the map when the client hears of it.
+TEST(Telling, is_what_has_happened_in_the_kingdom) {
+    Shore shore;
+    Shore::Device anna(shore, "anna");
+    shore.arrive(anna, "anna");
+    GameState& city = *shore.kingdom.realm.player(anna.game.uid);
+    staging::grow(city);
+    city.touch();
+    shore.run({&anna}, [&] { return anna.game.troops == city.troops; });
+
+    const Story told(anna.game), happened(city);
+    const struct {
+        ObjectKind aim;
+        MarchKind order;
+        double soldiers;
+    } MARCHES[] = {{ObjectKind::camp, MarchKind::attack, 500},
+                   {ObjectKind::roam, MarchKind::attack, 500},
+                   {ObjectKind::ruins, MarchKind::ruins, 10}};
+    MapObjects& objects = shore.kingdom.realm.home.kingdom.objects;
+    std::vector<Id> aims;
+    auto hero = anna.game.heroes.begin();
+    for (const auto& [kind, order, soldiers] : MARCHES) {
+        const MapObject* const aim = staging::nearest(anna.game, kind);
+        ASSERT_TRUE(aim);
+        aims.push_back(aim->id);
+        const auto sent = action::send_march(anna.game, aim->id, Army{{{TroopType::infantry, 1}, soldiers}},
+                                             OrNone<HeroId>(hero++->first), order);
+        ASSERT_TRUE(sent) << sent.text;
+    }
+    shore.run({&anna}, [&] { return city.marches.size() == std::size(MARCHES); });
+    const auto is_over = [&] {
+        return std::ranges::all_of(city.marches,
+                                   [](const March& march) { return march.phase == MarchPhase::idle; });
+    };
+    for (int seconds = 0; !is_over() && seconds < 7200; ++seconds) {
+        shore.kingdom.wait(1);
+        // A large kingdom takes beaten camps and searched ruins off its map at once.
+        for (const Id aim : aims)
+            if (const MapObject* const object = objects.find(aim);
+                object && !object->alive && spawn::is_live(object->kind))
+                objects.remove(aim);
+        shore.gate->tell();
+        for (int frames = 0; frames < 3; ++frames) {
+            shore.wire.poll();
+            anna.session.pass();
+        }
+    }
+    EXPECT_TRUE(is_over());
+    shore.run({&anna}, [&] { return told.lines.size() >= happened.lines.size(); });
+    EXPECT_EQ(told.lines, happened.lines);
+}
+
+}  // namespace
