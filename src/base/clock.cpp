@@ -1,15 +1,16 @@
 #include "base/clock.h"
 
-#include <chrono>
+#include <ctime>
 
 namespace {
 
-template <class Clock>
-double seconds() {
-    return std::chrono::duration<double>(Clock::now().time_since_epoch()).count();
+double seconds(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
 }  // namespace
 
-double clocks::device() { return seconds<std::chrono::system_clock>(); }
-double clocks::steady() { return seconds<std::chrono::steady_clock>(); }
+double clocks::device() { return seconds(CLOCK_REALTIME); }
+double clocks::steady() { return seconds(CLOCK_BOOTTIME); }

@@ -8,7 +8,8 @@ namespace clocks {
 /// Unix time. It jumps when somebody sets the device's clock.
 double device();
 
-/// Time since some moment, for measuring and for deadlines; it never jumps.
+/// Time since some moment, for measuring and for deadlines. It never jumps, and goes on while the device
+/// sleeps.
 double steady();
 
 }  // namespace clocks
