@@ -303,13 +303,13 @@ Rect FightRoom::clear_skill(Rect skill, double gap, double anchor) const {
 }
 
 Rect FightRoom::clear_plate(Rect plate) const {
-    constexpr int KINDS = FramePlaces::result | FramePlaces::bar;
+    std::vector<Rect> taken(places.names().begin(), places.names().end());
+    for (const FramePlaces::Taken& one : places.fights())
+        if ((one.kind & (FramePlaces::result | FramePlaces::bar)) != 0) taken.push_back(one.area);
     for (int pass = 0; pass < 6; ++pass) {
-        const auto hit = std::ranges::find_if(places.fights(), [&](const FramePlaces::Taken& one) {
-            return (one.kind & KINDS) != 0 && one.area.overlaps(plate);
-        });
-        if (hit == places.fights().end()) break;
-        plate = plate.moved({0, hit->area.top - 4 * px - plate.bottom});
+        const auto hit = std::ranges::find_if(taken, [&](const Rect& one) { return one.overlaps(plate); });
+        if (hit == taken.end()) break;
+        plate = plate.moved({0, hit->top - 4 * px - plate.bottom});
     }
     return plate;
 }

@@ -31,7 +31,7 @@ class FightRoom {
     /// The same for what a hero does; it also moves off all numbers.
     Rect clear_skill(Rect skill, double gap, double anchor) const;
 
-    /// The same for a battle's result, which moves up, off the results of others and off bars.
+    /// The same for a battle's result, which moves up, off the results of others, bars, and the map's names.
     Rect clear_plate(Rect plate) const;
 
     std::span<const FramePlaces::Taken> fights() const { return places.fights(); }

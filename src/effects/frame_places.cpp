@@ -6,6 +6,7 @@ void FramePlaces::begin(const Rect& seen) {
     view = seen;
     all.clear();
     of_fights.clear();
+    if (!std::exchange(has_names, false)) of_names.clear();
     selected_plate = faded = {};
     for (auto& field : fields) field.clear();
 }
@@ -22,6 +23,10 @@ FramePlaces::Fields FramePlaces::fields_of(const Rect& area) const {
 
 void FramePlaces::take(const Rect& area, Kind kind) {
     if ((kind & FIGHTS) != 0) return of_fights.push_back({area, kind});
+    if ((kind & (label | plate)) != 0) {
+        if (!std::exchange(has_names, true)) of_names.clear();
+        of_names.push_back(area);
+    }
     const auto number = static_cast<std::uint32_t>(all.size());
     all.push_back({area, kind});
     const Fields within = fields_of(area);

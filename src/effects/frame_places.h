@@ -45,6 +45,9 @@ class FramePlaces {
     /// In the order in which they were taken; those of fights apart.
     std::span<const Taken> taken() const { return all; }
     std::span<const Taken> fights() const { return of_fights; }
+    /// The names of objects and armies as they were last placed: a new frame finds places for them at its
+    /// end.
+    std::span<const Rect> names() const { return of_names; }
     /// What is seen; empty on a surface that is no map.
     const Rect& seen() const { return view; }
 
@@ -60,5 +63,7 @@ class FramePlaces {
 
     Rect view;
     std::vector<Taken> all, of_fights;
+    std::vector<Rect> of_names;
+    bool has_names = false;                                         ///< of this frame
     std::array<std::vector<std::uint32_t>, COLUMNS * ROWS> fields;  ///< who reaches into them
 };

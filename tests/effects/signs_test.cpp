@@ -182,6 +182,22 @@ TEST_F(BattleSignsTest, nothing_hides_a_bar_and_bars_stand_still) {
     }
 }
 
+TEST_F(BattleSignsTest, a_result_hides_no_name) {
+    const Rect view{-1000, -1000, 1000, 1000}, name{-60, -290, 60, -270};
+    const auto result = [&] {
+        places.begin(view);
+        return place().plates.at(0).area;
+    };
+    BattleSigns over;
+    over.plate = {.from = {.p = {0, -280}}, .text = "Победа", .won = true};
+    signs.push_back(over);
+    EXPECT_TRUE(result().overlaps(name));
+    places.take(name, FramePlaces::label);
+    // Names are placed last, so those of the frame before count.
+    EXPECT_LT(result().bottom, name.top);
+    EXPECT_TRUE(result().overlaps(name)) << "nobody has shown it again";
+}
+
 TEST_F(BattleSignsTest, what_a_view_lacks_is_left_out) {
     const std::vector<BattleFrame> frames{{.second = 0, .troops_a = 10, .troops_b = 10},
                                           {.second = 1, .troops_a = 5, .troops_b = 5, .groups_a = {5}}};
