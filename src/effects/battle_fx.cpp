@@ -376,24 +376,24 @@ void BattleFx::end(Item& item) {
     std::size_t place = 0;
     for (std::size_t i = 0; i < signs.size(); ++i)
         for (std::size_t bar = 0; bar < signs[i].bars.size(); ++bar, ++place)
-            if (!signs[i].in_field) fade(placed.bars[place], battles[i]);
+            if (!signs[i].in_field) fade(placed.bars[place], battles[i], bar);
     if (frame.result_card) placed.plates.clear();
     draw_signs(item, placed, frame.t, px());
     profile::add("fx.draw", start);
 }
 
 /// A bar stays for a moment after the last soldier has fallen.
-void BattleFx::fade(BattleBar& bar, std::uint64_t battle) {
+void BattleFx::fade(BattleBar& bar, std::uint64_t battle, std::size_t number) {
     constexpr double GONE_T = 0.3, GONE_SEEN = 1;
     std::erase_if(gone,
                   [&](const Gone& one) { return frame.t - one.seen > GONE_SEEN || one.seen > frame.t; });
     const auto known = std::ranges::find_if(
-        gone, [&](const Gone& one) { return one.battle == battle && one.home == bar.home; });
+        gone, [&](const Gone& one) { return one.battle == battle && one.bar == number; });
     if (bar.n > 0) {
         if (known != gone.end()) gone.erase(known);
         return;
     }
-    Gone& one = known != gone.end() ? *known : gone.emplace_back(Gone{battle, bar.home, frame.t, frame.t});
+    Gone& one = known != gone.end() ? *known : gone.emplace_back(Gone{battle, number, frame.t, frame.t});
     one.seen = frame.t;
     bar.alpha = 1 - share((frame.t - one.start) / GONE_T);
     if (bar.alpha < 1) bar.rage.reset();

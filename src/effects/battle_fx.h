@@ -75,7 +75,7 @@ class BattleFx {
     void line_up(SideKey key, const std::array<Vec2, 2>& centres, const BattleView& V,
                  const BattleMoment& moment);
     void draw_field_ground(Item& item, SideKey key, const BattleView& V);
-    void fade(BattleBar& bar, std::uint64_t battle);
+    void fade(BattleBar& bar, std::uint64_t battle, std::size_t number);
     void shake_to(double strength) { shake = std::max(shake, strength); }
 
     FramePlaces& places;
@@ -88,7 +88,7 @@ class BattleFx {
     /// A bar whose soldiers have all fallen.
     struct Gone {
         std::uint64_t battle = 0;
-        Vec2 home;
+        std::size_t bar = 0;  ///< its number in the battle
         double start = 0, seen = 0;
     };
     std::vector<Gone> gone;
