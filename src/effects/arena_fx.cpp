@@ -160,7 +160,7 @@ class Arena {
             const double n = count(side.key, group, t);
             const int wanted = n < 1 ? 0 : math::to_int(std::ceil(FIGS * n / std::max(1.0, squad.n0)));
             for (int left = math::clamp(wanted, 0, FIGS - i); left > 0 && key; --left, ++i) {
-                const double aside = (i % COLS - 1.5) * 36, forward = 42 - 39.0 * (i / COLS);
+                const double aside = (i % COLS - 1.5) * 36, forward = 34 - 30.0 * (i / COLS);
                 const Vec2 jitter{scatter(31 * i + j) % 9 - 4.0, scatter(17 * i + j) % 7 - 3.0};
                 const Vec2 ground = c + fwd * forward + Vec2{-0.3 * aside * fwd.x, 0.55 * aside} + jitter;
                 const bool flies = key->type == TroopType::flying;

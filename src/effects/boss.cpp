@@ -69,17 +69,10 @@ double draw_boss_hits(Item& item, Vec2 T, std::span<const BattleSquad> squads, d
 
 void draw_breath(Item& item, Vec2 from, Vec2 to, double age) {
     constexpr double LASTS = 1.2;
-    constexpr int CLOUDS = 30;
     if (age > LASTS) return;
-    const double a = 1 - age / LASTS, reach = std::min(1.0, 3 * age);
-    const Vec2 d = to - from, way = d.normalised(), side{-way.y, way.x};
-    for (int i = 0; i < CLOUDS; ++i) {
-        const double far = fraction(1.6 * age + 1.0 * i / CLOUDS);
-        if (far > reach) continue;
-        const Vec2 at = from + d * far + side * ((scatter(i) % 80 - 40) * far);
-        const double size = math::lerp(26, 92, far), cooled = a * (1 - 0.5 * far);
-        draw_soft(item, at, {size, size},
-                  Colour{1, 0.5F, 0.08F}.lerp({0.8F, 0.14F, 0.03F}, alpha(far)).with_alpha(alpha(cooled)));
-        draw_soft(item, at, {0.5 * size, 0.5 * size}, {1, 0.93F, 0.6F, alpha(cooled)});
-    }
+    const double a = 1 - age / LASTS;
+    const Vec2 way = to - from, far = from + way * std::min(1.0, 3 * age);
+    const Vec2 side = Vec2{-way.y, way.x}.normalised();
+    draw_triangle(item, from, far + side * 38, far - side * 38, {1, 0.45F, 0.1F, alpha(0.55 * a)});
+    draw_triangle(item, from, far + side * 18, far - side * 18, {1, 0.85F, 0.3F, alpha(0.6 * a)});
 }

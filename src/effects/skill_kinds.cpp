@@ -88,8 +88,8 @@ class Kind : private SkillShapes {
         for (int i = 0; i < 5; ++i) {
             const Vec2 aside = side * ((i - 2) * 34 * sc), head = own.lerp(tgt, k) + aside * (1 - 0.8 * k);
             const Vec2 d = (tgt - own - aside).normalised(), n{-d.y, d.x}, tail = head - d * (110 * sc);
-            trail(tail, head, tinted(a), 30);
-            trail(tail, head, white(a), 14);
+            line(tail, head, tinted(0.45 * a), 16);
+            line(tail + d * (20 * sc), head, white(0.95 * a), 6);
             polygon({head + d * (22 * sc), head + n * (9 * sc), head - d * (6 * sc), head - n * (9 * sc)},
                     {1, 0.96F, 0.8F, alpha(a)});
         }
@@ -98,7 +98,7 @@ class Kind : private SkillShapes {
         const double q = share((age - HITS) / 0.6);
         for (int i = 0; i < 11; ++i) {
             const Vec2 way = Vec2::at_angle(fwd.angle() + (i - 5) * 0.26), d{way.x, 0.6 * way.y};
-            trail(tgt + d * ((60 + 120 * q) * sc), tgt + d * (30 * sc), {1, 0.93F, 0.6F, alpha(1 - q)}, 20);
+            line(tgt + d * (30 * sc), tgt + d * ((40 + 110 * q) * sc), {1, 0.93F, 0.6F, alpha(1 - q)}, 6);
         }
     }
 
@@ -130,8 +130,8 @@ class Kind : private SkillShapes {
             const double phase = fraction(2 * age + number % 100 / 100.0);
             const Vec2 land = tgt + Vec2{number % 200 - 100.0, (number / 256 % 80 - 40) * FLAT * 1.4} * sc;
             const Vec2 p = land + Vec2{40, -280} * (sc * (1 - phase)), tail = p + Vec2{11, -70} * sc;
-            trail(tail, p, tinted(fade), 20);
-            trail(tail, p, {1, 1, 0.95F, alpha(fade)}, 10);
+            line(tail, p, tinted(0.55 * fade), 10);
+            line(tail, p, {1, 1, 0.95F, alpha(fade)}, 3.5);
             polygon({p + Vec2{-2.5, 10} * sc, p + Vec2{-7, -6} * sc, p + Vec2{6, -4} * sc},
                     {1, 1, 0.9F, alpha(fade)});
             if (phase <= 0.82) continue;
@@ -185,29 +185,18 @@ class Kind : private SkillShapes {
             leaf(points[static_cast<std::size_t>(s)], angle + s, 12 * sc, Colour::hex("6fd24a", alpha(fade)));
     }
 
-    /// It bends around the squad. Seen from its end, it would be a mere pillar if it ran straight.
     void stone_wall() const {
-        constexpr double BEND = 9;
         const double k = std::min(1.0, age / 0.35);
         area(own, R, colour, 0.12 * fade, 0.85 * fade);
         rune(own, 0.62 * R, tinted(0.85 * fade), 0.4 * age);
         const Vec2 front = own.lerp(tgt, 0.62);
         const double span = 1.15 * R * (0.85 + 0.15 * std::abs(side.x));
-        struct Block {
-            Vec2 foot;
-            double height;
-        };
-        std::array<Block, 5> blocks;
         for (int i = 0; i < 5; ++i) {
-            const double across = (i - 2) * span / 4 * 0.92, back = BEND * sc * (i - 2) * (i - 2);
-            blocks[static_cast<std::size_t>(i)] = {front + side * across - Vec2{fwd.x, FLAT * fwd.y} * back,
-                                                   (44 + scatter(i + seed) % 10) * sc * k};
-        }
-        std::ranges::stable_sort(blocks, {}, [](const Block& one) { return one.foot.y; });
-        for (const Block& one : blocks) {
-            if (one.height < 8 * sc) continue;
-            block(one.foot, std::max(span / 5 * 0.55, 20 * sc), one.height);
-            if (age < 0.4) glow(one.foot, 40 * sc, {0.66F, 0.58F, 0.45F, alpha(0.6 * (1 - k))});
+            const Vec2 foot = front + side * ((i - 2) * span / 4 * 0.92);
+            const double height = (44 + scatter(i + seed) % 10) * sc * k;
+            if (height < 8 * sc) continue;
+            block(foot, std::max(span / 5 * 0.55, 20 * sc), height);
+            if (age < 0.4) glow(foot, 40 * sc, {0.66F, 0.58F, 0.45F, alpha(0.6 * (1 - k))});
         }
     }
 
@@ -298,9 +287,9 @@ class Kind : private SkillShapes {
                     from.lerp(to, u) - Vec2{16 * sc * math::sin(math::PI * u), 0};
             }
             // Thick in the middle, thin at both ends.
-            const auto width = [](double most, double least) {
-                return [=](std::size_t s) {
-                    return most * math::sin(math::PI * (static_cast<double>(s) + 0.5) / PARTS) + least;
+            const auto width = [this](double most, double least) {
+                return [=, this](std::size_t s) {
+                    return most * math::sin(math::PI * (static_cast<double>(s) + 0.5) / PARTS) + least / sc;
                 };
             };
             brush(points, {0.3F, 0, 0, alpha(0.75 * a)}, width(16, 2));
@@ -312,12 +301,9 @@ class Kind : private SkillShapes {
     void wolves() const {
         if (age < 0.62) {
             const double k = age / 0.55;
-            for (int i = 0; i < 3; ++i) {
-                const int place = side.y < 0 ? 1 - i : i - 1;  // the nearest to the viewer comes last
-                const double ahead = place == 0 ? 30 : -8 * place;
-                wolf(own.lerp(tgt, std::min(1.0, k)) + (side * (46 * place) + fwd * ahead) * sc, 1.1 * sc,
-                     fwd.x >= 0, 1 - 6 * std::max(0.0, k - 0.85), 18 * age + 2 * i);
-            }
+            for (int i = 0; i < 3; ++i)
+                wolf(own.lerp(tgt, std::min(1.0, k + 0.08 * i)) + side * ((i - 1) * 40 * sc), 1.35 * sc,
+                     fwd.x >= 0, 1 - 6 * std::max(0.0, k - 0.85), 18 * age + i);
         }
         core(tgt, 0.8 * R, colour, 0.5);
         if (age < 0.45) return;

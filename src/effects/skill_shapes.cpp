@@ -13,13 +13,6 @@ void SkillShapes::closed(std::span<const Vec2> points, const Colour& colour, dou
     item.draw_polyline(line, colour, width, true);
 }
 
-void SkillShapes::trail(Vec2 end, Vec2 head, const Colour& colour, double width) const {
-    const Vec2 half = (head - end).normalised().normal() * (width * sc / 2);
-    const Colour none = colour.with_alpha(0);
-    item.draw_triangles(std::array{end, head + half, head, end, head, head - half},
-                        std::array{none, none, colour, none, colour, none});
-}
-
 void SkillShapes::glow(Vec2 c, double r, const Colour& colour) const {
     draw_soft(item, c, {2 * r, 1.5 * r}, colour);
 }
@@ -101,24 +94,15 @@ void SkillShapes::leaf(Vec2 c, double angle, double s, const Colour& colour) con
     polygon({c, c + d * 0.5 + n * 0.4, c + d, c + d * 0.5 - n * 0.4}, colour);
 }
 
-/// A drop whose tip sways.
 void SkillShapes::flame(Vec2 p, double height, double a) const {
     if (height < 2) return;
-    constexpr int PARTS = 7;
     const Colour layers[] = {
         {0.85F, 0.25F, 0.05F, alpha(0.8 * a)}, {1, 0.55F, 0.1F, alpha(0.9 * a)}, {1, 0.92F, 0.5F, alpha(a)}};
     for (int j = 0; j < 3; ++j) {
-        const double h = height * (1 - 0.3 * j);
-        std::array<Vec2, 2 * PARTS> rim;
-        for (int i = 0; i < PARTS; ++i) {
-            const double up = (i + 0.2) / (PARTS - 0.8);  // the last one is the tip
-            const double half = 0.62 * h * std::sqrt(up) * (1 - up) * (1.3 - 0.3 * up);
-            const Vec2 middle =
-                p + Vec2{0.16 * h * up * up * math::sin(11 * age + 0.1 * p.x), 0.1 * h - up * h};
-            rim[static_cast<std::size_t>(i)] = middle + Vec2{half, 0};
-            rim[static_cast<std::size_t>(2 * PARTS - 1 - i)] = middle - Vec2{half, 0};
-        }
-        item.draw_colored_polygon(rim, layers[j]);
+        const double h = height * (1 - 0.3 * j), w = 0.32 * h;
+        polygon({p - Vec2{w, 0}, p + Vec2{-0.6 * w, -0.45 * h}, p - Vec2{0, h}, p + Vec2{0.6 * w, -0.45 * h},
+                 p + Vec2{w, 0}, p + Vec2{0, 0.5 * w}},
+                layers[j]);
     }
 }
 
@@ -141,31 +125,30 @@ void SkillShapes::boulder(Vec2 p, double r, double turned) const {
 
 /// Seen from above, as it dives.
 void SkillShapes::eagle(Vec2 p, double s, double angle) const {
-    constexpr Colour WHITE_FEATHERS{0.97F, 0.98F, 1, 0.97F}, GREY_FEATHERS{0.72F, 0.82F, 0.95F, 0.97F},
-        EDGE{0.3F, 0.42F, 0.65F, 0.9F}, BEAK = Colour::hex("ffb22a");
-    constexpr Vec2 WING[] = {{13, 3},   {10, 14},  {15, 30},  {9, 46},   {-4, 62},  {-8, 50},  {-17, 58},
-                             {-18, 45}, {-27, 50}, {-25, 37}, {-34, 38}, {-28, 24}, {-27, 11}, {-16, 3}};
-    constexpr Vec2 SHOULDER[] = {{13, 3},  {10, 14}, {15, 30},  {9, 46},
-                                 {-1, 40}, {-8, 26}, {-12, 12}, {-10, 3}};
-    constexpr Vec2 TAIL[] = {{-18, -4}, {-40, -13}, {-43, -5}, {-46, 0}, {-43, 5}, {-40, 13}, {-18, 4}};
-    constexpr Vec2 BODY[] = {{29, 0},  {25, -6}, {12, -8}, {-8, -7}, {-24, -3},
-                             {-24, 3}, {-8, 7},  {12, 8},  {25, 6}};
-    const double spread = 0.8 + 0.2 * std::abs(math::sin(18 * age));
-    const auto part = [&](std::span<const Vec2> outline, const Colour& feathers, double width = 1) {
-        std::vector<Vec2> points;
-        for (const Vec2 point : outline)
-            points.push_back(p + (Vec2{point.x, point.y * width} * s).rotated(angle));
-        item.draw_colored_polygon(points, feathers);
-        closed(points, EDGE, 1.5 * s);
+    constexpr Colour BODY{0.96F, 0.98F, 1, 0.95F}, EDGE{0.35F, 0.5F, 0.75F, 0.9F};
+    const double flap = 0.55 + 0.45 * std::abs(math::sin(18 * age));
+    const auto at = [&](double x, double y) { return p + (Vec2{x, y} * s).rotated(angle); };
+    const auto part = [&](std::span<const Vec2> outline) {
+        item.draw_colored_polygon(outline, BODY);
+        item.draw_polyline(outline, EDGE, 2 * s, true);
     };
     glow(p, 95 * s, {0.75F, 0.88F, 1, 0.6F});
-    part(TAIL, GREY_FEATHERS);
-    for (const double wing : {-spread, spread}) {
-        part(WING, GREY_FEATHERS, wing);
-        part(SHOULDER, WHITE_FEATHERS, wing);
+    for (const int e : {-1, 1}) {
+        const double up = e * flap;
+        part(std::array{at(8, 0), at(4, -10 * up), at(-6, -30 * up), at(-14, -48 * up), at(-22, -52 * up),
+                        at(-26, -44 * up), at(-30, -38 * up), at(-32, -30 * up), at(-30, -20 * up),
+                        at(-16, -6 * e), at(-12, 0)});
+        for (int f = 0; f < 3; ++f)
+            item.draw_line(at(-14 - 5 * f, -10 * up), at(-20 - 4 * f, (8 * f - 46) * up), EDGE, 1.5 * s,
+                           true);
     }
-    part(std::array{Vec2{25, -4}, Vec2{39, 0}, Vec2{25, 4}}, BEAK);
-    part(BODY, WHITE_FEATHERS);
+    part(std::array{at(-20, -5), at(-40, -11), at(-42, 0), at(-40, 11), at(-20, 5)});
+    const std::array body{at(26, 0), at(14, -8), at(-22, -6), at(-24, 0), at(-22, 6), at(14, 8)};
+    item.draw_colored_polygon(body, BODY);
+    closed(body, EDGE, 2 * s);
+    circle(at(24, 0), 8 * s, BODY);
+    polygon({at(30, -4), at(42, 1), at(30, 4)}, Colour::hex("ffb22a"));
+    circle(at(26, -3), 2 * s, {0.1F, 0.1F, 0.2F});
 }
 
 /// A running ghost. `run` turns once with each of its steps.
@@ -173,21 +156,28 @@ void SkillShapes::wolf(Vec2 p, double s, bool to_the_right, double a, double run
     if (a <= 0) return;
     const Colour body{0.7F, 0.82F, 1, alpha(0.9 * a)}, edge = WHITE.with_alpha(alpha(a));
     const auto at = [&](double x, double y) { return p + Vec2{to_the_right ? x : -x, y} * s; };
-    glow(p - Vec2{0, 18 * s}, 46 * s, {0.6F, 0.75F, 1, alpha(0.45 * a)});
-    constexpr double HIPS[] = {-21, 10, -15, 15};  // the two legs behind first
+    const auto part = [&](std::span<const Vec2> outline) {
+        item.draw_colored_polygon(outline, body);
+        item.draw_polyline(outline, edge, 1.5 * s, true);
+    };
+    glow(at(0, -18), 46 * s, {0.6F, 0.75F, 1, alpha(0.45 * a)});
     for (int i = 0; i < 4; ++i) {
-        const double step = run + 1.3 * i, swing = 12 * math::sin(step);
-        const Vec2 leg[] = {at(HIPS[i], -20), at(HIPS[i] + 0.3 * swing - 3, -10),
-                            at(HIPS[i] + swing, -5 * std::max(0.0, math::cos(step)))};
-        item.draw_polyline(leg, i < 2 ? body.darkened(0.2F) : body, 6 * s, true);
+        const double hip = 9 * i - 14;
+        item.draw_line(at(hip, -12), at(hip + 7 * math::sin(run + 1.6 * i), 0), body, 4 * s, true);
     }
-    const double wag = 3 * math::sin(run);
-    const std::array outline{
-        at(43, -30),        at(35, -35),        at(30, -38),  at(27, -50),  at(23, -42),  at(19, -51),
-        at(15, -41),        at(8, -40),         at(0, -36),   at(-12, -33), at(-26, -33), at(-38, -41 + wag),
-        at(-53, -37 + wag), at(-40, -30 + wag), at(-28, -26), at(-24, -18), at(-15, -16), at(-6, -21),
-        at(4, -18),         at(14, -14),        at(22, -20),  at(30, -25),  at(40, -26)};
-    item.draw_colored_polygon(outline, body);
-    closed(outline, edge, 1.5 * s);
-    circle(at(30, -33), 2 * s, {1, 0.85F, 0.2F, alpha(a)});
+    item.draw_line(at(-20, -20), at(-36, 4 * math::sin(run) - 30), body, 5 * s, true);
+    std::array<Vec2, 16> trunk;
+    for (std::size_t i = 0; i < trunk.size(); ++i) {
+        const Vec2 way = Vec2::at_angle(math::TAU * static_cast<double>(i) / trunk.size());
+        trunk[i] = p + Vec2{22 * way.x, 10 * way.y - 18} * s;
+    }
+    item.draw_colored_polygon(trunk, body);
+    closed(trunk, edge, 1.8 * s);
+    const Vec2 head = at(24, -28);
+    circle(head, 12 * s, body);
+    item.draw_ring(head, 12 * s, edge, 1.8 * s);
+    part(std::array{at(32, -32), at(48, -26), at(32, -20)});
+    for (const int e : {-1, 1})
+        part(std::array{at(21 + 4 * e, -36), at(24 + 4 * e, -50), at(28 + 4 * e, -36)});
+    circle(at(28, -31), 2.4 * s, {1, 0.9F, 0.3F, alpha(a)});
 }

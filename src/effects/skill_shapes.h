@@ -37,8 +37,6 @@ class SkillShapes {
         }
     }
 
-    /// What something leaves behind that flies to `head`: it fades and narrows towards its end.
-    void trail(Vec2 end, Vec2 head, const Colour& colour, double width) const;
     void glow(Vec2 c, double r, const Colour& colour) const;
     /// The flash of a hit that comes at the age `at`.
     void core(Vec2 c, double r, const Colour& colour, double at) const;

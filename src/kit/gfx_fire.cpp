@@ -34,11 +34,9 @@ class Flame {
                              {1, 0.48F, 0.1F, single(flicker * k)});
     }
 
-    /// It is redder than the one in front of it, unless it stands `alone`.
-    void draw_back(Item& ci, bool alone) const {
-        const Colour tint = alone ? WHITE : Colour{1, 0.62F, 0.42F};
+    void draw_back(Item& ci) const {
         draw_frame(ci, frame(), number % 2, placed(1.25 * width, BACK_HEIGHT * height, 0.93), odd(),
-                   tint.with_alpha(single(0.95 * k)));
+                   {1, 0.62F, 0.42F, single(0.95 * k)});
     }
 
     void draw_front(Item& ci) const {
@@ -51,9 +49,11 @@ class Flame {
         for (int j = 0; j < 3; ++j) {
             const double age = fraction(t * (0.55 + 0.1 * j) + 0.37 * j + 0.21 * number);
             const double sway = std::sin(7 * age + 2 * j + number) * 0.35 * width;
-            draw_spark(ci, base + Vec2{sway, -height * (0.55 + 1.5 * age)},
-                       std::max(2.0, 0.04 * width * (1 - 0.6 * age)), 7 * age + number,
-                       {1, single(0.85 - 0.35 * age), 0.45F, single((1 - age) * k)});
+            const double radius = std::max(2.0, 0.04 * width * (1 - 0.6 * age));
+            const Vec2 middle = base + Vec2{sway, -height * (0.55 + 1.5 * age)};
+            ci.draw_texture_part(Gfx::flame_atlas(),
+                                 Rect::around(middle - Vec2{radius, radius}, middle + Vec2{radius, radius}),
+                                 Gfx::EMBER, {1, single(0.85 - 0.35 * age), 0.45F, single((1 - age) * k)});
         }
     }
 
@@ -75,18 +75,6 @@ class Flame {
             Rect::sized(frame % 4 * Gfx::FLAME_W, kind * Gfx::FLAME_H, Gfx::FLAME_W, Gfx::FLAME_H), tint);
     }
 
-    /// A square whose sides are `radius` away from its middle.
-    static void draw_spark(Item& ci, Vec2 middle, double radius, double angle, const Colour& tint) {
-        const Texture atlas = Gfx::flame_atlas();
-        const Rect& part = Gfx::EMBER;
-        const Vec2 x = Vec2::at_angle(angle) * radius, y = -x.normal();
-        const Vec2 corners[] = {middle - x - y, middle + x - y, middle + x + y, middle - x + y};
-        const auto uv = [&](double px, double py) { return Vec2{px / atlas.width(), py / atlas.height()}; };
-        const Vec2 uvs[] = {uv(part.left, part.top), uv(part.right, part.top), uv(part.right, part.bottom),
-                            uv(part.left, part.bottom)};
-        ci.draw_textured_polygon(corners, uvs, atlas, tint);
-    }
-
     Vec2 base;
     double width = 0, height = 0;
     int number;
@@ -101,7 +89,7 @@ void Gfx::fire(Item& ci, std::span<const FireSpot> spots, double k, double t, bo
     };
     each([&](const Flame& flame) { flame.draw_glow(ci); });
     each([&](const Flame& flame) {
-        flame.draw_back(ci, low);
+        flame.draw_back(ci);
         if (low) return;
         flame.draw_front(ci);
         flame.draw_embers(ci);

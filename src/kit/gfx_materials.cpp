@@ -55,11 +55,11 @@ vec4 fragment(vec4 colour, vec2 uv) {
                   0.4 * noise(7.0 * p + time * flow * vec2(-1.4, 0.8));
     vec3 water = mix(shallow.rgb, deep.rgb, smoothstep(0.0, 0.42, from_bank)) + (waves - 0.5) * 0.16;
 
-    // Light lies on the waves in short flat streaks; from farther away they are too small to be seen.
-    float glints = smoothstep(0.72, 1.0, noise(world * vec2(0.11, 0.42) + time * vec2(0.5, 0.9))) *
-                   smoothstep(0.55, 0.9, noise(4.0 * p - time * 0.2) + 0.15) *
+    // From farther away they would be smaller than a pixel, and flicker.
+    float glints = smoothstep(0.80, 0.97, noise(10.0 * p + time * vec2(0.9, 0.35))) *
+                   smoothstep(0.80, 0.95, noise(4.0 * p - time * 0.2) + 0.3) *
                    clamp(1.3 - 0.25 * fwidth(world.x), 0.0, 1.0);
-    water += vec3(0.9, 0.97, 1.0) * glints * 0.55 * smoothstep(0.06, 0.2, from_bank);
+    water += vec3(0.9, 0.97, 1.0) * glints * 0.7 * smoothstep(0.06, 0.2, from_bank);
 
     float lapping = 0.05 * wild + 0.035 * sin(1.6 * time + 0.05 * world.x + 0.03 * world.y) +
                     0.02 * noise(12.0 * p + time);

@@ -1,6 +1,7 @@
 #include "screens/city/life.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "base/hash.h"
@@ -67,15 +68,14 @@ void draw_worker(Item& item, const Slot& slot, const Texture& picture, int side,
     if (swing > 0.95) item.draw_circle(foot + Vec2{-side * 30.0, -18}, 6, {1, 0.9F, 0.5F, 0.9F});
 }
 
-/// A gull with its wings `across` its way; `flap` is how much lower their tips are than its back.
-void draw_bird(Item& item, Vec2 p, Vec2 heading, Vec2 across, double flap, const Colour& colour) {
-    for (const int side : {-1, 1}) {
-        const Vec2 out = across * side;
-        const Vec2 wing[] = {p + heading * 5, p + out * 9 + heading * 5 + Vec2{0, 0.2 * flap - 2},
-                             p + out * 22 - heading * 4 + Vec2{0, flap}, p - heading * 3};
-        item.draw_colored_polygon(wing, side < 0 ? colour : colour.darkened(0.12F));
-    }
-    item.draw_line(p - heading * 8, p + heading * 8, colour, 4, true);
+/// `flap` is how much lower the tips of its wings are than its back.
+void draw_bird(Item& item, Vec2 p, double flap) {
+    const Vec2 shadow = p + Vec2{110, 260};
+    item.draw_polyline(std::array{shadow + Vec2{-14, flap / 2}, shadow, shadow + Vec2{14, flap / 2}},
+                       {0, 0, 0, 0.12F}, 4, true);
+    item.draw_polyline(
+        std::array{p + Vec2{-16, flap}, p + Vec2{-6, -2}, p, p + Vec2{6, -2}, p + Vec2{16, flap}},
+        {0.12F, 0.12F, 0.16F, 0.9F}, 3.5, true);
 }
 
 }  // namespace
@@ -151,11 +151,9 @@ void city::draw_birds(Item& item, const std::vector<CityPlan::Bird>& birds, doub
     const double angle = 0.09 * t + 0.6, c = std::cos(angle), s = std::sin(angle);
     const Vec2 middle = iso(CENTRE) + Vec2{800 * c, 330 * s - 180};
     constexpr double FLAT = 0.41;
-    const Vec2 heading = Vec2{-s, FLAT * c}.normalised(), across{c, FLAT * s};
+    const Vec2 heading = Vec2{-s, FLAT * c}.normalised();
     for (const CityPlan::Bird& bird : birds) {
         const Vec2 p = middle + bird.offset * 2.2 + heading * (18 * std::sin(0.8 * t + bird.phase));
-        const double flap = 9 * std::sin(11 * t + bird.phase);
-        draw_bird(item, p + Vec2{110, 260}, heading, across, 0.5 * flap, BLACK.with_alpha(0.13F));
-        draw_bird(item, p, heading, across, flap, Colour::hex("f4f1ea"));
+        draw_bird(item, p, 9 * std::sin(11 * t + bird.phase));
     }
 }
