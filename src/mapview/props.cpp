@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "base/geometry.h"
 #include "base/hash.h"
 #include "base/noise.h"
 #include "base/random.h"
@@ -45,10 +46,23 @@ void add_upright(std::vector<Standing>& to, std::string_view name, Vec2 foot, do
         to.push_back(standing::upright(picture, foot, height, shadow, tint));
 }
 
+/// Trees there would hide where one crosses the river.
+bool hides_bridge(const Decor& piece, const Bridge& bridge) {
+    constexpr double DECK = 1.04, CROWNS = 1.1, HALF_WIDTH = 0.65;
+    const Vec2 onto_bank = (bridge.b - bridge.a).normalised() * DECK;
+    return geometry::segment_distance(piece.at, bridge.a - onto_bank, bridge.b + onto_bank) <
+           CROWNS * piece.scale + HALF_WIDTH;
+}
+
 }  // namespace
 
 std::vector<Decor> scenery_of(const MapLand& land) {
-    return land.is_offline_land() ? offline_world::decor(land.kingdom) : decor(land.kingdom);
+    std::vector<Decor> all =
+        land.is_offline_land() ? offline_world::decor(land.kingdom) : decor(land.kingdom);
+    for (const WaterLine& river : land.kingdom.terrain().rivers())
+        for (const Bridge& bridge : river.bridges)
+            std::erase_if(all, [&](const Decor& piece) { return hides_bridge(piece, bridge); });
+    return all;
 }
 
 MapProps::MapProps(const MapLand& land) : land(land), decor(scenery_of(land)) {

@@ -30,13 +30,13 @@ Leg leg(std::span<const Vec2> points, bool closed, std::size_t i) {
 Standing mountain(const MapLand& land, Vec2 at, Vec2 up, bool behind, double height, double breadth,
                   bool is_wall) {
     constexpr Colour WALL{0.80F, 0.74F, 0.76F};
-    // Few are high, so that no two stretches look alike.
-    const double side = 150 * math::lerp(0.8, 1.7, height * height) * (is_wall ? 0.85 : 1);
-    // Where the ridge runs up the screen, each hides most of the next: there they are lower, and scattered.
     const double aside = std::abs(up.x);
-    const double steep =
-        (behind ? math::lerp(0.9, 1.15, breadth) : math::lerp(0.7, 1, breadth)) * math::lerp(1, 0.8, aside);
-    const Vec2 place = at + up * (behind ? 0.75 : -0.55) + Vec2{(breadth - 0.5) * (0.5 + 1.5 * aside), 0};
+    // Few are high, so that no two stretches look alike, but where the ridge runs up the screen.
+    const double side = 150 * math::lerp(0.8, 1.7, math::lerp(height * height, 0.5 + height / 2, aside)) *
+                        (is_wall ? 0.85 : 1);
+    const double steep = behind ? math::lerp(0.9, 1.15, breadth) : math::lerp(0.7, 1, breadth);
+    const Vec2 place = at + up * (behind ? 0.75 : -0.55) * (1 - aside) +
+                       Vec2{(breadth - 0.5) * math::lerp(0.5, 1.6, aside), 0};
     // Never mirrored: light falls on all from the same side.
     const double half = 0.68 * side, bottom = 0.06 * side;
     return {.picture = ridges::peak(height).picture,
@@ -66,6 +66,8 @@ void add_leg(const MapLand& land, const WaterLine& ridge, const Leg& leg, int ke
             if (!area.contains(point) || ridges::is_open(ridge, point)) continue;
             Vec2 up = leg.across_a.lerp(leg.across_b, at / length).normalised();
             if (up.y > 0) up = -up;
+            // Where the ridge runs up the screen, each hides most of the next: one row is enough there.
+            if (row == 1 && std::abs(up.x) > 0.8) continue;
             const int place = static_cast<int>(at * 10);
             const double chance = ridges::scatter(key, place, row);
             const double height = chance > 0.5 && stands_before_object(land, point) ? chance / 2 : chance;

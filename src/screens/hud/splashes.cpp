@@ -42,11 +42,14 @@ void add_rays(Control& layer) {
     Control& rays = layer.add<Control>();
     rays.place(HERO_AT);
     rays.set_drawing([](Item& item, Vec2) {
+        const Colour gone = WARM.with_alpha(0);
         for (int i = 0; i < RAYS; ++i) {
             const double angle = math::TAU * i / RAYS;
             const std::array corners{Vec2{}, Vec2::at_angle(angle - HALF_WIDTH) * LENGTH,
                                      Vec2::at_angle(angle + HALF_WIDTH) * LENGTH};
-            item.draw_colored_polygon(corners, WARM.with_alpha(i % 2 == 0 ? 0.16F : 0.08F));
+            // They lose themselves in the dark.
+            const Colour bright = WARM.with_alpha(i % 2 == 0 ? 0.48F : 0.24F);
+            item.draw_triangles(corners, std::array{bright, gone, gone});
         }
     });
     rays.animate(
