@@ -15,7 +15,7 @@ void sit(Figure& aldren) {
     grow(aldren, beard(1.7F, 1.0F), WHITE_HAIR);
     grow(aldren, moustache(0.62F), WHITE_HAIR);
     grow(aldren, brows(1.6F, -0.5F), WHITE_HAIR);
-    hood(aldren, wool(0xcdc2a8), polished(GOLD));
-    shirt(aldren, wool(0xcdc2a8), polished(GOLD));
+    hood(aldren, wool(0x3d5c9c), polished(GOLD));
+    shirt(aldren, wool(0x3d5c9c), polished(GOLD));
     staff(aldren, Pose({1.55F, -1.6F, 0.7F}, 0, 0, 4), wood(0x8a6238), 2.6F, 4);
 }

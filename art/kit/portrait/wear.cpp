@@ -47,6 +47,16 @@ float draped(const Body& body, Vec p, float loose) {
     return d;
 }
 
+/// Sharp creases between soft rolls, as heavy cloth lies.
+float heavy_folds(float at) { return 1 - 2 * std::abs(std::sin(at)); }
+
+/// Cloth that hangs from the crown in arcs behind the opening.
+float hood_folds(Vec p) {
+    const float behind_rim = p.z + 0.25F * std::abs(p.x) - 0.16F * p.y;
+    const float hanging = ramp(1.3F, 0.1F, p.y) * ramp(1.0F, 0.5F, p.z);
+    return 0.075F * hanging * heavy_folds(4.6F * behind_rim + 2.6F * rough(p * Vec{0.8F, 0.6F, 0.8F}));
+}
+
 /// Sleeves are wide, with folds where the elbow bends them.
 float sleeves(const Body& body, Vec p, float loose) {
     const float rings = rough(Vec{p.x * 0.8F, p.y * 1.7F, p.z * 1.2F});
@@ -251,20 +261,36 @@ void hood(Figure& who, const Material& stuff, const Material& hem) {
     const Pose head = who.head();
     const auto tent = [body, head](Vec world) {
         const Vec p = head.in(world);
-        float d = egg(p, {0, 0.36F, -0.18F}, {1.02F, 1.06F, 1.22F});
-        d = blend(d, limb(p, {0, 0.85F, -0.5F}, {0, 1.10F, -1.0F}, 0.5F, 0.25F), 0.3F);
-        d = blend(d, limb(p, {0, 0, -0.3F}, {0, -1.4F, -0.35F}, 0.95F, 0.92F), 0.3F);
-        d = blend(d, body.trunk(world) - 0.12F, 0.35F);
-        return d + 0.05F * (rough(Vec{p.x * 2.5F, p.y * 1.2F, p.z * 2.5F}) - 0.5F);
+        float d = egg(p, {0, 0.36F, -0.18F}, {1.02F, 1.04F, 1.22F});
+        // It comes to a tip that sinks backwards, and its rim stands out over the brow.
+        d = blend(d, limb(p, {0, 0.95F, -0.1F}, {0, 1.42F, -1.15F}, 0.42F, 0.10F), 0.45F);
+        d = blend(d, limb(p, {0, 1.02F, 0.35F}, {0, 1.02F, 0.82F}, 0.30F, 0.20F), 0.35F);
+        d = blend(d, limb(p, {0, 0, -0.3F}, {0, -1.3F, -0.35F}, 0.95F, 0.86F), 0.3F);
+        // Below the neck it lies in rolls on the shoulders.
+        const Vec q = world - NECK - Vec{0, -0.42F - 0.10F * std::abs(world.x), 0.05F};
+        const float wide = std::sqrt(q.x * q.x * 0.55F + q.z * q.z) - 0.80F;
+        d = blend(d, std::sqrt(wide * wide + q.y * q.y * 0.7F) - 0.24F, 0.22F);
+        d = blend(d, body.trunk(world) - 0.12F, 0.30F);
+        // There it is pulled towards the throat.
+        const float away = 0.5F * std::abs(world.x) - world.y - 0.3F * world.z;
+        const float pulled = heavy_folds(5.2F * away + 1.5F * rough(world * Vec{0.5F, 0.9F, 0.5F}));
+        return (d + hood_folds(p) + 0.035F * pulled * ramp(-0.9F, -1.5F, world.y)) * 0.8F;
     };
+    // Pointed above the brow and below the chin
     const auto face = [head](Vec world) {
-        const Vec p = head.in(world);
-        return egg(p, {0, 0.02F, 1.15F}, {0.80F, 1.18F, 1.25F});
+        return egg(folded(head.in(world)), {-0.34F, -0.05F, 1.15F}, {1.13F, 1.42F, 1.30F});
     };
-    const Space space{{-2.4F, -3, -2.2F}, {2.4F, 1.9F, 1.8F}};
+    const Space space{{-2.4F, -3, -2.4F}, {2.4F, 2.1F, 1.8F}};
     const auto low = [](Vec p) { return -2.25F - 0.10F * std::abs(p.x) - p.y; };
     who.put(stuff, space, 0.03F, [=](Vec p) { return std::max({shell(tent(p), 0.07F), -face(p), low(p)}); });
     who.put(hem, space, 0.02F, [=](Vec p) { return seam(tent(p), face(p), 0.055F); });
+    // Its ends meet in a clasp.
+    float depth = 1.6F;
+    while (depth > -0.5F && tent(head.out({0, -1.44F, depth})) > 0.04F) depth -= 0.02F;
+    const Vec clasp = head.out({0, -1.44F, depth});
+    who.put(hem, Space::around(clasp, {0.4F, 0.4F, 0.3F}), 0.014F, [clasp](Vec p) {
+        return std::min(egg(p, clasp, {0.17F, 0.17F, 0.10F}), ring(p, clasp, {0, 0, 1}, 0.19F, 0.035F));
+    });
 }
 
 void strap(Figure& who, const Material& stuff, float side, float wide) {
