@@ -86,20 +86,20 @@ def is_free(x, y, room):
             and all(np.hypot(x - a, (y - b) * 1.6) > far + room for a, b, far in taken))
 
 
-put("buildings/b_humans_town_hall", 700, 470, 230)
+taken.append((800, 370, 215))  # the texts
+put("buildings/b_humans_town_hall", 655, 655, 235)
 put("buildings/b_elves_town_hall", 250, 330, 190)
 put("buildings/b_orcs_town_hall", 1390, 330, 190)
 put("buildings/b_dwarves_town_hall", 1330, 640, 180)
 by_river("map/m_ruins", -1, 205, 120)
-by_river("map/m_node_food", -1, 400, 115)
-by_river("map/m_node_food", -1, 560, 120)
+by_river("map/m_node_food", -1, 290, 115)
 by_river("map/m_node_food", 1, 500, 115)
 by_river("map/m_mana_spring", 1, 330, 105)
-for place in (("map/m_goblin_camp2", 480, 640, 125), ("map/m_goblin_camp1", 1210, 420, 115), ("map/m_node_gold", 130, 520, 105),
-              ("map/m_dragon_lair", 640, 210, 150), ("map/m_undead_crypt", 1500, 500, 110), ("map/m_army_humans", 560, 545, 80),
-              ("map/m_node_wood", 420, 430, 105), ("map/m_node_stone", 1240, 215, 105)):
+for place in (("map/m_goblin_camp2", 360, 555, 125), ("map/m_goblin_camp1", 1210, 420, 115), ("map/m_node_gold", 130, 520, 105),
+              ("map/m_dragon_lair", 640, 210, 150), ("map/m_undead_crypt", 1500, 500, 110), ("map/m_army_humans", 455, 655, 80),
+              ("map/m_node_wood", 420, 400, 105), ("map/m_node_stone", 1240, 215, 105)):
     put(*place)
-for start, end, bend in (((700, 480), (250, 340), -30), ((700, 480), (480, 640), 20), ((700, 470), (river(560) - 110, 565), 10),
+for start, end, bend in (((655, 665), (250, 340), -30), ((655, 665), (360, 565), 20),
                          ((1390, 340), (1330, 640), 40), ((1390, 340), (1210, 420), 0)):
     road(land, start, end, bend)
 
@@ -117,8 +117,8 @@ taken += [(x, y, wide * 0.36) for name, x, y, wide in pieces if "mountain" in na
 
 # Woods close where groves stand side by side
 groves = ("map/m_forest", "map/m_forest_a", "map/m_forest_b", "map/m_forest_c")
-for x, y, across in ((90, 420, 90), (330, 560, 110), (470, 300, 110), (860, 250, 90), (880, 660, 80), (1130, 590, 60), (1180, 300, 70),
-                     (1530, 400, 80), (1480, 240, 120), (180, 250, 110), (700, 640, 100), (1080, 690, 60), (560, 200, 70)):
+for x, y, across in ((90, 420, 90), (250, 500, 90), (470, 300, 110), (860, 250, 90), (880, 660, 80), (1130, 590, 60), (1180, 300, 70),
+                     (1530, 400, 80), (1480, 240, 120), (180, 250, 110), (1080, 690, 60), (560, 200, 70)):
     for _ in range(22):
         a, b = x + random.normal(0, across * 0.6), y + random.normal(0, across * 0.22)
         if is_free(a, b, 34 * near(b)):
