@@ -36,6 +36,11 @@ bool Reader::refuse(std::string reason, const char* at) {
     return false;
 }
 
+bool Reader::refuse_word(std::string reason) {
+    if (!failed()) is_newer_word_ = rules_.can_be_newer();
+    return refuse(std::move(reason));
+}
+
 bool Reader::refuse_key(std::string_view key) { return refuse("лишний ключ «" + std::string(key) + "»"); }
 
 bool Reader::refuse_again(std::string_view key) { return refuse("ключ «" + std::string(key) + "» уже был"); }
@@ -43,7 +48,17 @@ bool Reader::refuse_again(std::string_view key) { return refuse("ключ «" + 
 bool Reader::place_of(std::string_view text, std::span<const char* const> names, std::size_t& place) {
     for (place = 0; place < names.size(); ++place)
         if (text == names[place]) return true;
-    return refuse("неизвестное слово «" + std::string(text) + "»");
+    return refuse_word("неизвестное слово «" + std::string(text) + "»");
+}
+
+/// Takes back the refusal of a value that can be left out, and goes on behind it.
+bool Reader::pass_over(const char* start, int depth) {
+    if (!is_newer_word_) return false;
+    is_newer_word_ = false;
+    fault_at_ = nullptr;
+    at_ = start;
+    depth_ = depth;
+    return skip();
 }
 
 void Reader::blanks() {

@@ -16,13 +16,17 @@ struct Fault {
     std::string text() const { return place + ": " + reason; }
 };
 
-/// How strict a reader is. Our own files are read as they are; a stranger's words make nothing new.
+/// How strict a reader is. Our own files are read as they are; a stranger's words make nothing new. What the
+/// kingdom tells may have words that are newer than this program: whatever holds one is left out where that
+/// is possible, and the rest is read.
 struct Rules {
     Form form = Form::file;
     bool known_keys_only = false;  ///< a key that the record lacks is a fault: for tables, where it is a slip
     bool foreign = false;          ///< texts make no new Ids; whole numbers and amounts are checked
     int depth = 64;
     std::size_t size = std::size_t{256} << 20;
+
+    bool can_be_newer() const { return form == Form::wire && !foreign; }
 };
 
 /// Reads JSON text straight into records. Every function answers false once something was refused, and the
@@ -69,6 +73,18 @@ class Reader {
         return close(']');
     }
 
+    /// Reads an entry of a list or a part that may be missing. When it is refused for a newer kingdom's word,
+    /// it is passed over, and `leave_out()` has to remove what was read of it.
+    template <class Read, class LeaveOut>
+    bool part(bool can_go, Read read, LeaveOut leave_out) {
+        const char* const start = at_;
+        const int depth = depth_;
+        if (read()) return true;
+        if (!can_go || !pass_over(start, depth)) return false;
+        leave_out();
+        return true;
+    }
+
     /// Finds a text among names, or refuses it.
     bool place_of(std::string_view text, std::span<const char* const> names, std::size_t& place);
 
@@ -81,6 +97,7 @@ class Reader {
     /// Refuses what was read last, or what began at a place. Answers false.
     bool refuse(std::string reason) { return refuse(std::move(reason), value_at_); }
     bool refuse(std::string reason, const char* at);
+    bool refuse_word(std::string reason);
     bool refuse_key(std::string_view key);
     bool refuse_again(std::string_view key);
     bool failed() const { return fault_at_ != nullptr; }
@@ -96,6 +113,7 @@ class Reader {
     bool comma();
     bool colon();
     bool word(std::string_view expected);
+    bool pass_over(const char* start, int depth);
     bool escaped_text(std::string_view& value);
     bool escape_code(unsigned& code);
     std::string place() const;
@@ -105,6 +123,7 @@ class Reader {
     const char* end_;
     const char* value_at_;
     const char* fault_at_ = nullptr;
+    bool is_newer_word_ = false;  ///< the only fault
     int depth_ = 0;
     std::string reason_;
     std::string scratch_;
@@ -151,7 +170,7 @@ bool from_text(Reader& in, std::string_view text, T& value) {
         return true;
     } else {
         auto parsed = T::parse(text);
-        if (!parsed) return in.refuse("не понять «" + std::string(text) + "»");
+        if (!parsed) return in.refuse_word("не понять «" + std::string(text) + "»");
         value = *parsed;
         return true;
     }
@@ -187,12 +206,42 @@ bool read_other(Reader& in, T& record, std::string_view key) {
         return in.rules().known_keys_only ? in.refuse_key(key) : in.skip();
 }
 
+template <class T>
+bool read_list(Reader& in, T& value, bool can_lose) {
+    value.clear();
+    return in.list([&] {
+        return in.part(
+            can_lose, [&] { return read(in, value.emplace_back()); }, [&] { value.pop_back(); });
+    });
+}
+
+template <class T>
+bool read_optional(Reader& in, T& value, bool can_lose) {
+    if (in.kind() == Reader::Kind::null) {
+        value.reset();
+        return in.null();
+    }
+    // For Clang a record that stands within another has no default yet.
+    const auto read_it = [&] { return read(in, value.emplace(std::remove_cvref_t<decltype(*value)>{})); };
+    return in.part(can_lose, read_it, [&] { value.reset(); });
+}
+
+template <class T>
+bool read_all_or_nothing(Reader& in, T& value) {
+    if constexpr (requires { value.has_value(); })
+        return read_optional(in, value, false);
+    else
+        return read_list(in, value, false);
+}
+
 template <Record T, std::size_t... I>
 constexpr auto field_readers(std::index_sequence<I...>) {
     return std::array<FieldReader, sizeof...(I)>{
         FieldReader{field_at<T, I>().key, field_at<T, I>().traits, [](Reader& in, void* record) {
                         constexpr auto MEMBER = field_at<T, I>().member;
-                        if constexpr (std::is_member_object_pointer_v<decltype(MEMBER)>)
+                        if constexpr (field_at<T, I>().traits.is_all_or_nothing)
+                            return read_all_or_nothing(in, static_cast<T*>(record)->*MEMBER);
+                        else if constexpr (std::is_member_object_pointer_v<decltype(MEMBER)>)
                             return json::read(in, static_cast<T*>(record)->*MEMBER);
                         else
                             return read_other(in, *static_cast<T*>(record), field_at<T, I>().key);
@@ -284,23 +333,25 @@ bool read(Reader& in, T& value) {
         value.clear();
         return in.object([&](std::string_view text) {
             typename T::key_type key{};
-            if (!from_text(in, text, key)) return false;
-            if (in.rules().known_keys_only && value.contains(key)) return in.refuse_again(text);
-            auto& item = value[key];
-            if (!read(in, item)) return false;
-            if constexpr (std::is_floating_point_v<typename T::mapped_type>)
-                if (in.rules().foreign && item < 0) return in.refuse("здесь нужно число от нуля");
-            return true;
+            bool is_known = false;
+            const auto read_entry = [&] {
+                if (!from_text(in, text, key)) return false;
+                if (in.rules().known_keys_only && value.contains(key)) return in.refuse_again(text);
+                auto& item = value[key];
+                is_known = true;
+                if (!read(in, item)) return false;
+                if constexpr (std::is_floating_point_v<typename T::mapped_type>)
+                    if (in.rules().foreign && item < 0) return in.refuse("здесь нужно число от нуля");
+                return true;
+            };
+            return in.part(true, read_entry, [&] {
+                if (is_known) value.erase(key);
+            });
         });
     } else if constexpr (IsVariant<T>::value) {
         return read_variant(in, value);
     } else if constexpr (requires { value.has_value(); }) {
-        if (in.kind() == Reader::Kind::null) {
-            value.reset();
-            return in.null();
-        }
-        // For Clang a record that stands within another has no default yet.
-        return read(in, value.emplace(std::remove_cvref_t<decltype(*value)>{}));
+        return read_optional(in, value, true);
     } else if constexpr (Word<T>) {
         std::string_view text;
         return in.text(text) && from_text(in, text, value);
@@ -315,8 +366,7 @@ bool read(Reader& in, T& value) {
             in.list([&] { return count < SIZE ? read_item(in, value, count++) : wrong_size(); });
         return good && (count == SIZE || wrong_size());
     } else {
-        value.clear();
-        return in.list([&] { return read(in, value.emplace_back()); });
+        return read_list(in, value, true);
     }
 }
 

@@ -32,13 +32,18 @@ struct FieldTraits {
     bool keeps = false;
     bool is_required = false;
     bool is_lenient = false;
+    bool is_all_or_nothing = false;
     std::uint8_t forms = 7;
 
     constexpr bool in(Form form) const { return forms & static_cast<std::uint8_t>(form); }
 
     friend constexpr FieldTraits operator|(FieldTraits a, FieldTraits b) {
-        return {a.omits_empty || b.omits_empty, a.keeps || b.keeps, a.is_required || b.is_required,
-                a.is_lenient || b.is_lenient, static_cast<std::uint8_t>(a.forms & b.forms)};
+        return {a.omits_empty || b.omits_empty,
+                a.keeps || b.keeps,
+                a.is_required || b.is_required,
+                a.is_lenient || b.is_lenient,
+                a.is_all_or_nothing || b.is_all_or_nothing,
+                static_cast<std::uint8_t>(a.forms & b.forms)};
     }
 };
 
@@ -50,6 +55,9 @@ inline constexpr FieldTraits keep{.keeps = true};
 inline constexpr FieldTraits required{.is_required = true};
 /// For maps and records: what is no JSON object counts as absent.
 inline constexpr FieldTraits lenient{.is_lenient = true};
+/// For lists whose entries others name by their place, and for parts that mean something else when they are
+/// missing: a newer kingdom's message loses none of them, but whatever holds them.
+inline constexpr FieldTraits all_or_nothing{.is_all_or_nothing = true};
 
 /// Carried only by these forms; in the others the field is neither written nor touched.
 template <class... Forms>

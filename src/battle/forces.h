@@ -23,7 +23,7 @@ struct BattleGroup {
     std::optional<int> owner;    ///< an ally in a defended city, by his place among them
     std::optional<double> gone;  ///< how many an ally took along when he left a battle in the field
 
-    static constexpr Fields fields{field("key", &BattleGroup::key),
+    static constexpr Fields fields{field("key", &BattleGroup::key, all_or_nothing),
                                    field("n", &BattleGroup::count),
                                    field("n0", &BattleGroup::initial),
                                    field("atk", &BattleGroup::atk),

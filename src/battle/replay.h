@@ -8,7 +8,8 @@ struct ReplayGroup {
     int initial = 0;
     int squad = 0;
 
-    static constexpr Fields fields{field("key", &ReplayGroup::key), field("n0", &ReplayGroup::initial),
+    static constexpr Fields fields{field("key", &ReplayGroup::key, all_or_nothing),
+                                   field("n0", &ReplayGroup::initial),
                                    field("squad", &ReplayGroup::squad, omit_empty)};
 };
 
@@ -20,7 +21,8 @@ struct Replay {
 
     bool empty() const { return frames.empty(); }
 
-    static constexpr Fields fields{field("groups_a", &Replay::groups_a), field("groups_b", &Replay::groups_b),
+    static constexpr Fields fields{field("groups_a", &Replay::groups_a, all_or_nothing),
+                                   field("groups_b", &Replay::groups_b, all_or_nothing),
                                    field("frames", &Replay::frames), field("events", &Replay::events)};
 };
 

@@ -175,8 +175,8 @@ struct BattleSide {
     std::vector<BattleJoin> joined;
     SideSecond now;
 
-    static constexpr Fields fields{field("groups", &BattleSide::groups),
-                                   field("heroes", &BattleSide::heroes, omit_empty),
+    static constexpr Fields fields{field("groups", &BattleSide::groups, all_or_nothing),
+                                   field("heroes", &BattleSide::heroes, omit_empty, all_or_nothing),
                                    field("arts", &BattleSide::arts, omit_empty),
                                    field("buffs", &BattleSide::buffs, omit_empty),
                                    field("pulses", &BattleSide::pulses, omit_empty),
@@ -236,7 +236,7 @@ struct BattleState {
                                    field("winner", &BattleState::winner),
                                    field("why", &BattleState::why, omit_empty),
                                    field("sides", &BattleState::sides),
-                                   field("units", &BattleState::units, omit_empty),
+                                   field("units", &BattleState::units, omit_empty, all_or_nothing),
                                    field("garrison_b", &BattleState::garrison_b, omit_empty),
                                    field("quick", &BattleState::quick, omit_empty),
                                    field("even", &BattleState::even, omit_empty),

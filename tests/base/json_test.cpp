@@ -72,6 +72,22 @@ struct KindId : Id {
     }
 };
 
+struct Flag {
+    Colour colour = Colour::red;
+    std::vector<Colour> stripes;
+    static constexpr Fields fields{field("colour", &Flag::colour),
+                                   field("stripes", &Flag::stripes, all_or_nothing)};
+};
+
+struct Fleet {
+    std::vector<Flag> flags;
+    OrderedMap<Colour, std::vector<Colour>> seen;
+    std::optional<Flag> own;
+    int ships = 0;
+    static constexpr Fields fields{field("flags", &Fleet::flags), field("seen", &Fleet::seen),
+                                   field("own", &Fleet::own), field("ships", &Fleet::ships)};
+};
+
 struct Open {
     Spot spot;
     KindId kind;
@@ -198,6 +214,30 @@ TEST(Json, rows_and_keys_of_ones_own) {
     EXPECT_TRUE(json::parse(R"({"spot": [1]})", open));
     EXPECT_TRUE(json::parse(R"({"kind": "any"})", open, {.foreign = true}));
     EXPECT_FALSE(json::parse(R"({"kind": "k_1"})", open, {.foreign = true}));
+}
+
+TEST(Json, leaves_out_what_only_a_newer_kingdom_knows) {
+    constexpr json::Rules TOLD{.form = Form::wire};
+    Fleet fleet;
+    const auto text_after = [&](std::string_view text) {
+        const auto fault = json::parse(text, fleet, TOLD);
+        return fault ? fault->text() : json::text(fleet);
+    };
+    EXPECT_EQ(text_after(R"({"flags": [{"colour": "green"}, {"colour": "blue", "stripes": ["red"]},
+                                       {"stripes": ["red", "blue"]}, {"colour": "red"}],
+                             "seen": {"blue": ["red", {"a": []}], "red": ["green", "blue", "red"]},
+                             "own": {"colour": "blue"}, "ships": 3})"),
+              R"({"flags":[{"colour":"green","stripes":[]},{"colour":"red","stripes":[]}],)"
+              R"("seen":{"red":["green","red"]},"ships":3})");
+
+    Flag flag;
+    EXPECT_TRUE(json::parse(R"({"colour": "blue"})", flag, TOLD)) << "nothing to leave out";
+    EXPECT_TRUE(json::parse(R"({"flags": [{"colour": 5}]})", fleet, TOLD)) << "no word at all";
+    EXPECT_TRUE(json::parse(R"({"flags": [{"colour": "blue", "x": }]})", fleet, TOLD)) << "broken behind it";
+    for (const json::Rules& rules :
+         {json::Rules{}, json::Rules{.form = Form::store}, json::Rules{.form = Form::wire, .foreign = true}})
+        EXPECT_TRUE(json::parse(R"({"flags": [{"colour": "blue"}]})", fleet, rules))
+            << "what is kept has to stay whole";
 }
 
 TEST(Json, bounds_on_strangers) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/march/fight.h"
 #include "protocol/requests.h"
 
 namespace {
@@ -17,6 +18,39 @@ TEST(Messages, TellTheirKind) {
     for (const char* const nonsense :
          {"", "[]", "{\"t\":\"ping", "{\"t\":5}", "{\"c\":3}", "{\"c\":3,\"t\":\"ping\""})
         EXPECT_EQ(message_kind(nonsense), "") << nonsense;
+}
+
+/// The text with another word in place of one that it has.
+std::string with(std::string text, std::string_view word, std::string_view newer) {
+    const auto at = text.find(word);
+    EXPECT_NE(at, text.npos) << word;
+    return at == text.npos ? text : text.replace(at, word.size(), newer);
+}
+
+TEST(Messages, OfANewerKingdomLoseNoMoreThanWhatIsNew) {
+    constexpr json::Rules TOLD{.form = Form::wire};
+    LiveView live;
+    live.event.emplace().kind = EventKind::undead;
+    live.season.emplace().number = 4;
+    ASSERT_FALSE(json::parse(with(json::text(live, Form::wire), "\"undead\"", "\"demons\""), live, TOLD));
+    EXPECT_FALSE(live.event);
+    ASSERT_TRUE(live.season);
+    EXPECT_EQ(live.season->number, 4);
+
+    SaveState state;
+    state.race = Race::elves;
+    BattleState battle;
+    battle.log = {{.second = 3, .kind = BattleEventKind::art}, {.second = 5, .kind = BattleEventKind::boss}};
+    battle.side(SideKey::a).groups = {{.key = Troop{TroopType::mage, 2}},
+                                      {.key = Troop{TroopType::siege, 3}}};
+    state.marches.push_back({.id = "m1"});
+    state.marches[0].fight.emplace().state = battle;
+    const std::string text = json::text(state, Form::wire);
+    ASSERT_FALSE(json::parse(with(text, "\"art\"", "\"curse\""), state, TOLD));
+    ASSERT_TRUE(state.marches.at(0).fight);
+    EXPECT_EQ(state.marches[0].fight->state.log, std::vector{battle.log.back()});
+    ASSERT_FALSE(json::parse(with(text, "\"mage:2\"", "\"golem:2\""), state, TOLD));
+    EXPECT_FALSE(state.marches.at(0).fight) << "others name its groups by their place";
 }
 
 TEST(Requests, ReachTheKingdomAsTheyWereAsked) {

@@ -108,7 +108,7 @@ struct BattleReport {
                                    field("skills_enemy", &BattleReport::skills_enemy, omit_empty),
                                    field("counters_me", &BattleReport::counters_me, omit_empty),
                                    field("counters_enemy", &BattleReport::counters_enemy, omit_empty),
-                                   field("units", &BattleReport::units, omit_empty),
+                                   field("units", &BattleReport::units, omit_empty, all_or_nothing),
                                    field("replay", &BattleReport::replay, omit_empty),
                                    field("slots", &BattleReport::slots, omit_empty),
                                    field("ring", &BattleReport::ring),

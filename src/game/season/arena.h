@@ -26,13 +26,17 @@ struct ArenaReplay : Replay {
     std::string name_a, name_b;
     bool win = false;
 
-    static constexpr Fields fields{
-        field("ga", &ArenaReplay::groups_a),   field("gb", &ArenaReplay::groups_b),
-        field("frames", &ArenaReplay::frames), field("events", &ArenaReplay::events, omit_empty),
-        field("ha", &ArenaReplay::heroes_a),   field("hb", &ArenaReplay::heroes_b),
-        field("race_a", &ArenaReplay::race_a), field("race_b", &ArenaReplay::race_b),
-        field("name_a", &ArenaReplay::name_a), field("name_b", &ArenaReplay::name_b),
-        field("win", &ArenaReplay::win)};
+    static constexpr Fields fields{field("ga", &ArenaReplay::groups_a, all_or_nothing),
+                                   field("gb", &ArenaReplay::groups_b, all_or_nothing),
+                                   field("frames", &ArenaReplay::frames),
+                                   field("events", &ArenaReplay::events, omit_empty),
+                                   field("ha", &ArenaReplay::heroes_a),
+                                   field("hb", &ArenaReplay::heroes_b),
+                                   field("race_a", &ArenaReplay::race_a),
+                                   field("race_b", &ArenaReplay::race_b),
+                                   field("name_a", &ArenaReplay::name_a),
+                                   field("name_b", &ArenaReplay::name_b),
+                                   field("win", &ArenaReplay::win)};
 };
 
 namespace arena {

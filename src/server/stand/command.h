@@ -35,7 +35,7 @@ json::Raw run(Server& server, GameState& player, std::span<const json::Raw> give
     bool good = true;
     const auto read = [&](auto& argument) {
         if (place < given.size())
-            good = good && !json::parse(given[place].text, argument, {.form = Form::wire});
+            good = good && !json::parse(given[place].text, argument, {.form = Form::store});
         ++place;
     };
     std::apply([&](auto&... each) { (read(each), ...); }, arguments);
