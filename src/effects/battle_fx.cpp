@@ -36,19 +36,19 @@ std::vector<int> places_of(const std::vector<BattleView::Group>& groups) {
 /// How an outer squad lines up.
 Cluster formation(const BattleView& V, const BattleSquad& squad) {
     constexpr double OFF = 70, SPREAD = 1.6, COMPACT_OFF = 40;
-    if (V.compact && !squad.W)
-        return {.c = squad.S + squad.dir * COMPACT_OFF,
+    if (V.compact && !squad.at_wall)
+        return {.c = squad.place + squad.dir * COMPACT_OFF,
                 .fwd = -squad.dir,
                 .seed = 1000 * squad.sq,
                 .cap = std::min(V.cap_out, 12),
                 .per_row = 6,
                 .fit = true};
-    return {.c = squad.S + squad.dir * OFF,
+    return {.c = squad.place + squad.dir * OFF,
             .fwd = -squad.dir,
             .seed = 1000 * squad.sq,
             .cap = V.cap_out,
             .spread = SPREAD,
-            .fit = !squad.W};
+            .fit = !squad.at_wall};
 }
 
 void dress(std::span<BattleFigure> figures, Race race, const Colour& tint, Vec2 target) {
@@ -144,8 +144,8 @@ void BattleFx::draw(Item& item, Vec2 T, const BattleView& V) {
 
 void BattleFx::draw_ground(Item& item, Vec2 T, const BattleView& V) {
     for (const BattleSquad& squad : last_squads) {
-        draw_soft(item, squad.C + Vec2{0, 10}, {190, 190 * 0.45}, GROUND);
-        if (!V.over) draw_dust(item, squad.C, frame.t, squad.sq);
+        draw_soft(item, squad.middle + Vec2{0, 10}, {190, 190 * 0.45}, GROUND);
+        if (!V.over) draw_dust(item, squad.middle, frame.t, squad.sq);
     }
     if (!V.over) draw_areas(item, T, V, px());
 }
@@ -161,14 +161,14 @@ std::vector<BattleFigure> BattleFx::stand(Item& item, Vec2 T, const BattleView& 
         draw_oval(item, outside, outer_colour(V), px());
         const std::size_t from = figures.size();
         add_cluster(figures, soldiers(V.gb, centre, left, static_cast<double>(last_squads.size())),
-                    {.c = squad.E,
+                    {.c = squad.blow,
                      .fwd = squad.dir,
                      .seed = 1000 * squad.sq + 500,
                      .cap = last_squads.size() == 1 ? 5 : 4,
                      .spread = 1.2,
                      .fit = true});
         const std::span<BattleFigure> inside = std::span(figures).subspan(from);
-        dress(inside, V.race_center, V.tint_center, squad.S);
+        dress(inside, V.race_center, V.tint_center, squad.place);
         draw_oval(item, inside, centre_colour(V), px());
     }
     return figures;
@@ -182,11 +182,11 @@ std::span<const BattleFigure> BattleFx::add_outer(std::vector<BattleFigure>& fig
                 soldiers(V.ga, squad.groups, [&](int place) { return moment.count(SideKey::a, place); }),
                 cluster);
     const std::span<BattleFigure> added = std::span(figures).subspan(from);
-    dress(added, V.race_outer, WHITE, squad.E);
-    if (!squad.W) return added;
+    dress(added, V.race_outer, WHITE, squad.blow);
+    if (!squad.at_wall) return added;
 
     const CityWall wall(V.wall_tex, V.wall_rect);
-    wall.hug(added, squad.S, T, squad.dir, px());
+    wall.hug(added, squad.place, T, squad.dir, px());
     const Vec2 by = squad.dir * (V.over ? 0 : -6 * px() * lunge(frame.t));
     for (BattleFigure& figure : added) {
         figure.p += by;
@@ -197,8 +197,8 @@ std::span<const BattleFigure> BattleFx::add_outer(std::vector<BattleFigure>& fig
     std::vector<BattleFigure> whole;
     const auto at_first = [&](int place) { return V.ga[static_cast<std::size_t>(place)].n0; };
     add_cluster(whole, soldiers(V.ga, squad.groups, at_first), cluster);
-    wall.hug(whole, squad.S, T, squad.dir, px());
-    if (!whole.empty()) squad.L = wall_anchor(whole, squad.dir, px()) - squad.top(px());
+    wall.hug(whole, squad.place, T, squad.dir, px());
+    if (!whole.empty()) squad.bar_shift = wall_anchor(whole, squad.dir, px()) - squad.top(px());
     return added;
 }
 
@@ -206,8 +206,8 @@ void BattleFx::draw_struggle(Item& item, Vec2 T, const BattleView& V, std::span<
     for (const BattleSquad& squad : last_squads) {
         const Vec2 aside = Vec2{-squad.dir.y, squad.dir.x} * 5;
         const double pulse = 0.35 + 0.2 * math::sin(5 * frame.t + squad.sq);
-        item.draw_line(squad.S + aside, T + aside / 2, outer_colour(V).with_alpha(alpha(pulse)), 2, true);
-        item.draw_line(T - aside / 2, squad.S - aside, centre_colour(V).with_alpha(alpha(0.8 * pulse)), 2,
+        item.draw_line(squad.place + aside, T + aside / 2, outer_colour(V).with_alpha(alpha(pulse)), 2, true);
+        item.draw_line(T - aside / 2, squad.place - aside, centre_colour(V).with_alpha(alpha(0.8 * pulse)), 2,
                        true);
     }
     draw_shots(item, figures, frame.t);
@@ -237,8 +237,8 @@ void BattleFx::draw_sorted(Item& item, std::vector<BattleFigure>& figures, Vec2 
 
 void BattleFx::draw_clashes(Item& item) {
     for (const BattleSquad& squad : last_squads) {
-        draw_sparks(item, squad.C, frame.t, squad.sq);
-        if (squad.W) draw_wall_spark(item, *squad.W, squad.dir, frame.t, px());
+        draw_sparks(item, squad.middle, frame.t, squad.sq);
+        if (squad.at_wall) draw_wall_spark(item, *squad.at_wall, squad.dir, frame.t, px());
     }
 }
 
@@ -262,10 +262,10 @@ std::pair<Vec2, Vec2> BattleFx::way_of(const BattleEvent& event, Vec2 T, const B
     if (last_squads.empty()) return {T, T};
     if (side_of(V, event) == SideKey::a) {
         const BattleSquad& squad = *squad_of(last_squads, V.heroes_a, event.who, event.hero);
-        return {squad.S, squad.E};
+        return {squad.place, squad.blow};
     }
     const auto turn = static_cast<std::size_t>(std::max(0, event.second));
-    return {T, last_squads[turn % last_squads.size()].S};
+    return {T, last_squads[turn % last_squads.size()].place};
 }
 
 void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
@@ -296,8 +296,14 @@ void BattleFx::draw_field(Item& item, Vec2 M, Vec2 d, const BattleView& V) {
     if (V.frames.empty()) return;
     const double start = clocks::steady();
     const BattleMoment moment(V);
-    last_squads = {
-        {.sq = 0, .dir = -d, .S = centres[0], .E = centres[1], .C = M, .W = {}, .groups = {}, .L = {}}};
+    last_squads = {{.sq = 0,
+                    .dir = -d,
+                    .place = centres[0],
+                    .blow = centres[1],
+                    .middle = M,
+                    .at_wall = {},
+                    .groups = {},
+                    .bar_shift = {}}};
     line_up(SideKey::a, centres, V, moment);
     line_up(SideKey::b, centres, V, moment);
     for (const SideKey key : {SideKey::a, SideKey::b}) draw_field_ground(item, key, V);

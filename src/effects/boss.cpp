@@ -51,7 +51,7 @@ double draw_boss_hits(Item& item, Vec2 T, std::span<const BattleSquad> squads, d
     const auto count = static_cast<std::int64_t>(squads.size());
     const BattleSquad& squad =
         squads[static_cast<std::size_t>(((static_cast<std::int64_t>(turn) % count) + count) % count)];
-    const Vec2 hit = squad.S.lerp(squad.E, 0.35), from = T + dragon_mouth(size);
+    const Vec2 hit = squad.place.lerp(squad.blow, 0.35), from = T + dragon_mouth(size);
     const bool breathes = sub == "dragon";
     if (passed < STRIKES) {
         const double k = (passed - THREAT) / (STRIKES - THREAT), pulse = 0.5 + 0.5 * math::sin(14 * t);

@@ -132,9 +132,9 @@ struct WallPair {
 
 std::optional<WallPair> wall_pair(std::span<const BattleSquad> squads, double px) {
     for (std::size_t i = 0; i < squads.size(); ++i) {
-        if (!squads[i].W) continue;
+        if (!squads[i].at_wall) continue;
         const double half = (squads[i].dir.x < 0 ? -118 : 118) * px;
-        const Vec2 middle = *squads[i].W - Vec2{0, 1.15 * FIG + 30 * px};
+        const Vec2 middle = *squads[i].at_wall - Vec2{0, 1.15 * FIG + 30 * px};
         return WallPair{i, middle + Vec2{half, 0}, middle - Vec2{half, 0}};
     }
     return {};
@@ -183,7 +183,7 @@ class TargetSigns {
             bar.rage = moment.rage(SideKey::a, *hero);
             if (name.empty()) name = first_word(leader.name);
         }
-        if (!bar.has_face() && !view.mine_outer && !squad.W) bar.face = view.face_b;
+        if (!bar.has_face() && !view.mine_outer && !squad.at_wall) bar.face = view.face_b;
         if (name.empty() && !view.mine_outer && pair && pair->squad == place) name = view.enemy.name;
         bar.name = bar_name(name, bar.level, bar.width, bar.has_face());
         signs.bars.push_back(std::move(bar));
@@ -196,9 +196,9 @@ class TargetSigns {
         if (pair && pair->squad == place) return pair->out;
         const Vec2 top = squad.top(px);
         const double beside = foe_figs(view.enemy.kind) ? BattleBar::BAR_W / 2 * px + 20 : 0;
-        if (!squad.W && squad.S.y > T.y && top.y < T.y + view.size / 2 &&
+        if (!squad.at_wall && squad.place.y > T.y && top.y < T.y + view.size / 2 &&
             std::abs(top.x - T.x) < std::max(0.6 * view.size, beside))
-            return squad.S + Vec2{0, 1.25 * FIG + 44 * px};
+            return squad.place + Vec2{0, 1.25 * FIG + 44 * px};
         if (!pair) return top;
         const Vec2 points[] = {pair->out, pair->in};
         return top_clear(top, points, px, 0);
@@ -248,7 +248,7 @@ class TargetSigns {
         if (centre.crit > 0)
             signs.crits.push_back({centre.crit_kills > 0 ? hit : target, centre.crit_kills, age, own_in});
 
-        const Vec2 beside = squads.front().S + squads.front().L - Vec2{0, 1.15 * FIG};
+        const Vec2 beside = squads.front().place + squads.front().bar_shift - Vec2{0, 1.15 * FIG};
         add_column(signs, {-1, beside + Vec2{-100, -34 - 24 * age} * px}, -1, outer.absorbed, centre.burnt,
                    age);
         add_column(signs, {target, Vec2{90, -60 - 24 * age} * px}, 1, centre.absorbed, outer.burnt, age);
@@ -297,7 +297,7 @@ class TargetSigns {
         if (view.why == BattleEnd::time)
             text = view.win ? text::filled("Время вышло · враг отступил: %s", BattleSim::fmt(enemy))
                             : text::filled("Время вышло · поражение: у врага %s", BattleSim::fmt(enemy));
-        signs.plate = {{-1, squads.front().S + squads.front().L - Vec2{0, 1.15 * FIG + 110 * px}},
+        signs.plate = {{-1, squads.front().place + squads.front().bar_shift - Vec2{0, 1.15 * FIG + 110 * px}},
                        std::move(text),
                        view.win};
     }

@@ -35,16 +35,16 @@ void place(BattleSquad& squad, const BattleView& view, Vec2 T, double px) {
         hit -= (1.6 + std::abs(d.x * d.y)) * view.tile;
     else if (kind != ObjectKind::march && kind != ObjectKind::boss)
         hit = 0.3 * view.size;
-    squad.S = T + d * ring;
-    squad.E = T + d * hit;
-    squad.C = T + d * ((edge + ring) / 2);
+    squad.place = T + d * ring;
+    squad.blow = T + d * hit;
+    squad.middle = T + d * ((edge + ring) / 2);
     if (!view.wall_tex) return;
     const auto wall = CityWall(view.wall_tex, view.wall_rect).front(d, px);
     if (!wall) return;
-    squad.S = T + d * wall->r;
-    squad.E = T + wall->w;
-    squad.W = squad.E;
-    squad.C = T + d * (wall->r + WALL_FRONT);
+    squad.place = T + d * wall->r;
+    squad.blow = T + wall->w;
+    squad.at_wall = squad.blow;
+    squad.middle = T + d * (wall->r + WALL_FRONT);
 }
 
 }  // namespace

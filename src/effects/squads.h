@@ -6,16 +6,16 @@
 /// Where a squad stands around its target.
 struct BattleSquad {
     int sq = 0;
-    Vec2 dir;                 ///< from the target towards it
-    Vec2 S;                   ///< its place
-    Vec2 E;                   ///< what it strikes
-    Vec2 C;                   ///< the middle between
-    std::optional<Vec2> W;    ///< where it touches the wall of a city
-    std::vector<int> groups;  ///< their places in the view
-    Vec2 L;                   ///< from where its bar would hang to where it hangs at a wall
+    Vec2 dir;  ///< from the target towards it
+    Vec2 place;
+    Vec2 blow;                    ///< where it strikes
+    Vec2 middle;                  ///< between the two
+    std::optional<Vec2> at_wall;  ///< where it touches the wall of a city
+    std::vector<int> groups;      ///< their places in the view
+    Vec2 bar_shift;               ///< from where its bar would hang to where it hangs at a wall
 
     /// Where its bar hangs; `px` is a pixel of the screen.
-    Vec2 top(double px) const { return S + L - Vec2{0, 1.15 * BattleFigure::FIG + 30 * px}; }
+    Vec2 top(double px) const { return place + bar_shift - Vec2{0, 1.15 * BattleFigure::FIG + 30 * px}; }
 };
 
 /// Those of the outer side, in the order of their groups. They stand around the target's centre `T`, or at

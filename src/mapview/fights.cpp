@@ -114,7 +114,7 @@ void MapFights::draw_gathered(double share, std::optional<Vec2> onward) {
     const Texture army = map_picture("army_" + std::string(name_of(game.race)));
     const Colour tint = WHITE.with_alpha(static_cast<float>(share));
     for (const BattleSquad& squad : fx.last_squads) {
-        const Vec2 at = squad.S.lerp(onward.value_or(squad.S), share);
+        const Vec2 at = squad.place.lerp(onward.value_or(squad.place), share);
         const Rect area = Rect::sized(at.x - 60, at.y - 88, SIZE, SIZE);
         ground.draw_texture_rect(
             army, squad.dir.x > 0 ? Rect{area.right, area.top, area.left, area.bottom} : area, false, tint);

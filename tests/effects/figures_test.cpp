@@ -53,13 +53,13 @@ TEST(BattleFigures, storm_a_wall_without_standing_in_it) {
         battle.view.wall_tex.wait();
         for (const double px : {1.0, 2.2}) {
             const BattleSquad squad = squads_of(battle.view, T, px).front();
-            ASSERT_TRUE(squad.W);
+            ASSERT_TRUE(squad.at_wall);
             const CityWall wall(battle.view.wall_tex, battle.view.wall_rect);
-            EXPECT_TRUE(wall.is_solid(*squad.W - T - squad.dir * 3));
+            EXPECT_TRUE(wall.is_solid(*squad.at_wall - T - squad.dir * 3));
             std::vector<BattleFigure> all;
             const FigureGroup groups[] = {{TroopType::infantry, 900, 900}};
-            add_cluster(all, groups, {.c = squad.S + squad.dir * 70, .fwd = -squad.dir, .spread = 1.6});
-            wall.hug(all, squad.S, T, squad.dir, px);
+            add_cluster(all, groups, {.c = squad.place + squad.dir * 70, .fwd = -squad.dir, .spread = 1.6});
+            wall.hug(all, squad.place, T, squad.dir, px);
             double nearest = 1e9;
             for (const BattleFigure& figure : all) {
                 const auto gap = wall.gap(figure.ground - T, squad.dir);
