@@ -9,12 +9,12 @@ void sit(Figure& bargun) {
             .blush = 0x8a6a5c,
             .age = 0.9F,
             .width = 1.16F,
-            .jaw = 1.22F,
-            .chin = 1.2F,
+            .jaw = 1.35F,
+            .chin = 1.45F,
             .cheekbones = 1.3F,
             .fullness = 0.8F,
             .brow = 2.4F,
-            .neck = 1.6F};
+            .neck = 1.15F};
     face.nose = {.length = 0.85F, .width = 1.6F, .flat = 1};
     face.mouth = {.width = 1.3F, .lips = 0.85F, .smile = 0.2F, .colour = 0x6e625a};
     face.eyes = {.size = 0.82F, .open = 0.75F, .iris = 0x4cb0a0};
@@ -28,6 +28,6 @@ void sit(Figure& bargun) {
          IRON_GREY);
     bead(bargun, polished(BRONZE), {0, -1.35F, 0.97F}, 0.23F);
     tusks(bargun, 1.4F);
-    vest(bargun, leather(0x5c4030), leather(0x8a3428));
+    vest(bargun, wool(0x3c5a5c), leather(0x8a3428));
     pauldrons(bargun, stone(0x8c8880), metal(IRON), 1, 1.45F);
 }

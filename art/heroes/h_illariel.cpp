@@ -17,7 +17,7 @@ void sit(Figure& illariel) {
             .neck = 0.78F,
             .forehead = 0.3F};
     face.nose = {.length = 0.70F, .width = 0.52F, .upturned = 0.6F};
-    face.mouth = {.width = 0.92F, .lips = 1.3F, .smile = 1.0F, .colour = 0xc4565a};
+    face.mouth = {.width = 1.2F, .lips = 1.15F, .smile = 0.7F, .colour = 0xc4565a};
     face.eyes = {.size = 1.55F, .open = 1.05F, .slant = 0.5F, .lashes = 0.9F, .iris = 0x2f9468};
     face.ears = {.size = 1.15F, .point = 0.9F};
     illariel.body = {.broad = 0.80F, .bulk = 0.80F, .bust = 0.7F};

@@ -5,8 +5,9 @@ from pathlib import Path
 
 KIT = Path(__file__).resolve().parent
 LINKS = re.compile(r'#include\s+"(.+?)"|^(?:from|import)\s+(\w+)|href="([^#"]+)"', re.M)
-# Parts begin at the left margin. What has no name there, like the sun, counts for all who include the file.
-BEGIN = re.compile(r"^(?=\w|@|#(?:macro|declare|for|if|switch))", re.M)
+# Parts begin at the left margin. What has no name there, like the sun, counts for all who include the file. A brace
+# after an empty line ends a namespace, not the function before it.
+BEGIN = re.compile(r"^(?=\w|@|#(?:macro|declare|for|if|switch))|(?<=\n\n)(?=\})", re.M)
 
 
 def texts_for(source):
@@ -53,7 +54,7 @@ def _parts(path):
     text = path.read_text()
     if path.suffix != ".py":
         text = re.sub(r"//.*", "", text)
-    return [Part(part, path.suffix) for part in BEGIN.split(LINKS.sub("", text)) if part.strip()]
+    return [Part(part, path.suffix) for part in BEGIN.split(LINKS.sub("", text)) if part.strip(" \n}")]
 
 
 def _names(text, suffix):
