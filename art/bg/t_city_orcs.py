@@ -5,7 +5,7 @@ from ground import Ground
 
 # Dark, so that tents and roads glow on it.
 dust = Ground(1024, 51)
-dust.clouds((104, 54, 62), (140, 78, 80), 300, 100, 22)
+dust.clouds((108, 54, 56), (145, 79, 73), 300, 100, 22)
 random = dust.random
 
 
@@ -14,21 +14,21 @@ def worn(draw, x, y):
     for _ in range(5):
         a, b = x + random.uniform(-26, 26), y + random.uniform(-10, 10)
         wide = random.uniform(10, 26)
-        draw.ellipse([a - wide, b - wide * 0.4, a + wide, b + wide * 0.4], fill=dust.shade((148, 90, 86), 0.05))
+        draw.ellipse([a - wide, b - wide * 0.4, a + wide, b + wide * 0.4], fill=dust.shade((152, 91, 79), 0.05))
 
 
 def crack(draw, x, y):
     points = [(x, y)]
     for _ in range(random.integers(3, 6)):
         points.append((points[-1][0] + random.uniform(-20, 20), points[-1][1] + random.uniform(-9, 9)))
-    draw.line([(a, b + 1.5) for a, b in points], fill=(152, 98, 92), width=2)
-    draw.line(points, fill=(70, 36, 46), width=3)
+    draw.line([(a, b + 1.5) for a, b in points], fill=(156, 99, 85), width=2)
+    draw.line(points, fill=(72, 36, 38), width=3)
 
 
 def pebble(draw, x, y):
     wide = random.uniform(3, 9)
-    draw.ellipse([x - wide, y - wide / 2 + 2, x + wide, y + wide / 2 + 3], fill=(68, 36, 46))
-    draw.ellipse([x - wide, y - wide / 2, x + wide, y + wide / 2], fill=dust.shade((160, 114, 108), 0.1))
+    draw.ellipse([x - wide, y - wide / 2 + 2, x + wide, y + wide / 2 + 3], fill=(70, 36, 38))
+    draw.ellipse([x - wide, y - wide / 2, x + wide, y + wide / 2], fill=dust.shade((163, 115, 102), 0.1))
 
 
 def dry_tuft(draw, x, y):
