@@ -160,7 +160,7 @@ ArenaView dev::news::arena(const GameState& city) {
                       {"u3"_id, "Рагнар", "", 1190, 840'000, defence(Race::elves, 14)},
                       {"u4"_id, "Эльвина", "СЕВ", 1105, 96'000, defence(Race::dwarves, 9)}};
     const std::vector<HeroId> heroes = arena::defenders(city, {});
-    ArenaReplay fight = arena::duel(city, heroes, city, heroes);
+    ArenaReplay fight = arena::duel(city, heroes, city, {heroes.front()});
     fight.name_b = "Рагнар";
     for (int i = 0; i < 8; ++i) {
         const bool attacks = i % 2 == 0, won = fight.win == attacks;

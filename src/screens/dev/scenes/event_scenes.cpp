@@ -91,6 +91,7 @@ void fought(Stage& stage, const char* which) {
     show_arena(stage);
     Player& player = stage.player();
     player.windows().window()->find<Button>(which)->press();
+    player.wait_for_pictures();  // the result lies above a still of the arena
     player.wait(APPEARS);
     arena::go_on(player.app.controls);
     player.wait(APPEARS);

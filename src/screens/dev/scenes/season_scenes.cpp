@@ -70,6 +70,7 @@ void fight(dev::Stage& stage, int step, double seconds, int heroes = 3) {
     player.windows().open(window::events, EventsTab::expedition);
     player.wait(0.5);
     player.press("fight");
+    player.wait_for_pictures();  // the result lies above a still of the arena
     player.wait(seconds);
 }
 
