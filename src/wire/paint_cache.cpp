@@ -164,10 +164,12 @@ void PaintCache::open(std::string geo, std::string url) {
     }
     if (uses_changed_) store_uses();
     work_.clear();
+    downloads_.clear();
     geo_ = geo;
     url_ = std::move(url);
     folder_ = rules_.folder + (geo.empty() ? digest::hex(digest::md5(url_)) : geo) + '/';
     manifest_.clear();
+    new_manifest_.clear();
     ++version_;
     files_.clear();
     uses_.clear();
@@ -176,12 +178,14 @@ void PaintCache::open(std::string geo, std::string url) {
     coming_ = manifest_failures_ = 0;
     taken_ = 0;
     manifest_at_ = 0;
+    is_doubted_ = true;
     if (url_.empty()) return;
     choose_trust();
     if (!workers_) workers_ = std::make_unique<Workers>(wire_, 1);
     uses_ = uses_in(folder_);
     if (auto known = text_in(path_of_manifest(folder_))) take_manifest(std::move(*known));
     work_.add(keep());
+    work_.add(watch_manifest());
 }
 
 void PaintCache::pass() {
@@ -222,32 +226,34 @@ bool PaintCache::take_manifest(std::string text) {
     }
     manifest_ = std::move(text);
     ++version_;
+    downloads_.clear();  // they may be of the former land
+    coming_ = 0;
     files_.clear();
     taken_ = 0;
     for (auto& [name, listed] : given.files) files_[name].listed = std::move(listed);
     return true;
 }
 
-/// Sees to all of it, one step after the other; only the files come several at once.
+/// Sees to the files, one step after the other; only they themselves come several at once.
 Task<> PaintCache::keep() {
-    is_doubted_ = true;
     if (!manifest_.empty()) co_await take_stock(false);
     for (;;) {
-        while (is_doubted_) {
-            if (coming_ > 0 || clocks::steady() < manifest_at_) {
-                co_await changed_.next();
-                continue;
+        if (std::string text = std::exchange(new_manifest_, ""); !text.empty()) {
+            if (take_manifest(std::move(text))) {
+                manifest_failures_ = 0;
+                co_await take_stock(true);
+            } else {
+                doubt_manifest();
             }
-            is_doubted_ = !co_await ask_for_manifest();
         }
-        while (coming_ < LINES && !is_doubted_) {
+        while (coming_ < LINES && new_manifest_.empty()) {
             const std::string name = next();
             if (name.empty()) break;
             const bool has_room = co_await find_room(name);
             File& file = files_.at(name);
             file.lacks_room = !has_room;
             if (has_room)
-                work_.add(bring(name));
+                downloads_.add(bring(name));
             else
                 file.again_at = clocks::steady() + rules_.looks_for_room;
         }
@@ -282,23 +288,35 @@ Task<> PaintCache::take_stock(bool has_new_manifest) {
     ++arrived_;
 }
 
-/// False when it has not come.
-Task<bool> PaintCache::ask_for_manifest() {
-    HttpCall call{.url = url_ + std::string(paint::MANIFEST),
-                  .timeout = AS_LONG_AS_IT_TAKES,
-                  .stall = rules_.stall,
-                  .limit = MOST_UNTOLD};
-    auto asked = http::send(wire_, std::move(call));
-    HttpResult answer = co_await std::move(asked);
-    const bool is_same = answer.status == 200 && answer.body == manifest_;
-    const bool is_new = answer.status == 200 && !is_same && take_manifest(std::move(answer.body));
-    if (is_new) co_await take_stock(true);
-    if (is_same || is_new) {
-        manifest_failures_ = 0;
-        co_return true;
+/// Asks for the manifest whenever it is in doubt. Meanwhile files go on coming by the one that is known.
+Task<> PaintCache::watch_manifest() {
+    for (;; co_await changed_.next()) {
+        if (!is_doubted_ || clocks::steady() < manifest_at_) continue;
+        is_doubted_ = false;
+        HttpCall call{.url = url_ + std::string(paint::MANIFEST),
+                      .timeout = AS_LONG_AS_IT_TAKES,
+                      .stall = rules_.stall,
+                      .limit = MOST_UNTOLD};
+        auto asked = http::send(wire_, std::move(call));
+        HttpResult answer = co_await std::move(asked);
+        if (answer.status != 200 || answer.body.empty()) {
+            doubt_manifest();
+            continue;
+        }
+        manifest_at_ = clocks::steady() + rules_.pause;
+        if (answer.body == manifest_) {
+            manifest_failures_ = 0;
+            continue;
+        }
+        new_manifest_ = std::move(answer.body);
+        changed_.come();
     }
+}
+
+/// It has not come, or is of no use.
+void PaintCache::doubt_manifest() {
+    is_doubted_ = true;
     manifest_at_ = clocks::steady() + pause_after(++manifest_failures_);
-    co_return false;
 }
 
 double PaintCache::pause_after(int failures) const {
@@ -367,7 +385,7 @@ std::string PaintCache::next() const {
 }
 
 Task<> PaintCache::bring(std::string name) {
-    File& file = files_.at(name);  // no new manifest is taken while any file comes
+    File& file = files_.at(name);  // a new manifest ends this
     file.is_coming = true;
     ++coming_;
     HttpCall call{.url = url_ + name,

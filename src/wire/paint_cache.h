@@ -90,7 +90,8 @@ class PaintCache {
     bool take_manifest(std::string text);
     Task<> keep();
     Task<> take_stock(bool has_new_manifest);
-    Task<bool> ask_for_manifest();
+    Task<> watch_manifest();
+    void doubt_manifest();
     std::string next() const;
     Task<> bring(std::string name);
     Task<bool> find_room(std::string name);
@@ -113,7 +114,8 @@ class PaintCache {
     bool uses_changed_ = false;
     double uses_stored_at_ = 0;
 
-    bool is_doubted_ = true;  ///< the manifest: the server may have another one by now
+    bool is_doubted_ = true;    ///< the manifest: the server may have another one by now
+    std::string new_manifest_;  ///< it has come, and waits to be taken
     int manifest_failures_ = 0;
     double manifest_at_ = 0;  ///< when to ask for it
     int coming_ = 0;          ///< files
@@ -122,5 +124,5 @@ class PaintCache {
     Wire wire_;
     std::unique_ptr<Workers> workers_;  ///< a single one, so that nothing is written twice at once
     Moment changed_;
-    Tasks work_;
+    Tasks work_, downloads_;
 };

@@ -40,11 +40,11 @@ class PaintCacheTest : public testing::Test {
         return found == land.end() ? HttpAnswer{404} : HttpAnswer{.body = found->second};
     }
 
-    void start() {
+    void start(double stall = 0.2) {
         cache.emplace(PaintCache::Rules{.folder = phone.path + '/',
                                         .pause = 0.01,
                                         .longest_pause = 0.1,
-                                        .stall = 0.2,
+                                        .stall = stall,
                                         .looks_for_room = 0.05,
                                         .free_space = [this](const std::string&) { return free; }});
         open();
@@ -170,6 +170,20 @@ TEST_F(PaintCacheTest, does_not_wait_for_a_server_that_has_fallen_silent) {
     run(0.3);
     trouble = {};
     becomes_whole();
+}
+
+TEST_F(PaintCacheTest, one_slow_line_holds_up_no_other_after_a_failure) {
+    Moment never;
+    int refused = 0;
+    trouble = [&](std::string path, HttpAnswer answer) -> Task<HttpAnswer> {
+        if (path.ends_with("t_0_0.ctex")) co_await never.next();
+        if (path.ends_with("t_1_0.ctex") && ++refused < 3) co_return HttpAnswer{500};
+        co_return answer;
+    };
+    start(60);
+    want_all();
+    EXPECT_TRUE(runs_until([this] { return cache->progress().have == static_cast<int>(land.size()) - 1; }));
+    EXPECT_EQ(cache->path("t_0_0.ctex"), "");
 }
 
 TEST_F(PaintCacheTest, takes_a_land_that_is_painted_anew) {
