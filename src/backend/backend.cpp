@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 
 #include "backend/chat.h"
 #include "backend/messages.h"
@@ -226,9 +227,16 @@ HttpAnswer Backend::Inside::paint(const std::string& path) const {
     const std::string_view rest = std::string_view(path).substr(PAINT.size());
     const std::string_view geo = rest.substr(0, rest.find('/'));
     const std::string_view name = rest.substr(std::min(geo.size() + 1, rest.size()));
-    if (!paint::is_geo(geo) || (name != paint::MANIFEST && !paint::is_file(name)))
+    const std::string file = folder + path;
+    const auto kind = [](const std::string& place) {  // a link could lead to them
+        std::error_code unknown;
+        return std::filesystem::symlink_status(place, unknown).type();
+    };
+    if (!paint::is_geo(geo) || (name != paint::MANIFEST && !paint::is_file(name)) ||
+        kind(file.substr(0, file.rfind('/'))) != std::filesystem::file_type::directory ||
+        kind(file) != std::filesystem::file_type::regular)
         throw Refusal(404, "Здесь ничего нет");
-    return {.file = folder + path, .type = "application/octet-stream"};
+    return {.file = file, .type = "application/octet-stream"};
 }
 
 bool Backend::Inside::has_http_key(const HttpRequest& request) const {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <csignal>
+#include <filesystem>
 #include <list>
 
 #include "base/files.h"
@@ -97,6 +98,8 @@ TEST(Backend, shows_the_painted_ground_and_nothing_else) {
     files::make_folders(paint);
     for (const char* const name : {"/manifest.json", "/t_1_2.ctex", "/secret"})
         files::replace(paint + name, name);
+    std::filesystem::create_symlink("../../keys.env", paint + "/t_3_3.ctex");
+    std::filesystem::create_directory_symlink("0a9f", stand.folder.path + "/paint/0b");
     const auto get = [&](const std::string& path) {
         return run(stand.wire,
                    http::send(stand.wire,
@@ -105,9 +108,10 @@ TEST(Backend, shows_the_painted_ground_and_nothing_else) {
     EXPECT_EQ(get("/paint/0a9f/manifest.json").body, "/manifest.json");
     EXPECT_EQ(get("/paint/0a9f/t_1_2.ctex").body, "/t_1_2.ctex");
     for (const char* const path :
-         {"/paint/0a9f/t_9_9.ctex", "/paint/0a9f/secret", "/paint/0a9f/", "/paint/0a9f", "/paint/",
-          "/paint/../keys.env", "/paint/0a9f/../../keys.env", "/paint/0a9f/%2e%2e/%2e%2e/keys.env",
-          "/paint//manifest.json", "/keys.env", "/paint/0a9f//etc/passwd"})
+         {"/paint/0a9f/t_9_9.ctex", "/paint/0a9f/t_3_3.ctex", "/paint/0b/t_1_2.ctex", "/paint/0a9f/secret",
+          "/paint/0a9f/", "/paint/0a9f", "/paint/", "/paint/../keys.env", "/paint/0a9f/../../keys.env",
+          "/paint/0a9f/%2e%2e/%2e%2e/keys.env", "/paint//manifest.json", "/keys.env",
+          "/paint/0a9f//etc/passwd"})
         EXPECT_EQ(get(path).status, 404) << path;
 }
 
