@@ -11,7 +11,7 @@
 struct AccountRules {
     int wrong_passwords = 5;             ///< for an account, from one address
     int wrong_in_sum = 50;               ///< for an account from everywhere, and from an address for all
-    double lock = 60;                    ///< seconds for so many, and to wait after them
+    double lock = 58;                    ///< seconds for so many, and to wait after them: clients wait 60
     int registrations = 100;             ///< from one address within an hour
     int token_lasts = 24 * 3600;         ///< seconds; a client keeps its token for a whole visit
     int session_lasts = 60 * 24 * 3600;  ///< seconds since the last refresh

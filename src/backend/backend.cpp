@@ -174,7 +174,7 @@ Task<HttpAnswer> Backend::Inside::answer(HttpRequest request) {
     const Trouble* const expected = troubles.next(request.path);
     const Trouble trouble = expected ? *expected : Trouble{.count = 0};
     if (expected && trouble.kind == Trouble::Kind::fail)
-        co_return HttpAnswer{500, json::text(Message{"failed as ordered"})};
+        co_return HttpAnswer{503, json::text(Message{"failed as ordered"})};
     HttpAnswer answer = co_await carry_out(request);
     if (expected && trouble.kind == Trouble::Kind::late) co_await wire.pause(trouble.seconds);
     answer.breaks_off = expected && trouble.kind == Trouble::Kind::breaks;

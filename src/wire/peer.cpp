@@ -99,7 +99,7 @@ Work<> Peer::write(const HttpAnswer& answer, bool stays_open, double patience) {
     } catch (const files::Error& error) {
         const bool is_missing = error.code == ENOENT || error.code == ENOTDIR || error.code == ENAMETOOLONG;
         if (!is_missing) logs::error("a file was asked for: {}", error.what());
-        failed = is_missing ? refusal(404, "Здесь ничего нет") : refusal(500, "Ошибка сервера");
+        failed = is_missing ? refusal(404, "Здесь ничего нет") : refusal(503, "Ошибка сервера");
     }
     if (!file) co_return co_await write(failed, stays_open, patience);
     const std::string head = head_of(answer, file->size(), stays_open);

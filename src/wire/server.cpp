@@ -282,7 +282,7 @@ Work<HttpAnswer> Server::Inside::ask(Self self, std::shared_ptr<Peer> peer, Http
             to->answer = co_await server->answer(std::move(asked));
         } catch (const std::exception& error) {
             logs::error("a request failed: {}", error.what());
-            to->answer = refusal(500, "Ошибка сервера");
+            to->answer = refusal(503, "Ошибка сервера");
         }
         to->done = true;
         asking->answered.ring();

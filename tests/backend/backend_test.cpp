@@ -86,7 +86,7 @@ TEST(Backend, goes_on_after_a_full_disk) {
         status = stand.rpc("ks_save", saved).status;
         said = answer_to(line);
     }
-    EXPECT_EQ(status, 500);
+    EXPECT_EQ(status, 503);
     EXPECT_NE(said.find("error"), std::string::npos) << said;
     EXPECT_NE(answer_to(line).find("channel_message_ack"), std::string::npos);
     EXPECT_EQ(stand.rpc("ks_save", saved).body, R"({"ok":true,"n":1})");

@@ -138,7 +138,7 @@ TEST(Storage, fails_when_told_to) {
     const std::string call = R"({"items":[{"uid":"a","state":1}]})";
     EXPECT_EQ(stand.rpc("trouble", R"({"operation":"ks_save","kind":"fail","skip":1})").status, 200);
     EXPECT_TRUE(saves(stand, call));
-    EXPECT_EQ(stand.rpc("ks_save", R"({"items":[{"uid":"b","state":1}]})").status, 500);
+    EXPECT_EQ(stand.rpc("ks_save", R"({"items":[{"uid":"b","state":1}]})").status, 503);
     EXPECT_TRUE(saves(stand, call));
 
     stand.rpc("trouble", R"({"operation":"ks_save","kind":"breaks"})");

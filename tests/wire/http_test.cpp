@@ -73,7 +73,7 @@ TEST(Http, says_why_no_answer_came) {
     EXPECT_TRUE(fails({.url = address(server, "/long"), .limit = 999}));
     EXPECT_TRUE(fails({.url = "http://127.0.0.1:1/"}));
     EXPECT_TRUE(fails({.url = "no address"}));
-    EXPECT_EQ(ask(wire, {.url = address(server, "/throws")}).status, 500);
+    EXPECT_EQ(ask(wire, {.url = address(server, "/throws")}).status, 503);
     EXPECT_EQ(ask(wire, {.url = address(server)}).status, 200);
 
     // Who no longer wants the answer just lets go.
