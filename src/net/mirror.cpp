@@ -248,7 +248,8 @@ bool Mirror::take(const HeadsMessage& message) {
 bool Mirror::take(const ReportMessage& message) {
     Report report;
     if (message.head.id.empty() || !read(message.report, report)) return false;
-    catch_up(message.head.time);
+    // It can come before all other news of its second, and also tell of what lasts a while longer.
+    if (!arriving_) rules::tick(*game_, std::min(message.head.time, game_->now() + 1));
     reports_v_ = std::max(reports_v_, message.version);
     std::vector<Report>& all = game_->reports;
     const auto known = std::ranges::find(all, report.id, &Report::id);
