@@ -40,6 +40,29 @@ TEST(Meetings, an_embassy_takes_in_only_whom_it_has_room_for) {
     EXPECT_TRUE(host.reinf_in.empty());
 }
 
+TEST(Meetings, a_city_is_taken_once_by_those_who_reach_it_together) {
+    Neighbours land;
+    GameState& host = land.settle("anna", "lions");
+    GameState& helper = land.settle("boris", "lions");
+    host.troops = {{FOOT, 100}};
+    land.arrive(helper, land.send(helper, land.city_of(host), MarchKind::reinforce, 100));
+    const std::int64_t t = land.realm.now() + 600;
+    for (const char* const uid : {"clara", "daria", "elena"}) {
+        GameState& attacker = land.settle(uid);
+        const Id army = land.send(attacker, land.city_of(host), MarchKind::attack, 1500);
+        land.march(attacker, army).arrive = t;
+        attacker.touch();
+    }
+    land.alerts.clear();
+    land.realm.play(t);
+    EXPECT_EQ(land.told["clara"].title, "Победа: город Правитель anna");
+    EXPECT_EQ(land.told["daria"].title, "Щит: Правитель anna");
+    EXPECT_EQ(land.told["elena"].title, "Щит: Правитель anna");
+    EXPECT_EQ(std::ranges::count(host.reports, ReportKind::defense, &Report::kind), 1);
+    EXPECT_EQ(
+        std::ranges::count_if(land.alerts, [](const auto& text) { return text.starts_with("anna: На"); }), 1);
+}
+
 TEST(Meetings, a_market_loses_no_sack_to_rounding) {
     Neighbours land;
     GameState& anna = land.settle("anna", "lions");

@@ -327,13 +327,16 @@ int rules::reinf_total(const GameState& state) {
     return math::to_int(total);
 }
 
-void rules::pvp_battle(GameState& attacker, Id march, GameState& defender, std::int64_t t) {
+bool rules::pvp_battle(GameState& attacker, Id march, GameState& defender, std::int64_t t) {
     Assault assault{.attacker = attacker, .march = march, .defender = defender, .t = t};
     assault.helpers =
         helpers_in(defender, t);  // their own seconds are played first, and can change everything
     March* const army = march_by_id(attacker, march);
-    if (!army) return;
-    if (t < defender.shield_until) return bounce_off_shield(attacker, *army, defender, t);
+    if (!army) return false;
+    if (t < defender.shield_until) {
+        bounce_off_shield(attacker, *army, defender, t);
+        return false;
+    }
 
     assault.hero = defending_hero(defender);
     fight(assault);
@@ -365,4 +368,5 @@ void rules::pvp_battle(GameState& attacker, Id march, GameState& defender, std::
     defender.touch();
     add_report(attacker, std::move(assault.attack));
     add_report(defender, std::move(assault.defence));
+    return true;
 }

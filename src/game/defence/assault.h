@@ -10,7 +10,7 @@ namespace rules {
 int embassy_cap(const GameState& state);
 int reinf_total(const GameState& state);
 
-/// The attacker's march has reached the defender's city.
-void pvp_battle(GameState& attacker, Id march, GameState& defender, std::int64_t t);
+/// The attacker's march has reached the defender's city. False when they don't fight: a shield keeps it out.
+bool pvp_battle(GameState& attacker, Id march, GameState& defender, std::int64_t t);
 
 }  // namespace rules

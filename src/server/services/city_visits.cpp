@@ -10,9 +10,7 @@
 namespace {
 
 void attack(Realm& realm, GameState& attacker, Id march, GameState& owner, std::int64_t t) {
-    const bool has_shield = t < owner.shield_until;
-    rules::pvp_battle(attacker, march, owner, t);
-    if (!has_shield)
+    if (rules::pvp_battle(attacker, march, owner, t))
         realm.alerted(owner.uid, text::filled("На ваш город напал %s — смотрите отчёт", attacker.pname));
 }
 

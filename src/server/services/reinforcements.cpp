@@ -53,7 +53,10 @@ std::vector<World::Reinforcer> Reinforcements::those_in(Id host) {
     if (!object) return {};
     const Id city = object->id;
     std::vector<World::Reinforcer> found;
+    const auto holds = [city](const March& march) { return stands_in(march, city); };
     for (GameState* const ally : realm_.those_aiming_at(city)) {
+        // Whoever else arrives in this second has his own turn, also to attack.
+        if (std::ranges::none_of(ally->marches, holds)) continue;
         realm_.catch_up(*ally);
         for (const March& march : ally->marches)
             if (stands_in(march, city)) found.push_back({ally, ally->uid, march.id});
