@@ -1,3 +1,5 @@
+#include <unordered_set>
+
 #include "base/format.h"
 #include "content/game.h"
 #include "kingdom/holy.h"
@@ -88,9 +90,10 @@ TEST(Strongholds, lose_only_what_an_attack_has_cost) {
         .leader = land.foe, .before = {{FOOT, 1501}}, .left = {{FOOT, 751}}, .squads = 2};
     EXPECT_EQ(forts.end_fort_attack(assault, "af900", land.realm.now()).text, "Крепость устояла");
     const MapObject& fort = land.object("af900");
-    EXPECT_EQ(fort.donors.get("anna"), (Army{{FOOT, 500}}));
-    EXPECT_EQ(fort.donors.get("boris"), (Army{{FOOT, 250}}));
-    EXPECT_EQ(fort.garrison, (Army{{FOOT, 750}}));
+    EXPECT_EQ(fort.garrison, (Army{{FOOT, 751}}));
+    EXPECT_NEAR(army_size(fort.donors.get("anna")), 500, 1);
+    EXPECT_NEAR(army_size(fort.donors.get("boris")), 250, 1);
+    EXPECT_EQ(army_size(fort.donors.get("anna")) + army_size(fort.donors.get("boris")), 751);
     EXPECT_EQ(fort.durability, 5000);
     for (const GameState* const donor : {&land.anna, &land.boris}) {
         const Report& report = land.told[donor->uid];
@@ -117,6 +120,39 @@ TEST(Strongholds, lose_only_what_an_attack_has_cost) {
     assault.attackers = 9000;
     EXPECT_EQ(forts.end_fort_attack(assault, "af900", land.realm.now()).text, "Крепость [ЛЕВ] разрушена");
     EXPECT_FALSE(land.realm.object("af900"));
+}
+
+/// However many they are, they lose their part of the fallen and no more, each about as his share is.
+TEST(Garrisons, lose_nobody_to_rounding) {
+    constexpr int DONORS = 185;
+    Lions land;
+    land.put_fort(5000);
+    std::unordered_set<Id> alone;  ///< in losing somebody
+    for (const auto& [guard, fallen] :
+         {std::pair(0, 1), {0, 1}, {0, 1}, {0, 2}, {0, 17205}, {1000, 1}, {1000, 40}, {1000, 9001}}) {
+        double all = 0;
+        land.realm.home.kingdom.objects.change("af900", [&](MapObject& fort) {
+            for (int i = 1; i <= DONORS; ++i) {
+                fort.donors[Id("donor" + std::to_string(i))] = {{FOOT, i}};
+                all += i;
+            }
+        });
+        land.wait(3600);
+        garrisons::hold(land.realm, "af900", {{FOOT, all + guard}}, {{FOOT, all + guard - fallen}});
+        const MapObject& fort = land.object("af900");
+        const double lost = std::floor(fallen * all / (all + guard));
+        EXPECT_EQ(fort.garrison.get(FOOT), all - lost) << fallen;
+        double kept = 0;
+        for (int i = 1; i <= DONORS; ++i) {
+            const Id donor("donor" + std::to_string(i));
+            const double share = army_size(fort.donors.get(donor));
+            EXPECT_NEAR(i - share, i * lost / all, 1) << fallen;
+            if (lost == 1 && share < i) alone.insert(donor);
+            kept += share;
+        }
+        EXPECT_EQ(kept, all - lost) << fallen;
+    }
+    EXPECT_GT(alone.size(), 1U) << "it is always the same one";
 }
 
 TEST(Sites, belong_to_whoever_has_stormed_them) {

@@ -8,9 +8,29 @@
 
 namespace {
 
-/// The part of `n` that stays when of `before` only `left` stand. Whole soldiers, and never more than `n`.
-double share_of(double n, double left, double before) {
-    return before > 0 ? std::min(n, math::round_down(n * left / before)) : 0;
+std::int64_t count_of(const Army& army, Troop troop) { return math::to_int<std::int64_t>(army.get(troop)); }
+
+/// What donors have lost when of the garrison `before` only `left` stand: all together their part of the
+/// fallen, each as his share is. Who loses the odd soldiers changes from one second to the next.
+OrderedMap<Id, Army> donors_losses(const OrderedMap<Id, Army>& donors, const Army& before, const Army& left,
+                                   std::int64_t t) {
+    Army donated;
+    for (const auto& [uid, share] : donors) rules::add_to(donated, share);
+    OrderedMap<Id, Army> losses;
+    for (const auto& [troop, sum] : donated) {
+        const std::int64_t all = math::to_int<std::int64_t>(sum);
+        if (all < 1) continue;
+        const std::int64_t stood = std::max(all, count_of(before, troop));
+        const std::int64_t fallen = std::max<std::int64_t>(0, stood - count_of(left, troop)) * all / stood;
+        const auto lost_by_first = [&, odd = t % all](std::int64_t n) { return (n * fallen + odd) / all; };
+        std::int64_t passed = 0;
+        for (const auto& [uid, share] : donors) {
+            const std::int64_t first = std::exchange(passed, passed + count_of(share, troop));
+            if (const std::int64_t lost = lost_by_first(passed) - lost_by_first(first); lost > 0)
+                losses[uid][troop] = static_cast<double>(lost);
+        }
+    }
+    return losses;
 }
 
 /// Splits what a player has lost in a garrison: the lightly wounded go back into his city, the others to bed
@@ -92,16 +112,15 @@ Army garrisons::survivors(const std::vector<BattleGroup>& groups) {
 void garrisons::hold(Realm& realm, Id id, const Army& before, const Army& left) {
     const MapObject object = *realm.object(id);
     const bool has_guard = object.kind != ObjectKind::afort;  // a fort's own is always whole
+    const OrderedMap<Id, Army> fallen = donors_losses(object.donors, before, left, realm.now());
     OrderedMap<Id, Army> donors;
     OrderedMap<Id, DonorLoss> losses;
     Army donated;
     for (const auto& [uid, share] : object.donors) {
-        Army kept, lost;
-        for (const auto& [troop, n] : share) {
-            const double stay = share_of(n, left.get(troop), before.get(troop));
-            if (stay >= 1) kept[troop] = stay;
-            if (n - stay >= 1) lost[troop] = n - stay;
-        }
+        const Army lost = fallen.get(uid);
+        Army kept = share;
+        for (const auto& [troop, n] : lost) kept[troop] -= n;
+        kept.erase_if([](const auto& entry) { return entry.second < 1; });
         rules::add_to(donated, kept);
         if (!kept.empty()) donors[uid] = std::move(kept);
         GameState* const donor = realm.player(uid);

@@ -29,8 +29,8 @@ OrderedMap<Id, std::int64_t> shares(const MapObject& object);
 /// What of a side still stands after a battle.
 Army survivors(const std::vector<BattleGroup>& groups);
 
-/// An attack was beaten off: of the defenders, who were `before`, those `left` stand. Each share shrinks as
-/// its kind of soldiers did.
+/// An attack was beaten off: of the defenders, who were `before`, those `left` stand. The donors share the
+/// losses.
 void hold(Realm& realm, Id object, const Army& before, const Army& left);
 /// The garrison has fallen with all its donors' soldiers. `name` tells them which one.
 void fall(Realm& realm, Id object, std::string_view name);
