@@ -36,7 +36,7 @@ Fog grid_of(const Kingdom& land) {
 
 ObjectTexts::ObjectTexts(const Kingdom& land)
     : land_(land), grid_(grid_of(land)), is_hidden_(land.map_v() >= 2) {
-    land.objects.changes_since(place_);
+    land.objects.changes_since(told_at_);
 }
 
 bool ObjectTexts::is_for_all(const MapObject& object) const {
@@ -53,15 +53,14 @@ int ObjectTexts::block_of(Vec2 at) const {
     return along(at.y) * BLOCKS + along(at.x);
 }
 
-ObjectTexts::News ObjectTexts::news() {
-    News news;
-    const MapObjects::Changes changes = land_.objects.changes_since(place_);
+/// Forgets the texts of which something has changed.
+void ObjectTexts::follow() {
+    const MapObjects::Changes changes = land_.objects.changes_since(written_at_);
     if (changes.all) {
         blocks_.clear();
         chunks_.clear();
         written_in_.clear();
-        news.all = true;
-        return news;
+        return;
     }
     for (const Id id : changes.ids) {
         if (const auto written = written_in_.find(id); written != written_in_.end()) {
@@ -71,26 +70,34 @@ ObjectTexts::News ObjectTexts::news() {
             written_in_.erase(written);
         }
         const MapObject* const object = land_.objects.find(id);
-        if (!object) {
-            news.removed.push_back(id);
-        } else if (!is_shown(*object)) {
-            continue;
-        } else if (is_for_all(*object)) {
+        if (!object) continue;
+        if (is_for_all(*object))
             blocks_.erase(block_of(object->at()));
+        else
+            chunks_.erase(grid_.place_of(object->at()));
+    }
+}
+
+ObjectTexts::News ObjectTexts::news() {
+    follow();
+    const MapObjects::Changes changes = land_.objects.changes_since(told_at_);
+    News news{.all = changes.all};
+    for (const Id id : changes.ids) {
+        const MapObject* const object = land_.objects.find(id);
+        if (!object)
+            news.removed.push_back(id);
+        else if (!is_shown(*object))
+            continue;
+        else if (is_for_all(*object) || !data().world.rings.spawn.fog_upd)
             add_item(news.for_all, *object);
-        } else {
-            const int chunk = grid_.place_of(object->at());
-            chunks_.erase(chunk);
-            if (data().world.rings.spawn.fog_upd)
-                news.explored.push_back({chunk, json::text(*object, Form::wire)});
-            else
-                add_item(news.for_all, *object);
-        }
+        else
+            news.explored.push_back({grid_.place_of(object->at()), json::text(*object, Form::wire)});
     }
     return news;
 }
 
 SharedTexts ObjectTexts::seen(const Fog& fog) {
+    follow();
     SharedTexts pieces;
     for (int block = 0; block < BLOCKS * BLOCKS; ++block) add_block(pieces, block);
     if (!is_hidden_) return pieces;
@@ -100,6 +107,7 @@ SharedTexts ObjectTexts::seen(const Fog& fog) {
 }
 
 SharedTexts ObjectTexts::in_chunks(std::span<const int> chunks) {
+    follow();
     SharedTexts pieces;
     if (is_hidden_)
         for (const int chunk : chunks) add_chunk(pieces, chunk);

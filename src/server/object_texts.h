@@ -37,6 +37,7 @@ class ObjectTexts {
     SharedTexts in_chunks(std::span<const int> chunks);
 
   private:
+    void follow();
     bool is_for_all(const MapObject& object) const;
     int block_of(Vec2 at) const;
     void add_block(SharedTexts& pieces, int block);
@@ -48,7 +49,9 @@ class ObjectTexts {
     const Kingdom& land_;
     const Fog grid_;  ///< the chunks
     const bool is_hidden_;
-    std::uint64_t place_ = 0;  ///< in the list of the map's changes
+    // Places in the list of the map's changes.
+    std::uint64_t told_at_ = 0;     ///< up to which `news` has told
+    std::uint64_t written_at_ = 0;  ///< up to which the texts hold
 
     // Those of what everybody sees are cut into blocks: when one city changes, the others' texts stay.
     std::unordered_map<int, SharedText> blocks_, chunks_;

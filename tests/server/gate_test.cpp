@@ -43,6 +43,11 @@ TEST(Gate, shows_a_newcomer_his_kingdom_and_lets_him_build) {
 
     EXPECT_EQ(phone.next<StateMessage>().seq, 0);
     phone.next<OthersMessage>();
+    Phone late(kingdom);
+    late.send(Phone::auth("boris"));
+    EXPECT_EQ(
+        std::ranges::count(read(late.next<WorldMessage>().objects), ObjectKind::player, &MapObject::kind), 2)
+        << "his own city is there, too";
     EXPECT_EQ(phone.seen,
               (std::vector<std::string>{"need_race", "world", "fog", "state", "reports_head", "others"}));
 
