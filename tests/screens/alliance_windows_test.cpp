@@ -181,6 +181,45 @@ TEST_F(AllianceWindows, send_soldiers_into_a_garrison_and_take_them_back) {
     player.wait(0.5);
     EXPECT_EQ(times_asked("gate_back"), 1);
     EXPECT_FALSE(player.windows().is_open());
+
+    // They stay his, whoever holds the place.
+    for (const ObjectKind kind : {ObjectKind::gate, ObjectKind::holy, ObjectKind::afort}) {
+        held.kind = kind;
+        held.alliance = "a1"_id;
+        player.game().kingdom->objects.put(held);
+        look_at("site"_id);
+        EXPECT_TRUE(player.reads("Ваших войск в гарнизоне: 3"));
+        EXPECT_FALSE(player.seen("reinforce"));
+        player.press("take_back");
+        player.wait(0.5);
+    }
+    EXPECT_EQ(times_asked("gate_back"), 3);
+    EXPECT_EQ(times_asked("fort_back"), 1);
+}
+
+/// Its land is at home, and the kingdom tells of the fort alone.
+TEST_F(AllianceWindows, know_of_the_other_map_what_the_kingdom_tells) {
+    join();
+    kingdom.city()->troops = {{FOOT, 7}};
+    kingdom.city()->map_id = MapName::war;
+    kingdom.city()->touch();
+    player.wait(0.5);
+    kingdom.seen.alliance = {.id = "a2"_id,
+                             .tag = "ВОЛЯ",
+                             .members = {{.uid = "near"_id, .map = MapName::war}, {.uid = "far"_id}},
+                             .rallies = {{.id = "r1"_id, .boss = "boss"_id, .leader = "far"_id}},
+                             .fort = AllianceView::Fort{.id = "af7"_id}};
+    kingdom.alliance_changed();
+    player.press("alliance");
+    EXPECT_TRUE(player.reads("Флагов — из"));
+    EXPECT_FALSE(player.seen<Button>("rally_r1")->enabled());
+    player.press("tab_war");
+    player.press("reinforce");
+    EXPECT_EQ(player.windows().title(), "Гарнизон крепости [ВОЛЯ]");
+    player.press_text("все");
+    player.press("garrison_go");
+    player.wait(0.5);
+    EXPECT_EQ(times_asked("fort_reinforce"), 1);
 }
 
 }  // namespace

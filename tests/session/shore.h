@@ -46,6 +46,7 @@ struct Shore {
 
     Shore() {
         let_players_meet(kingdom.realm);
+        kingdom.realm.begin();
         kingdom.realm.ask_alliance = [this](Id uid, std::string alliance) {
             return ask_alliance({std::string(uid.text()), std::move(alliance)});
         };

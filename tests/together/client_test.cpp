@@ -1,6 +1,7 @@
 #include "engine/slider.h"
 #include "kingdom/kingdom.h"
 #include "screens/windows/alliance/list.h"
+#include "screens/windows/army/list.h"
 #include "screens/windows/season/arena_replay.h"
 #include "tests/together/newcomer.h"
 
@@ -76,6 +77,40 @@ TEST(Client, founds_an_alliance_whose_members_talk_trade_and_fight_together) {
     player.press("chat_send");
     anna.wait_until([&] { return !boris.session.history(ChatRoom::alliance).empty(); });
     EXPECT_EQ(boris.session.history(ChatRoom::alliance).back().text, "Иду к вам");
+}
+
+TEST(Client, gets_soldiers_back_from_an_alliance_that_he_has_left) {
+    Neighbours both;
+    auto& [anna, boris] = both;
+    dev::Player& player = anna.player;
+    EXPECT_TRUE(player.reads("правителей на карте 2"));
+
+    GameState &city = anna.city(player.game()), &ally = anna.city(boris.game);
+    const Task<ActionResult> founding = boris.session.alliance_create("Волки", "VLK");
+    anna.wait_until([&] { return founding.done() && !ally.alliance.empty(); });
+    const Task<ActionResult> joining = anna.session.alliance_join(ally.alliance);
+    anna.wait_until([&] { return joining.done() && city.alliance == ally.alliance; });
+    MapObject fort{.id = "af900", .kind = ObjectKind::afort, .alliance = ally.alliance, .tag = "VLK"};
+    fort.put_at(city.home_pos() + Vec2{9, 0});
+    anna.shore.kingdom.realm.home.kingdom.objects.put(std::move(fort));
+    const auto look = [&](const char* button) {
+        const auto* const objects = &player.game().kingdom->objects;
+        anna.wait_until([&] { return anna.shore.kingdom.wait(1), objects->find("af900"); });
+        player.windows().open(window::object, "af900"_id, std::vector<Id>());
+        anna.wait_until([&] { return anna.shore.kingdom.wait(1), player.seen(button); });
+        player.press(button);
+    };
+    const double soldiers = army_size(city.troops);
+    look("reinforce");
+    player.press_text("все");
+    player.press("garrison_go");
+    anna.wait_until([&] { return army_size(city.troops) < soldiers; });
+
+    const Task<ActionResult> leaving = anna.session.alliance_leave();
+    anna.wait_until([&] { return leaving.done() && city.alliance.empty(); });
+    look("take_back");
+    anna.wait_until([&] { return army_size(city.troops) == soldiers; });
+    anna.wait_until([&] { return player.reads("Из крепости вернулись"); });
 }
 
 TEST(Client, hears_of_events_season_and_war_and_duels) {

@@ -41,6 +41,14 @@ Task<Reply> take_back(Net& net, ObjectKind kind, Id site) {
     return kind == ObjectKind::afort ? net.ask(request::fort_back, site) : net.ask(request::gate_back, site);
 }
 
+/// From the map of the war the alliance's fort is not to be seen, but the kingdom tells of it.
+std::optional<MapObject> site_of(const Body& body, Id site) {
+    if (const MapObject* const object = rules::obj(body.game, site)) return *object;
+    const AllianceView& alliance = body.shell.net.alliance();
+    if (!alliance.fort || alliance.fort->id != site) return std::nullopt;
+    return MapObject{.id = site, .kind = ObjectKind::afort, .tag = alliance.tag};
+}
+
 std::unique_ptr<Control> troop_card(Body& body, Army& chosen, Troop troop, double have) {
     struct Step {
         const char* text;
@@ -77,7 +85,7 @@ double more_soldiers(double chosen, double have, double share) {
 void garrison_window(Body& body, Id site) {
     const GameState& game = body.game;
     body.set_compact({1180, 0});
-    const MapObject* const object = rules::obj(game, site);
+    const std::optional<MapObject> object = site_of(body, site);
     if (!object) {
         body.set_title("Гарнизон");
         body.add(UI::label("Здесь больше ничего нет.", 22, UI::CREAM, true));
@@ -125,14 +133,15 @@ void garrison_window(Body& body, Id site) {
         14));
 }
 
-std::unique_ptr<Row> garrison_buttons(Body& body, const MapObject& site, bool has_soldiers) {
+std::unique_ptr<Row> garrison_buttons(Body& body, const MapObject& site, GarrisonOrders orders) {
     auto row = UI::hbox({}, 14);
-    row
-        ->add(UI::gold_button(
-            "Укрепить гарнизон",
-            [&windows = body.shell.windows, id = site.id] { windows.open(window::garrison, id); }, 26, 300))
-        .set_name("reinforce");
-    if (!has_soldiers) return row;
+    if (orders.reinforce)
+        row->add(UI::gold_button(
+                     "Укрепить гарнизон",
+                     [&windows = body.shell.windows, id = site.id] { windows.open(window::garrison, id); },
+                     26, 300))
+            .set_name("reinforce");
+    if (!orders.take_back) return row;
     Button& back = row->add(UI::button("Забрать свои войска", {}, 24, 300));
     back.set_name("take_back");
     make_errand(

@@ -39,13 +39,14 @@ void add_land(Body& body) {
     const auto flags = std::ranges::count_if(
         game.kingdom->objects.of(ObjectKind::flag),
         [&](const MapObject* flag) { return !game.alliance.empty() && flag->alliance == game.alliance; });
+    const bool is_known = game.map_id == MapName::home;  // they all stand there
     body.add(UI::title("Земля альянса", 26));
     body.add(UI::label(
-        text::filled("Флагов %d из %d. Флаг ставят на карте: коснитесь клетки не дальше %d от замка "
+        text::filled("Флагов %s из %d. Флаг ставят на карте: коснитесь клетки не дальше %d от замка "
                      "участника или готового флага → «Поставить флаг» (%s, строится %s). Внутри земли +25%% "
                      "к сбору.",
-                     flags, rules.flags_max, math::to_int(rules.flag_link), data().res_line(rules.flag_cost),
-                     text::fmt_time(rules.flag_build_s)),
+                     is_known ? std::to_string(flags) : "—", rules.flags_max, math::to_int(rules.flag_link),
+                     data().res_line(rules.flag_cost), text::fmt_time(rules.flag_build_s)),
         22, UI::CREAM, true));
 }
 

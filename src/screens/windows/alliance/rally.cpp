@@ -15,6 +15,15 @@ bool is_warned(ObjectKind kind) {
     return kind == ObjectKind::afort || kind == ObjectKind::flag || kind == ObjectKind::shrine;
 }
 
+/// Why armies of the player can't get there; "" when they can. The target stands on its leader's map.
+const char* map_block(const Body& body, const AllianceView::Rally& rally) {
+    const auto& allies = body.shell.net.alliance().members;
+    const auto leader = std::ranges::find(allies, rally.leader, &AllianceView::Member::uid);
+    if (leader == allies.end() || leader->map == body.game.map_id) return "";
+    return leader->map == MapName::war ? "Этот сбор идёт на землях раздора — сначала перенесите туда город"
+                                       : "Этот сбор идёт в родном королевстве — сначала верните город домой";
+}
+
 std::unique_ptr<Control> rally_card(Body& body, const AllianceView::Rally& rally) {
     auto words = UI::expand(UI::vbox(
         {UI::label(
@@ -33,6 +42,7 @@ std::unique_ptr<Control> rally_card(Body& body, const AllianceView::Rally& rally
         24, 240);
     join->set_name("rally_" + std::string(rally.id.text()));
     join->set_align(Align::END, Align::CENTER);
+    UI::why(*join, map_block(body, rally));
     return UI::card(UI::hbox({std::move(words), std::move(join)}, 14));
 }
 

@@ -3,8 +3,12 @@
 #include "kingdom/map_object.h"
 #include "screens/shell/body.h"
 
-/// For a site that the player's alliance holds: he sends soldiers there, and takes his own back.
-std::unique_ptr<Row> garrison_buttons(Body& body, const MapObject& site, bool has_soldiers);
+/// What a player can do with the garrison of a site: its holders send soldiers there, and he takes his own
+/// back, whoever holds it now.
+struct GarrisonOrders {
+    bool reinforce = false, take_back = false;
+};
+std::unique_ptr<Row> garrison_buttons(Body& body, const MapObject& site, GarrisonOrders orders);
 
 /// Calls the player's allies together against something.
 std::unique_ptr<Button> rally_button(Body& body, Id target, const char* caption);

@@ -57,6 +57,13 @@ void tell_own_soldiers(const ObjectPage& page, std::int64_t own) {
         page.say(text::filled("Ваших войск в гарнизоне: %s", text::fmt(static_cast<double>(own))), UI::GREEN);
 }
 
+/// Whoever has left the alliance may have soldiers there.
+void add_way_back(const ObjectPage& page, std::int64_t own) {
+    if (own == 0) return;
+    tell_own_soldiers(page, own);
+    page.lines.add(garrison_buttons(page.body, page.object, {.take_back = true}));
+}
+
 /// Members of an alliance can call each other; who is none, reads who can.
 void add_rally(const ObjectPage& page, const char* caption) {
     const GameState& game = page.game();
@@ -168,9 +175,11 @@ void tell_gate(const ObjectPage& page) {
                               "гарнизон, тем вернее он устоит.",
                               text::fmt(static_cast<double>(gate.cap))),
                  UI::DIM);
-        page.lines.add(garrison_buttons(page.body, page.object, gate.mine > 0));
+        page.lines.add(
+            garrison_buttons(page.body, page.object, {.reinforce = true, .take_back = gate.mine > 0}));
         return;
     }
+    add_way_back(page, gate.mine);
     page.say(
         "Проход берут только сбором альянса: победа над гарнизоном — проход у вашего альянса, союзники "
         "проходят в кольцо.",
@@ -203,9 +212,11 @@ void tell_holy(const ObjectPage& page) {
                               "альянса.",
                               text::fmt(static_cast<double>(site.cap))),
                  UI::DIM);
-        page.lines.add(garrison_buttons(page.body, page.object, site.mine > 0));
+        page.lines.add(
+            garrison_buttons(page.body, page.object, {.reinforce = true, .take_back = site.mine > 0}));
         return;
     }
+    add_way_back(page, site.mine);
     page.say(
         "Святыню берут только сбором альянса: победа над гарнизоном — бонус вашему альянсу. Одинаковые "
         "бонусы нескольких святынь не складываются.",
@@ -241,12 +252,13 @@ void tell_fort(const ObjectPage& page) {
     tell_building(page);
     page.say(text::filled("Гарнизон — войска участников (%d) и стража:", fort.donors.size()));
     page.add_army(rules::obj_army(game, fort));
+    const std::int64_t own = own_soldiers(game, fort);
     if (rules::is_ally(game, fort.alliance)) {
-        const std::int64_t own = own_soldiers(game, fort);
         tell_own_soldiers(page, own);
-        page.lines.add(garrison_buttons(page.body, fort, own > 0));
+        page.lines.add(garrison_buttons(page.body, fort, {.reinforce = true, .take_back = own > 0}));
         return;
     }
+    add_way_back(page, own);
     page.say(
         "Крепость берут только сбором альянса: победа над гарнизоном разбивает его и сбивает прочность "
         "на число уцелевших (не меньше 1000). На нуле крепость разрушена.",
@@ -278,7 +290,7 @@ std::optional<ObjectOrder> tell_shrine(const ObjectPage& page) {
             "Святилище вашего лагеря. Чужие альянсы и королевства-соперники приходят штурмом и сборами "
             "— чем больше гарнизон, тем вернее оно устоит.",
             UI::DIM);
-        page.lines.add(garrison_buttons(page.body, shrine, false));
+        page.lines.add(garrison_buttons(page.body, shrine, {.reinforce = true}));
         return {};
     }
     page.say(text::filled("Победа — святилище вашего лагеря и альянса: бонус, %d очков лагерю и альянсу, %d "
