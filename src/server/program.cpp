@@ -96,6 +96,7 @@ class Program {
         }
         realm_ = loading.take();
         constexpr std::int64_t HOUR = 3600;
+        realm_->outage = {realm_->now() + 1, now() + 1};
         while (realm_->now() < now()) {  // what has happened while nobody was here
             if (must_stop()) return false;
             realm_->play(std::min(now(), realm_->now() + HOUR));

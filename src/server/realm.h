@@ -80,6 +80,14 @@ struct RealmRecord {
                                    field("min_client", &RealmRecord::min_client)};
 };
 
+/// Seconds in which no server was running, until just before `end`. They are played later like all others.
+struct Outage {
+    std::int64_t begin = 0, end = 0;
+
+    /// Whether a time lies in it as a whole, so that no player was there.
+    bool covers(std::int64_t from, std::int64_t to) const { return begin <= from && to <= end; }
+};
+
 /// The kingdom with all its players, second by second. It knows neither sockets nor storage: who owns it
 /// moves its clock, and listens to what it has to tell. The rules of each player reach the others through it.
 ///
@@ -153,6 +161,7 @@ class Realm : public World {
 
     /// Plays every second up to `now`, each for all players, in its order.
     void play(std::int64_t now);
+    Outage outage;  ///< the last one
     struct Refilled {
         std::vector<Id> gone, added;
     };

@@ -122,6 +122,25 @@ TEST(LiveEvents, reward_milestones_at_once_and_the_best_at_the_end) {
     EXPECT_EQ(land.points(anna), 0);
 }
 
+TEST(LiveEvents, take_place_only_when_players_can_take_part) {
+    Season land;
+    GameState& anna = land.settle("anna");
+    land.fought(anna, {ReportKind::camp, "undead_2", 1});
+    const std::int64_t undead_end = land.view(anna).event->end;
+    anna.build_queue = {{{land.realm.now(), undead_end + DAY_S}, "barracks", 9}};  // makes her stronger
+    anna.touch();
+    const std::int64_t back = undead_end + 2 * DAY_S + 3600;
+    land.realm.outage = {land.realm.now() + 1, back + 1};
+    land.alerts.clear();
+    land.realm.play(back);
+    EXPECT_TRUE(anna.build_queue.empty());
+    EXPECT_EQ(land.alerts,
+              (std::vector<std::string>{"anna: Нашествие нежити: 1-е место — медали × 6, 6000 золото"}));
+    EXPECT_EQ(land.view(anna).event->name, "Неделя гоблинов");
+    land.fought(anna, {ReportKind::camp, "goblin_2", 2});
+    EXPECT_EQ(land.points(anna), 20);
+}
+
 TEST(LiveEvents, the_undead_rise_around_each_city_until_their_time_is_over) {
     Season land;
     GameState &anna = land.settle("anna"), &boris = land.settle("boris");

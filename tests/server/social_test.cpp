@@ -139,6 +139,12 @@ TEST(Social, the_arenas_week_ends_once_with_prizes_for_all_who_fought) {
     EXPECT_EQ(land.gifts(*players[4])[0].why, "1-е место на арене");
     land.realm.play(before.week_end + 7200);
     EXPECT_EQ(prizes()[0], 1);
+
+    const std::int64_t next_end = before.week_end + 7 * DAY_S;
+    land.realm.outage = {before.week_end, next_end + 1};
+    land.realm.clock.freeze(static_cast<double>(next_end - 1));
+    land.wait(1);
+    EXPECT_EQ(land.ask(*players[0], request::arena).rating, 1008) << "nobody could fight in that week";
 }
 
 // Alliances.

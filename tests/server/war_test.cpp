@@ -212,6 +212,20 @@ TEST(War, shares_a_garrisons_losses_among_its_donors) {
     EXPECT_EQ(anna.troops.get(FOOT), at_home + army_size(loss.light) + army_size(loss.back_city));
 }
 
+TEST(War, gives_points_for_holy_places_only_while_others_could_take_them) {
+    Front land;
+    land.realm.war->kingdom.objects.change("w2", [](MapObject& shrine) { shrine.owner = "k1"; });
+    const auto score = [&] { return land.camps.season.score.get("k1"); };
+    land.wait(60);
+    const std::int64_t before = score();
+    EXPECT_GT(before, 0);
+    land.realm.outage = {land.realm.now() + 1, land.realm.now() + 601};
+    land.wait(600);
+    EXPECT_EQ(score(), before);
+    land.wait(60);
+    EXPECT_EQ(score(), before + land.shrine("w2").level);
+}
+
 TEST(War, lets_a_rally_storm_a_holy_place) {
     Front land;
     GameState& leader = land.settle_at_front("anna", "lions");

@@ -96,7 +96,7 @@ struct LiveEvents::Earned {
     BloodPoints blood;
 
     void add(const EventRun& event, const Report& report) {
-        if (report.time < event.start) return;
+        if (event.id.empty() || report.time < event.start) return;
         if (report.win) {
             of_season += pass::POINTS_PER_WIN;
             if (event.kind == EventKind::power)
@@ -139,7 +139,10 @@ void LiveEvents::turn(std::int64_t t) {
         static_cast<EventRun&>(event_) = std::move(now);  // older kingdoms began their days at another hour
     } else if (now.start > event_.start) {
         if (!event_.id.empty()) finish();
-        start(std::move(now));
+        if (realm_.outage.covers(now.start, now.end))
+            event_ = {};  // it doesn't take place
+        else
+            start(std::move(now));
     }
     pass_.turn(t);
 }

@@ -189,8 +189,10 @@ void Arena::begin() {
 void Arena::second(std::int64_t t) {
     constexpr std::int64_t HOUR = 3600;
     if (t % HOUR == 0) forget_replays();
-    if (const std::int64_t week = week_of(t); week > *state_.week)
-        end_week(std::exchange(*state_.week, week));
+    const std::int64_t week = week_of(t);
+    if (week <= *state_.week) return;
+    const std::int64_t ended = std::exchange(*state_.week, week), start = live::EPOCH + ended * live::CYCLE;
+    if (!realm_.outage.covers(start, start + live::CYCLE)) end_week(ended);
 }
 
 /// Everybody who has fought gets a prize, and all ratings come half the way back to where they began.

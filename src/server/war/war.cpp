@@ -142,12 +142,13 @@ void War::begin_season(const WarSeason& now, std::int64_t t) {
     logs::info("war: сезон {}, карта {}, святилищ {}", now.number + 1, seed, war::places().size());
 }
 
-/// Each minute, whoever holds a holy place gains its level.
+/// Each minute, whoever holds a holy place gains its level; but not in an outage, when nobody could take it.
 void War::count_holdings(std::int64_t t) {
     constexpr std::int64_t MINUTE = 60;
     if (t - counted_at_ < MINUTE) return;
     const std::int64_t minutes = counted_at_ == 0 ? 1 : (t - counted_at_) / MINUTE;
     counted_at_ = t;
+    if (realm_.outage.covers(t, t + 1)) return camps_.share_bonuses();
     for (const MapObject* const shrine : realm_.war->kingdom.objects.of(ObjectKind::shrine)) {
         if (shrine->owner == war::nobody()) continue;
         camps_.score(shrine->owner, shrine->level * minutes);
