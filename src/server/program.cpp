@@ -4,6 +4,7 @@
 
 #include "base/clock.h"
 #include "base/files.h"
+#include "base/format.h"
 #include "base/log.h"
 #include "server/services/moving_cities.h"
 
@@ -128,9 +129,23 @@ class Program {
         players_ = realm_->players().size();
     }
 
+    /// How long the kingdom still stands still, since its clock was ahead once.
+    std::int64_t wait_left() const { return std::max<std::int64_t>(0, realm_->now() - now()); }
+
+    /// Players can't tell why nothing happens any more. Small corrections are nobody's business.
+    void tell_waiting() {
+        constexpr std::int64_t SHORT = 60;
+        constexpr double PERIOD = 600;
+        if (wait_left() <= SHORT || clocks::steady() < next_warning_) return;
+        next_warning_ = clocks::steady() + PERIOD;
+        logs::warning("dalvorn: часы отстают от времени королевства — оно стоит, ещё {}",
+                      text::fmt_time(static_cast<double>(wait_left())));
+    }
+
     void frame() {
         constexpr double PREPARING = 5;  // milliseconds
         if (must_stop()) return;
+        tell_waiting();
         if (realm_->now() < now()) {
             const double start = clocks::steady();
             realm_->play(std::min(now(), realm_->now() + 1));
@@ -217,6 +232,7 @@ class Program {
     void fill(ServerStatus& status) const {
         const SaveStat& stat = keeper_.stat;
         status.tick_ms = second_ms_;
+        status.wait_s = wait_left();
         status.gen = stat.generation;
         status.saves = stat.saves;
         status.save_ms = stat.ms;
@@ -252,6 +268,7 @@ class Program {
     Task<bool> save_;
     double next_save_ = 0;
     double next_telling_ = 0;
+    double next_warning_ = 0;
     std::size_t players_ = 0;
     double second_ms_ = 0;
     bool is_prepared_ = false;

@@ -7,6 +7,7 @@
 struct ServerStatus {
     bool ok = true;
     std::int64_t now = 0, uptime_s = 0;
+    std::int64_t wait_s = 0;  ///< until the clock has reached `now`, where it was ahead once
 
     std::size_t players = 0, online = 0, marches = 0;
     std::size_t objects = 0, gates = 0, flags = 0, alliances = 0;
@@ -38,6 +39,7 @@ struct ServerStatus {
     static constexpr Fields fields{field("ok", &ServerStatus::ok),
                                    field("now", &ServerStatus::now),
                                    field("uptime_s", &ServerStatus::uptime_s),
+                                   field("wait_s", &ServerStatus::wait_s),
                                    field("players", &ServerStatus::players),
                                    field("online", &ServerStatus::online),
                                    field("marches", &ServerStatus::marches),

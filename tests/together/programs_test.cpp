@@ -26,10 +26,13 @@ class Programs : public testing::Test {
                         std::vector<std::string>());
         wait_until("the backend is there", [&] { return backend->says("backend: port"); });
     }
-    void open_kingdom() {
+    void open_kingdom(const std::string& variable = "DALVORN_NOW=") {
         std::vector<std::string> variables{"NAKAMA_URL=http://127.0.0.1:" + std::to_string(backend_port),
-                                           "DALVORN_PORT=" + std::to_string(game_port), "DALVORN_TEST=1",
-                                           "DALVORN_SAVE_EVERY=5", "DALVORN_SIZE=600"};
+                                           "DALVORN_PORT=" + std::to_string(game_port),
+                                           "DALVORN_TEST=1",
+                                           "DALVORN_SAVE_EVERY=5",
+                                           "DALVORN_SIZE=600",
+                                           variable};
         std::istringstream keys(files::read(folder.path + "/keys.env"));
         for (std::string line; std::getline(keys, line);)
             if (line.find('=') != std::string::npos) variables.push_back(line);
@@ -92,16 +95,17 @@ class Programs : public testing::Test {
     }
 
     struct Status {
-        int saves = 0;
-        static constexpr Fields fields{field("saves", &Status::saves, required)};
+        int saves = 0;   ///< since it was started
+        int wait_s = 0;  ///< for its own time
+        static constexpr Fields fields{field("saves", &Status::saves, required),
+                                       field("wait_s", &Status::wait_s, required)};
     };
-    /// How often the kingdom has saved since it was started.
-    int saves() {
+    Status status() {
         Status status;
         auto asked = http::send(wire, {.url = "http://127.0.0.1:" + std::to_string(game_port + 1)});
         wait_until("the kingdom tells how it is", [&] { return asked.done(); });
         if (json::parse(asked.take().body, status)) throw std::runtime_error("no status");
-        return status.saves;
+        return status;
     }
 
     GameState& city() { return anna->game(); }
@@ -152,7 +156,7 @@ TEST_F(Programs, carry_two_players_through_a_day_on_which_everything_fails) {
     anna->windows().close_all();
 
     // The kingdom dies, some seconds after it has saved, and finds all again that was saved.
-    for (const int before = saves(); saves() < before + 2; wait(0.5))
+    for (const int before = status().saves; status().saves < before + 2; wait(0.5))
         boris->type("collect_all []");  // else there would be nothing to save
     const double soldiers = army_size(city().troops);
     kingdom->end(SIGKILL);
@@ -211,6 +215,15 @@ TEST_F(Programs, carry_two_players_through_a_day_on_which_everything_fails) {
     EXPECT_EQ(city().alliance_tag, "VLK");
     put_phone_away();
     boris->type("quit");
+    EXPECT_EQ(kingdom->end(SIGTERM), 0);
+
+    // Its clock is an hour ahead, once.
+    open_kingdom("DALVORN_NOW=" + std::to_string(static_cast<std::int64_t>(clocks::device()) + 3600));
+    EXPECT_EQ(status().wait_s, 0);
+    EXPECT_EQ(kingdom->end(SIGTERM), 0);
+    open_kingdom();
+    wait_until("it tells how long it stands still", [&] { return kingdom->says("оно стоит, ещё 59"); });
+    EXPECT_GT(status().wait_s, 3000);
     EXPECT_EQ(kingdom->end(SIGTERM), 0);
     EXPECT_EQ(backend->end(SIGTERM), 0);
 }
