@@ -36,7 +36,7 @@ std::string outcome(const SkillEffect& effect, int hits, int dur, double dealt, 
         case SkillKind::dot:
             return text::filled("горение %d с", dur);
         case SkillKind::heal:
-            return text::filled("в строй вернулись %d бойцов", math::to_int(math::round(healed)));
+            return text::filled("в строй вернулись %d бойцов", math::to_int(healed));
         case SkillKind::stun:
             return text::filled("враг скован на %d с, урон %s", dur, damage);
         case SkillKind::armor_break:
@@ -156,8 +156,10 @@ void act(BattleState& st, BattleSide& side, BattleHero& hero, Cast& cast, Spell&
 }
 
 void log_cast(const BattleHero& hero, const Cast& cast, const Spell& spell) {
+    // The log tells of each unit of an area in rounded numbers, too.
+    const double healed = cast.area() ? math::round(cast.healed()) : cast.healed();
     const std::string what =
-        outcome(hero.skill.effect, spell.hits, spell.dur, cast.dealt(), cast.healed()) + spell.note;
+        outcome(hero.skill.effect, spell.hits, spell.dur, cast.dealt(), healed) + spell.note;
     const int lasts = spell.dur > 0 ? spell.dur : std::max(1, spell.hits);
     cast.log(hero.skill.name, "active"_id, what, lasts);
 }

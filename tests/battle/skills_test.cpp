@@ -95,7 +95,7 @@ TEST(Skills, TheLogTellsWhatACastDoes) {
         {{.kind = warcry, .dur = 5, .atk = 0.2}, "атака отряда +20% на 5 с"},
         {{.kind = shield, .dur = 5, .reduce = 0.25}, "входящий урон −25% на 5 с"},
         {{.kind = fortify, .dur = 5, .enemy_atk = 0.1}, "атака врага −10% на 5 с, ответный удар 0"},
-        {{.kind = heal, .revive = 0.1}, "в строй вернулись 100 бойцов"},
+        {{.kind = heal, .revive = 0.1007}, "в строй вернулись 100 бойцов"},
         {{.kind = dive, .vs = {TroopType::mage}}, "урон 0 (стрелков и магов нет — по всем)"},
         {{.kind = dive, .vs = {TroopType::infantry}}, "урон 0"},
         {{.kind = berserk, .grow = 1}, "урон 0 (потери отряда 20%)"},
