@@ -45,6 +45,8 @@ void give_back_sites(Realm& realm, const FormerObjects& former, GrowthCounts& co
                          objects.find(id)->name),
             AllianceNews::Kind::held);
     }
+    if (counts.owners > 0)
+        logs::info("dalvorn: миграция — хозяев проходов и святынь сохранено {}", counts.owners);
 }
 
 /// How the new map's AI cities stand towards the player. They still miss whom he has killed.
