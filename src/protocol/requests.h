@@ -41,6 +41,15 @@ struct ReportAnswer {
         field("err", &ReportAnswer::err, omit_empty), field("rep", &ReportAnswer::report)};
 };
 
+/// The player's city stands on the map of the war now, beside those of his camp.
+struct WarMoveAnswer : Reply {
+    Id camp;
+
+    static constexpr Fields fields{
+        field("ok", &WarMoveAnswer::ok), field("text", &WarMoveAnswer::text, omit_empty),
+        field("err", &WarMoveAnswer::err, omit_empty), field("camp", &WarMoveAnswer::camp, omit_empty)};
+};
+
 /// The heads themselves come as a message of their own.
 struct HeadsAnswer {
     bool ok = true;
@@ -86,7 +95,7 @@ struct Request<TheAnswer(Args...)> {
     }
 
     /// What a client has sent, after `part`. A stranger's words make nothing new: an id that nobody has ever
-    /// used is none.
+    /// used becomes "?", which is nobody's. The empty one can have a meaning. Unknown heroes are left out.
     [[nodiscard]] std::optional<json::Fault> read(std::string_view text, Arguments& arguments) const {
         json::Reader in(text, {.form = Form::wire, .foreign = true, .depth = 8});
         std::size_t place = 0, skipped = part.empty() ? 0 : 1;
@@ -120,8 +129,15 @@ struct Request<TheAnswer(Args...)> {
         if constexpr (std::is_same_v<T, Id>) {
             std::string_view text;
             if (!in.text(text)) return false;
-            value = Id::known(text).value_or(Id{});
+            value = Id::known(text).value_or("?"_id);
             return true;
+        } else if constexpr (std::is_same_v<T, std::vector<HeroId>>) {
+            return in.list([&] {
+                std::string_view text;
+                if (!in.text(text)) return false;
+                if (const auto hero = HeroId::known(text)) value.push_back(*hero);
+                return true;
+            });
         } else {
             return json::read(in, value);
         }

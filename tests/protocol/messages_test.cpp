@@ -72,7 +72,7 @@ TEST(Requests, TakeWhatIsMissingAsNothingAndRefuseWhatMakesNoSense) {
     EXPECT_FALSE(request::fort_reinforce.read("[]", arguments));
     EXPECT_TRUE(std::get<Id>(arguments).empty());
     EXPECT_FALSE(request::fort_reinforce.read(R"(["nobody has ever heard of this"])", arguments));
-    EXPECT_TRUE(std::get<Id>(arguments).empty());
+    EXPECT_EQ(std::get<Id>(arguments), "?"_id) << "the empty one can mean the player himself";
     EXPECT_TRUE(request::fort_reinforce.read(R"(["k1",{"cavalry:2":-30}])", arguments));
     EXPECT_TRUE(request::fort_reinforce.read(R"(["k1",[[[[[[[[[1]]]]]]]]]])", arguments));
 }

@@ -146,7 +146,8 @@ TEST(Gate, answers_requests_that_somebody_offers) {
     OpenKingdom kingdom;
     Phone anna(kingdom, "anna", {.name = "Анна"}), boris(kingdom, "boris", {.name = "Борис"});
     EXPECT_EQ(anna.ask(request::profile, Id("boris")).profile.value().name, "Борис");
-    EXPECT_EQ(anna.ask(request::profile, Id("nobody")).text, "Правитель не найден");
+    anna.send(RequestMessage{{++anna.seq, "profile", json::Raw{R"(["a word of nobody's"])"}}});
+    EXPECT_EQ(anna.next<RequestAckMessage>().result.text, R"({"ok":false,"text":"Правитель не найден"})");
     EXPECT_EQ(anna.ask(request::profile, Id()).err, "часто");
     EXPECT_EQ(anna.ask(request::report, Id("r1")).text, "Отчёт уже удалён");
     EXPECT_EQ(anna.ask(request::rank, Id("power"), 0).err, "нельзя");

@@ -190,6 +190,10 @@ TEST(Meetings, a_rally_takes_only_those_who_are_there) {
         dead += army_size(report.dead_rule) + army_size(report.dead_no_bed);
     }
     EXPECT_EQ(land.soldiers(leader) + land.soldiers(member) + dead, before);
+
+    const Reply again = land.ask(gone, request::rally_start, Id("af900"), OrNone<HeroId>(land.hero(gone, 1)),
+                                 Army{{FOOT, 100}}, -5);
+    EXPECT_EQ(again.text, "Сбор объявлен: выход через 10:00") << "nobody offers to wait less than no time";
 }
 
 TEST(Meetings, whoever_leaves_a_battle_in_the_field_and_joins_again_counts_once) {

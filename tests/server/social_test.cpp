@@ -101,7 +101,8 @@ TEST(Social, a_defence_has_one_to_three_own_heroes) {
     EXPECT_EQ(defend(all).text, "В обороне от одного до трёх героев");
     EXPECT_FALSE(defend({}).ok);
     const std::string first = data().hero(all[1])->name;
-    EXPECT_EQ(defend({all[1], all[1]}).text, "Оборона арены: " + first.substr(0, first.find(' ')));
+    EXPECT_EQ(defend({HeroId("nobody"), all[1], all[1]}).text,
+              "Оборона арены: " + first.substr(0, first.find(' ')));
     EXPECT_EQ(land.ask(anna, request::arena).defence, (std::vector<HeroId>{all[1]}));
     anna.heroes.erase(all[1]);
     EXPECT_EQ(land.ask(anna, request::arena).defence.size(), 3U);

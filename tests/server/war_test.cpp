@@ -26,8 +26,8 @@ struct Front : Neighbours {
 
     GameState& settle_at_front(const char* uid, Id alliance = {}) {
         GameState& player = settle(uid, alliance);
-        const Reply moved = ask(player, request::war_move);
-        EXPECT_TRUE(moved.ok) << moved.text;
+        const WarMoveAnswer moved = ask(player, request::war_move);
+        EXPECT_TRUE(moved.ok && moved.camp == camps.of(player)) << moved.text;
         return player;
     }
     const MapObject& shrine(Id id) const { return *camps.shrine(id); }

@@ -63,7 +63,7 @@ Rally* Rallies::find(Id id) {
     return found == rallies_.end() ? nullptr : &*found;
 }
 
-Reply Rallies::start(GameState& player, Id target, HeroId hero, const Army& wanted, int wait_s) {
+Reply Rallies::start(GameState& player, Id target, HeroId hero, const Army& wanted, double wait_s) {
     if (player.alliance.empty()) return Reply::refused("Общий сбор — для альянса");
     const MapObject* const object = player.kingdom->objects.find(target);
     if (!object || !is_rally_target(object->kind) || !rules::obj_alive(*object))
@@ -75,7 +75,8 @@ Reply Rallies::start(GameState& player, Id target, HeroId hero, const Army& want
         return Reply::refused(std::move(why));
 
     const std::vector<int>& waits = data().game.kingdom.rally_wait_s;
-    const int wait = std::ranges::count(waits, wait_s) > 0 ? wait_s : waits.at(1);
+    const auto offered = std::ranges::find(waits, wait_s);
+    const int wait = offered == waits.end() ? waits.at(1) : *offered;
     const std::int64_t now = realm_.now();
     const Army army = whole(wanted);
     take_out(player, army);
@@ -397,7 +398,7 @@ void Rallies::show(const GameState& player, AllianceView& view) const {
 
 void Rallies::offer(Answers& answers) {
     answers.offer(request::rally_start,
-                  [this](GameState& player, Id target, HeroId hero, const Army& army, int wait_s) {
+                  [this](GameState& player, Id target, HeroId hero, const Army& army, double wait_s) {
                       RallyAnswer answer{start(player, target, hero, army, wait_s), {}};
                       if (answer.ok) answer.id = rallies_.back().id;
                       return answer;

@@ -43,7 +43,7 @@ class Rallies : public Service {
     Rallies(Realm& realm, Strongholds& strongholds, Sites& sites, Camps& camps, Shrines& shrines)
         : realm_(realm), strongholds_(strongholds), sites_(sites), camps_(camps), shrines_(shrines) {}
 
-    Reply start(GameState& player, Id target, HeroId hero, const Army& army, int wait_s);
+    Reply start(GameState& player, Id target, HeroId hero, const Army& army, double wait_s);
     Reply join(GameState& player, Id rally, HeroId hero, const Army& army);
 
     /// A member's march has reached its leader's city, where it waits.

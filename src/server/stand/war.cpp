@@ -11,7 +11,7 @@ using namespace stand;
 
 War& war_of(const Server& server) { return *server.realm.service<War>(); }
 
-Reply move_in(Server& server, GameState& player) { return war_of(server).move_in(player); }
+WarMoveAnswer move_in(Server& server, GameState& player) { return war_of(server).move_in(player); }
 
 /// The player's alliance belongs to that camp now.
 Reply join_camp(Server& server, GameState& player, Id camp) {

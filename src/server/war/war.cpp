@@ -26,15 +26,16 @@ Id plot_of(const GameState& player) { return Id("plot_" + std::string(player.uid
 
 // Cities.
 
-Reply War::move_in(GameState& player) {
-    if (!camps_.is_war()) return Reply::refused("Земли раздора открыты только во время войны");
-    if (player.map_id == MapName::war) return Reply::refused("Город уже на землях раздора");
+WarMoveAnswer War::move_in(GameState& player) {
+    const auto refused = [](std::string why) { return WarMoveAnswer{Reply::refused(std::move(why)), {}}; };
+    if (!camps_.is_war()) return refused("Земли раздора открыты только во время войны");
+    if (player.map_id == MapName::war) return refused("Город уже на землях раздора");
     if (rules::building_level(player, rules::TOWN_HALL) < war::MIN_TOWN_HALL)
-        return Reply::refused(text::filled("Перенос города — с ратуши %d", war::MIN_TOWN_HALL));
-    if (!player.marches.empty()) return Reply::refused("Сначала верните все отряды в город");
+        return refused(text::filled("Перенос города — с ратуши %d", war::MIN_TOWN_HALL));
+    if (!player.marches.empty()) return refused("Сначала верните все отряды в город");
     const Id camp = camps_.offered_to(player);
     const auto place = war_map::city_place(realm_, camp);
-    if (!place) return Reply::refused("На землях раздора нет места");
+    if (!place) return refused("На землях раздора нет места");
 
     WarState& season = camps_.season;
     if (!player.alliance.empty() && !season.camps.contains(player.alliance))
@@ -55,8 +56,9 @@ Reply War::move_in(GameState& player) {
         for (const MapObject* const site : land.objects.of(kind)) rules::reveal(player, site->at(), 6);
     camps_.log(text::filled("%s перенёс город на земли раздора", player.pname));
     realm_.moved(player.uid, false);
-    return Reply::done(
-        text::filled("Город перенесён на земли раздора, к лагерю «%s»", war::camp(camp)->name));
+    return {
+        Reply::done(text::filled("Город перенесён на земли раздора, к лагерю «%s»", war::camp(camp)->name)),
+        camp};
 }
 
 Reply War::move_home(GameState& player) {

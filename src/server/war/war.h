@@ -18,7 +18,7 @@ class War : public Service {
           rivals_(realm, camps, shrines),
           news_(realm, camps) {}
 
-    Reply move_in(GameState& player);
+    WarMoveAnswer move_in(GameState& player);
     Reply move_home(GameState& player);
     /// The same without questions. Armies that are still out are lost: call them home before.
     void bring_home(GameState& player);

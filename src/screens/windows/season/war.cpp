@@ -129,7 +129,8 @@ std::unique_ptr<Control> own_camp(const WarView& war) {
 // The way there and back.
 
 /// Moves the player's city. What the kingdom tells of the war is old then.
-void moves_city(Body& body, Button& button, const Request<Reply()>& request) {
+template <class Answer>
+void moves_city(Body& body, Button& button, const Request<Answer()>& request) {
     Net& net = body.shell.net;
     button.set_name("war_move");
     make_errand(
