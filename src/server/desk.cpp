@@ -7,7 +7,6 @@
 namespace {
 
 constexpr const char *NOT_HERE = "нет входа", *NOT_ALLOWED = "нельзя", *TOO_OFTEN = "часто";
-constexpr const char* TOO_OFTEN_TEXT = "Слишком часто — подождите немного";
 
 /// What older versions show in a way that has changed since.
 constexpr std::string_view CHANGED[] = {
@@ -35,7 +34,7 @@ AckMessage Desk::run(Client& client, const CallMessage& message) {
     call_times_.push_back(clocks::steady());
     // Also after a refusal: the client has tried the action, and has to take it back.
     realm_.mark(player);
-    if (!limit_.allows(player.uid, message.method)) return refused(TOO_OFTEN, TOO_OFTEN_TEXT);
+    if (const char* const why = limit_.refusal(player.uid, message.method)) return refused(TOO_OFTEN, why);
 
     rules::tick(player);
     const int gold_chests = player.daily.summon.gold_opened;
@@ -55,8 +54,8 @@ void Desk::request(Client& client, const RequestMessage& message) {
     if (!client.player) return answer(client, message.seq, Reply::refused("Сначала выберите народ"));
     GameState& player = *client.player;
     client.seq = std::max(client.seq, message.seq);
-    if (!limit_.allows(player.uid, message.method))
-        return answer(client, message.seq, {false, TOO_OFTEN_TEXT, TOO_OFTEN});
+    if (const char* const why = limit_.refusal(player.uid, message.method))
+        return answer(client, message.seq, {false, why, TOO_OFTEN});
     const std::string& arguments = message.arguments.text;
     if (const Answers::Offer* const offer = answers_.find(message.method, arguments))
         return tasks_.add(answer(player, message.seq, *offer, arguments));

@@ -15,10 +15,11 @@ constexpr std::string_view NEWEST = "1.35";  ///< older versions are told of it
 
 std::int64_t today() { return static_cast<std::int64_t>(clocks::device()); }
 
-int whole(const std::string& digits) {
+/// A part of a version; 0 when it is no number.
+int whole(const std::string& part) {
     int number = 0;
-    std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    return number;
+    const char* const end = part.data() + part.size();
+    return std::from_chars(part.data(), end, number).ptr == end ? number : 0;
 }
 
 std::string host_of(const std::string& url) {

@@ -232,10 +232,17 @@ Task<> Gate::Opened::serve(std::list<Client>::iterator client) {
 }
 
 void Gate::Opened::handle(Client& client, std::string_view text) {
+    constexpr json::Rules RULES{.form = Form::wire, .foreign = true, .depth = 16};
     const std::string_view kind = message_kind(text);
+    // One that makes no sense counts as empty, so that whoever waits for an answer gets it.
     const auto take = [&]<class Message>(Message message, auto use) {
         if (kind != Message::KIND) return false;
-        if (!json::parse(text, message, {.form = Form::wire, .foreign = true, .depth = 16})) use(message);
+        if (json::parse(text, message, RULES)) {
+            json::Raw whole;
+            if (json::parse(text, whole, RULES)) return true;
+            message = {};
+        }
+        use(message);
         return true;
     };
     take(CallMessage{}, [&](const CallMessage& call) { desk.call(client, call); }) ||
@@ -329,7 +336,7 @@ bool Gate::Opened::tell_second(std::size_t most) {
 void Gate::Opened::tell_season(Client& client, std::int64_t before) {
     constexpr std::int64_t PERIOD = 5;
     const auto turn = [&client](std::int64_t second) {
-        return (second + static_cast<std::int64_t>(client.number)) / PERIOD;
+        return (second - static_cast<std::int64_t>(client.number)) / PERIOD;
     };
     if (turn(told) != turn(before)) clients.send(client, live_view(realm, *client.player));
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/format.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "server/season/live_view.h"
@@ -91,6 +92,17 @@ TEST(Gate, tells_who_cannot_enter_why) {
     phone.next<WorldMessage>();
 }
 
+TEST(Gate, tells_older_versions_of_the_newest) {
+    OpenKingdom kingdom;
+    for (const auto& [version, is_old] :
+         {std::pair("1.34.9", true), {"1.4", true}, {"1.36-beta", true}, {"1.35", false}, {"2", false}}) {
+        Phone phone(kingdom, "anna", {.version = version});
+        phone.send(PingMessage{1});
+        phone.next<PongMessage>();
+        EXPECT_EQ(std::ranges::count(phone.seen, ToastMessage::KIND), is_old) << version;
+    }
+}
+
 TEST(Gate, keeps_one_client_for_each_player) {
     OpenKingdom kingdom;
     Phone old(kingdom, "anna"), other(kingdom, "boris"), newer(kingdom, "anna");
@@ -126,6 +138,8 @@ TEST(Gate, refuses_what_players_must_not_do) {
         {"send_march", R"(["",{},"","attack"])", "", "Выберите войска"},
         {"set_avatar", R"(["",""])", "", ""},
         {"set_avatar", R"(["",""])", "часто", "Слишком часто — подождите немного"},
+        {"extinguish", "[]", "", "Город не горит"},
+        {"extinguish", "[]", "часто", "нельзя"},
     };
     Phone stranger(kingdom);
     EXPECT_EQ(stranger.call("collect_all", "[]").err, "нет входа");
@@ -139,6 +153,13 @@ TEST(Gate, refuses_what_players_must_not_do) {
         EXPECT_EQ(ack.seq, anna.seq);
         // The client has tried it already, and needs to know how things really are.
         EXPECT_EQ(anna.next<StateMessage>().seq, anna.seq);
+    }
+    // Each call has one answer, even when its number is none.
+    for (const char* const seq : {"-1", "1.5", "\"x\"", "1e300"}) {
+        anna.socket.send(text::filled(R"({"t":"call","seq":%s,"m":"collect_all","a":[]})", seq));
+        const auto ack = anna.next<AckMessage>();
+        EXPECT_FALSE(ack.ok);
+        EXPECT_EQ(ack.seq, 0);
     }
 }
 
@@ -231,6 +252,11 @@ TEST(Gate, tells_of_the_season_at_once_and_then_every_five_seconds) {
     kingdom.play(10);
     EXPECT_FALSE(phone.call("season_claim", "[1]").ok);
     EXPECT_EQ(std::ranges::count(phone.seen, LiveView::KIND), 2);
+    phone.seen.clear();
+    kingdom.play(1);
+    phone.send(PingMessage{1});
+    phone.next<PongMessage>();
+    EXPECT_EQ(std::ranges::count(phone.seen, LiveView::KIND), 1) << "this second is the first client's";
 
     phone.send(RequestMessage{{++phone.seq, "live", json::Raw{R"(["view"])"}}});
     EXPECT_EQ(phone.next<RequestAckMessage>().result.text,
