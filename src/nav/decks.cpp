@@ -47,25 +47,20 @@ void Decks::close_middles(const Terrain& terrain, Cells& closed) {
     for (const WaterLine& line : terrain.lines())
         for (std::size_t i = 1; i < line.points.size(); ++i) {
             const Vec2 a = line.points[i - 1], b = line.points[i];
-            for (const Cell cell : band(closed.map(), a, b, 0.75)) {
-                if (closed.has(cell) || !touches(cell, a, b)) continue;
-                const auto gap = [cell](const Deck& deck) {
-                    return geometry::segment_distance(cell.middle(), deck.ends[0], deck.ends[1]);
-                };
-                const auto deck = std::min_element(decks_.begin(), decks_.end(), [&](auto& one, auto& other) {
-                    return gap(one) < gap(other);
-                });
-                closed.set(cell, true);
-                if (deck != decks_.end())
-                    middles_.push_back({cell, static_cast<std::size_t>(deck - decks_.begin())});
-            }
+            for (const Cell cell : band(closed.map(), a, b, 0.75))
+                if (touches(cell, a, b)) closed.set(cell, true);
         }
 }
 
-const Deck* Decks::across(Cell cell) const {
-    const auto middle = std::find_if(middles_.begin(), middles_.end(),
-                                     [cell](const Middle& known) { return known.cell == cell; });
-    return middle == middles_.end() ? nullptr : &decks_[middle->deck];
+const Deck* Decks::under(Vec2 place) const {
+    const Cell cell = Cell::at(place);
+    const auto bears = [&](const Deck& deck) {
+        const Vec2 way = deck.ends[1] - deck.ends[0];
+        const double along = way.dot(place - deck.ends[0]);
+        return along > 0 && along < way.dot(way) && std::ranges::find(deck.cells, cell) != deck.cells.end();
+    };
+    const auto deck = std::ranges::find_if(decks_, bears);
+    return deck == decks_.end() ? nullptr : &*deck;
 }
 
 void Decks::number_lands(const Cells& closed) {

@@ -26,8 +26,8 @@ class Decks {
 
     std::span<const Deck> all() const { return decks_; }
 
-    /// The deck in whose middle a cell lies, right on the line that it crosses; null for other cells.
-    const Deck* across(Cell cell) const;
+    /// The deck that bears whoever stands there, anywhere between its ends; null beside decks.
+    const Deck* under(Vec2 place) const;
 
     /// The number of the land that a cell lies in: one gets everywhere in it without a deck, unless objects
     /// or forest are in the way. 0: there is water or rock.
@@ -39,11 +39,6 @@ class Decks {
     void number_lands(const Cells& closed);
 
     std::vector<Deck> decks_;
-    struct Middle {
-        Cell cell;
-        std::size_t deck = 0;
-    };
-    std::vector<Middle> middles_;
     struct Run {
         int begin = 0, end = 0;  ///< the first cell, and the first one after it
         int land = 0;

@@ -82,22 +82,27 @@ void WayFinder::mark(const std::vector<Id>& ids) {
     for (const Id id : ids) layer_.mark(ground_, ground_.area_of(*ground_.find(id)), entered_);
 }
 
-bool WayFinder::is_open(Cell cell) const {
-    const Deck* const deck = layer_.decks.across(cell);
-    return deck ? !is_shut(*deck) : !closed_.has(cell);
+const Deck* WayFinder::deck_under(Vec2 place, Cell found) const {
+    const Deck* const deck = found == Cell::at(place) ? layer_.decks.under(place) : nullptr;
+    return deck && !is_shut(*deck) ? deck : nullptr;
+}
+
+bool WayFinder::is_open(Vec2 place) const {
+    const Cell cell = Cell::at(place);
+    return !closed_.has(cell) || deck_under(place, cell);
 }
 
 std::optional<Cell> WayFinder::start_cell() const {
     const Meanwhile shut(closed_, gates_, true);
     const Cell cell = Cell::at(from_);
-    if (is_open(cell)) return cell;
+    if (is_open(from_)) return cell;
     return open_cell_near(closed_, water(), cell, SPIRAL, to_, [](Cell) { return true; });
 }
 
 std::optional<Cell> WayFinder::goal_cell() const {
     const Meanwhile shut(closed_, gates_, true);
     const Cell cell = Cell::at(to_);
-    if (is_open(cell)) return cell;
+    if (is_open(to_)) return cell;
     const auto near = open_cell_near(closed_, water(), cell, options_.near_r, from_, [this](Cell other) {
         return flies() || !ground_.forest_between(other.middle(), to_);
     });
@@ -106,23 +111,28 @@ std::optional<Cell> WayFinder::goal_cell() const {
     return open_cell_near(closed_, water(), cell, options_.near_r, from_, [](Cell) { return true; });
 }
 
-std::vector<WayFinder::Landing> WayFinder::landings(Cell cell) const {
-    const Deck* const deck = layer_.decks.across(cell);
+std::vector<WayFinder::Landing> WayFinder::landings(Vec2 place, Cell cell) const {
+    const Deck* const deck = deck_under(place, cell);
     if (!deck) return {{cell, {}}};
-    return {{deck->cell(0), deck->ends[0]}, {deck->cell(1), deck->ends[1]}};
+    const bool is_land = !closed_.has(cell);
+    std::vector<Landing> found;
+    if (is_land) found.push_back({cell, {}});
+    for (const Vec2 end : deck->ends)
+        if (!is_land || water()->crosses(place, end)) found.push_back({Cell::at(end), end});
+    return found;
 }
 
 WayFinder::Stops WayFinder::connect(Cell from, Cell to) {
-    const Deck* const deck = layer_.decks.across(from);
-    if (deck && deck == layer_.decks.across(to)) return {{from.middle()}, {to.middle(), true}};
+    if (const Deck* const deck = deck_under(from_, from); deck && deck == deck_under(to_, to))
+        return {{from_}, {to_, true}};
     Stops best;
     double least = std::numeric_limits<double>::infinity();
-    for (const Landing& first : landings(from))
-        for (const Landing& last : landings(to)) {
+    for (const Landing& first : landings(from_, from))
+        for (const Landing& last : landings(to_, to)) {
             Stops stops = reach(first.cell, last.cell);
             if (stops.empty()) continue;
-            if (first.deck_end) stops.insert(stops.begin(), {{from.middle()}, {*first.deck_end, true}});
-            if (last.deck_end) stops.insert(stops.end(), {{*last.deck_end}, {to.middle(), true}});
+            if (first.deck_end) stops.insert(stops.begin(), {{from_}, {*first.deck_end, true}});
+            if (last.deck_end) stops.insert(stops.end(), {{*last.deck_end}, {to_, true}});
             double length = 0;
             for (std::size_t i = 1; i < stops.size(); ++i) length += stops[i].at.distance(stops[i - 1].at);
             if (length < least) least = length, best = std::move(stops);

@@ -45,17 +45,19 @@ class WayFinder {
     bool enter(std::vector<Id> ids);
     void mark(const std::vector<Id>& ids);
 
-    bool is_open(Cell cell) const;
+    /// The deck on which a place lies, unless its gate is shut or some other cell was found for the place.
+    const Deck* deck_under(Vec2 place, Cell found) const;
+    bool is_open(Vec2 place) const;
     std::optional<Cell> start_cell() const;
     std::optional<Cell> goal_cell() const;
 
-    /// Where the way from a cell, or to it, leaves or enters the land: the cell itself, or from the middle of
-    /// a deck either of its ends.
+    /// Where the way from one of the two places, or to it, leaves or enters the land: the cell found for it,
+    /// or from a deck an end on the other side.
     struct Landing {
         Cell cell;
         std::optional<Vec2> deck_end;
     };
-    std::vector<Landing> landings(Cell cell) const;
+    std::vector<Landing> landings(Vec2 place, Cell cell) const;
     Stops connect(Cell from, Cell to);
     Stops reach(Cell from, Cell to);
     /// The very shortest way between two cells near each other, unless a long detour might be shorter.

@@ -306,3 +306,31 @@ TEST(Marches, chase_a_band_that_walks) {
     EXPECT_NEAR(meadow.clock.now() - start, eta.seconds, 0.1 * eta.seconds);
     EXPECT_LT(meadow.march(id).to.distance(meadow.object(band).position_at(meadow.clock.now())), 1);
 }
+
+TEST(Marches, chase_over_every_bridge_without_turning_back) {
+    Meadow meadow;
+    Kingdom& land = *meadow.state.kingdom;
+    land.test_open = true;
+    int hunts = 0;
+    for (const WaterLine& line : land.terrain().lines())
+        for (const Bridge& bridge : line.bridges)
+            for (const int side : {1, -1}) {
+                const Vec2 across = (bridge.b - bridge.a).normalised() * side;
+                meadow.state.marches.clear();
+                meadow.state.troops = {{Meadow::FOOT, 1000}};
+                meadow.state.home_cell = bridge.p - across * 20;
+                const Id band = meadow.put(ObjectKind::roam, bridge.p + across * 20, [](MapObject& object) {
+                    object.sub = "goblin_1", object.radius = 3, object.period = 240;
+                });
+                const Id id = meadow.send(band, MarchKind::attack);
+                const double most = 1.2 * rules::redirect_eta(meadow.state, id, band, {}).seconds;
+                const double start = meadow.clock.now();
+                while (meadow.march(id).phase == MarchPhase::out && meadow.clock.now() - start < 10 * most)
+                    meadow.play(1);
+                EXPECT_LE(meadow.clock.now() - start, most)
+                    << bridge.id.text() << " at " << bridge.p.x << ", " << bridge.p.y << ", " << side;
+                land.objects.remove(band);
+                ++hunts;
+            }
+    EXPECT_GT(hunts, 50);
+}

@@ -20,6 +20,14 @@ TEST(Ways, BeginAndEndOnABridgeToo) {
     ASSERT_EQ(off.size(), 3U);
     EXPECT_LT(off[1].distance({47.9, 50}), 1e-9) << "straight over the bank";
     EXPECT_EQ(land.way({30, 30}, middle).back(), middle);
+    const Vec2 beyond{70, 70};
+    for (const double x : {48.5, 49.0, 49.9, 50.6, 51.4}) {
+        const Vec2 place{x, 50.3};
+        for (const std::vector<Vec2>& way : {land.way(place, beyond), land.way(beyond, place)}) {
+            ASSERT_FALSE(way.empty());
+            EXPECT_LT(geometry::length(way), 1.06 * place.distance(beyond)) << "first back to the other bank";
+        }
+    }
 }
 
 TEST(Ways, MindShutGatesForOneSearchOnly) {
