@@ -6,11 +6,9 @@
 struct NavRules {
     ByKind<ObjectKind, std::optional<double>> r;  ///< obstacle radius
     double repath_s = 5, chase_s = 2;
-    int max_pts = 32;  ///< of a route
 
     static constexpr Fields fields{field("r", &NavRules::r), field("repath_s", &NavRules::repath_s),
-                                   field("chase_s", &NavRules::chase_s),
-                                   field("max_pts", &NavRules::max_pts)};
+                                   field("chase_s", &NavRules::chase_s)};
 };
 
 /// Where squads may stand beside a city. Rectangles lie around the centre of their picture, in cells.
