@@ -2,41 +2,14 @@
 
 #include "paint/palette.h"
 #include "paint/paths.h"
+#include "paint/shore.h"
+#include "paint/surface.h"
 
 namespace paint {
 
 namespace {
 
 constexpr int TONES = Spot::COUNT - Spot::SUN;
-
-/// A grid with one value for each cell, read as a smooth surface: masks lose their steps.
-float spline(const Grid<float>& g, float x, float y) {
-    const int ix = whole(x), iy = whole(y);
-    const auto weights = [](float t, float* w) {
-        w[0] = (1 - t) * (1 - t) * (1 - t) / 6, w[1] = (3 * t * t * t - 6 * t * t + 4) / 6;
-        w[3] = t * t * t / 6, w[2] = 1 - w[0] - w[1] - w[3];
-    };
-    float wx[4], wy[4], sum = 0;
-    weights(x - static_cast<float>(ix), wx), weights(y - static_cast<float>(iy), wy);
-    for (int j = 0; j < 4; ++j)
-        for (int i = 0; i < 4; ++i) sum += wx[i] * wy[j] * g.near(ix + i - 1, iy + j - 1);
-    return sum;
-}
-
-Grid<float> blurred(Grid<float> g, int radius, int times) {
-    while (times--)
-        for (int axis = 0; axis < 2; ++axis) {
-            Grid<float> out(g.width, g.height);
-            for (int y = 0; y < g.height; ++y)
-                for (int x = 0; x < g.width; ++x) {
-                    float sum = 0;
-                    for (int d = -radius; d <= radius; ++d) sum += axis ? g.near(x, y + d) : g.near(x + d, y);
-                    out.at(x, y) = sum / static_cast<float>(2 * radius + 1);
-                }
-            g = std::move(out);
-        }
-    return g;
-}
 
 /// The colours around a point. Lands reach into each other in tongues: their border is looked up where noise
 /// has pushed it, little and much.
@@ -72,21 +45,6 @@ float height_at(float x, float y, float river, float ridge) {
     return 2.6f * noise(u / 37, v / 24, 11) + 4.6f * calm * crest(36, 20, 12) +
            0.36f * (noise(u / 9, v / 5, 14) + 0.7f * noise(u / 6.1f + 0.5f, v / 3.7f + 0.5f, 13)) -
            0.9f * quick::exp(-river * river / 30) + foot * (1.5f + 0.8f * noise(x / 4.5f, y / 4.5f, 14));
-}
-
-/// How far the water's edge is. Rivers wind within the band that armies keep clear of. Where nobody can walk
-/// at all they widen into bays, with islets.
-float shore(const World& world, float x, float y, float river, float shut) {
-    const float dx = noise(x / 6.5f, y / 6.5f, 88, 2), dy = noise(x / 6.5f, y / 6.5f, 89, 2);
-    const float d = static_cast<float>(world.rivers.river_dist({x + 0.85f * dx, y + 0.85f * dy}, 12));
-    const float bay = 3.4f * smooth(0.66f, 0.97f, shut) * smooth(0.12f, 0.70f, noise(x / 9, y / 9, 90, 2));
-    const float e = d - 1.05f - 0.20f * noise(x / 3.4f, y / 3.4f, 91, 2) - bay;
-    // Bars and islets lie where the water is wide, and here and there in its middle.
-    const float calm = std::min(1.f, smooth(0.05f, 0.40f, noise(x / 17, y / 17, 92)) + bay);
-    const float islet = 2.4f * (noise(x / 3.3f, y / 2.3f, 93, 2) - 0.52f) - 3 * (1 - calm);
-    const float open = river - static_cast<float>(Water::BANK) -
-                       5 * smooth(0.74f, 0.95f, shut);  // never where somebody may walk
-    return std::max(std::max(e, open), std::min(islet, -e - 0.70f));
 }
 
 /// Worn ground below the feet of what stands there, which is the lower half of its picture.
@@ -139,7 +97,7 @@ Land::Land(const World& world, int left, int top, int side)
     constexpr int AROUND = 4;  // cells more, for the blur
     const int count = side + 2 * (MARGIN + AROUND), x0 = left_ - AROUND, y0 = top_ - AROUND;
 
-    Grid<float> wood(count, count), swamp = wood, rocks = wood, shut = wood;
+    Grid<float> wood(count, count), swamp = wood, rocks = wood;
     std::array<Grid<float>, TONES> tones;
     tones.fill(wood);
     for (int j = 0; j < count; ++j)
@@ -149,8 +107,6 @@ Land::Land(const World& world, int left, int top, int side)
             wood.at(i, j) = kind == FieldMask::FOREST;
             swamp.at(i, j) = kind == FieldMask::SWAMP;
             rocks.at(i, j) = kind == FieldMask::ROCKS;
-            shut.at(i, j) =
-                kind != FieldMask::FIELD || world.rivers.river_dist(cell, Water::BANK) < Water::BANK;
             const std::array<float, TONES> here =
                 tones_at(terrain, static_cast<float>(cell.x), static_cast<float>(cell.y));
             for (std::size_t k = 0; k < here.size(); ++k) tones[k].at(i, j) = here[k];
@@ -161,14 +117,15 @@ Land::Land(const World& world, int left, int top, int side)
         if (Rect::sized(x0, y0, count, count).grown(6).contains(seat)) seats.push_back(seat);
 
     const bool is_near_throne = terrain.zones.center.distance({left_ + side / 2.0, top_ + side / 2.0}) < 150;
-    Grid<float> edge(spots_.width, spots_.height);
+    const Shores shores(world, left_, top_, side + 2 * MARGIN);
     for (int j = 0; j < spots_.height; ++j)
         for (int i = 0; i < spots_.width; ++i) {
             const float x = static_cast<float>(left_) + static_cast<float>(i) / FINE,
                         y = static_cast<float>(top_) + static_cast<float>(j) / FINE;
             const float u = x - static_cast<float>(x0), v = y - static_cast<float>(y0);
             Spot& s = spots_.at(i, j);
-            s[Spot::RIVER] = static_cast<float>(world.rivers.river_dist({x, y}, 14));
+            s[Spot::RIVER] = shores.lines.at(i, j);
+            s[Spot::SHORE] = shores.edges.at(i, j);
             s[Spot::RIDGE] = static_cast<float>(world.ridges.river_dist({x, y}, 20));
             const float stray = 1.1f * smooth(2.5f, 7, s[Spot::RIVER]);  // nobody walks straight
             s[Spot::PATH] = static_cast<float>(world.paths.river_dist(
@@ -177,32 +134,18 @@ Land::Land(const World& world, int left, int top, int side)
             s[Spot::SWAMP] = spline(swamp, u, v);
             s[Spot::ROCKS] = spline(rocks, u, v);
             s[Spot::CANOPY] = spline(canopy, u, v);
-            edge.at(i, j) =
-                s[Spot::RIVER] < 9 ? shore(world, x, y, s[Spot::RIVER], spline(shut, u, v)) : s[Spot::RIVER];
             s[Spot::SEAT] = seat(seats, x, y);
             s[Spot::HEIGHT] = height_at(x, y, s[Spot::RIVER], s[Spot::RIDGE]);
             if (is_near_throne) s[Spot::HEIGHT] += throne_hill(world, x, y);
             for (int k = 0; k < TONES; ++k)
                 s[Spot::SUN + k] = spline(tones[static_cast<std::size_t>(k)], u, v);
         }
-    // Water has no corners, and is as deep as before.
-    const Grid<float> round = blurred(edge, 3, 2);
-    for (std::size_t n = 0; n < edge.cells.size(); ++n)
-        edge.cells[n] = mix(round.cells[n], std::min(round.cells[n], edge.cells[n]),
-                            smooth(-0.1f, -0.6f, round.cells[n]));
     // Light comes from the upper left: the game's shadows fall to the lower right on painted ground.
     for (int j = 0; j < spots_.height; ++j)
         for (int i = 0; i < spots_.width; ++i) {
             const auto h = [&](int dx, int dy) { return spots_.near(i + dx, j + dy)[Spot::HEIGHT]; };
             const float dx = (h(2, 0) - h(-2, 0)) * FINE / 4, dy = (h(0, 2) - h(0, -2)) * FINE / 4;
             spots_.at(i, j)[Spot::LIGHT] = quick::tanh(2.6f * (0.9f * dx + 0.3f * dy));
-            // A distance grows by 1 a cell. Where bays open suddenly, their edge would be a thread; where a
-            // hollow has no water, it would be sand.
-            const float steep = quick::length(edge.near(i + 1, j) - edge.near(i - 1, j),
-                                              edge.near(i, j + 1) - edge.near(i, j - 1)) *
-                                FINE / 2;
-            const float e = edge.at(i, j);
-            spots_.at(i, j)[Spot::SHORE] = e / (e >= 3 ? 1 : std::max(e > 0 ? 0.3f : 1.f, steep));
         }
 }
 
