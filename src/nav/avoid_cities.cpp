@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/log.h"
 #include "content/data.h"
 #include "content/game.h"
 
@@ -34,6 +35,7 @@ class Detours {
                 ahead.push_back(around->second), ahead.push_back(around->first);
                 continue;
             }
+            if (can_bend) logs::debug("path: город ({}, {}) не обойти — путь сквозь него", city->x, city->y);
             if (city) thru.push_back(*city);
             bent.push_back(to), ahead.pop_back();
         }

@@ -18,6 +18,9 @@ class ChunkGraph {
 
     /// Looks at one more chunk in advance. False when all are known.
     bool prepare();
+    int across() const { return across_; }  ///< chunks in a row
+    /// Doors and ends of decks in the chunks that are known.
+    std::size_t count_nodes() const;
 
     struct Stop {
         Vec2 at;

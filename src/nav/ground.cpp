@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/log.h"
 #include "kingdom/obstacles.h"
 #include "nav/cell_search.h"
 #include "nav/city_edge.h"
@@ -164,14 +165,15 @@ std::vector<Id> Ground::ids_at(Vec2 p) const {
 
 std::vector<Id> Ground::ids_over(Vec2 p) const {
     std::vector<Id> ids = ids_at(p);
-    std::erase_if(ids, [&](Id id) {
-        const Obstacle& obstacle = *find(id);
-        const Cell by = Cell::at(p) - obstacle.cell;
-        return std::ranges::none_of(footprint(obstacle.kind).rows, [by](const Footprint::Row& row) {
-            return row.y == by.y && row.from <= by.x && by.x <= row.to;
-        });
-    });
+    std::erase_if(ids, [&](Id id) { return !closes(*find(id), Cell::at(p)); });
     return ids;
+}
+
+bool Ground::closes(const Obstacle& obstacle, Cell cell) const {
+    const Cell by = cell - obstacle.cell;
+    return std::ranges::any_of(footprint(obstacle.kind).rows, [by](const Footprint::Row& row) {
+        return row.y == by.y && row.from <= by.x && by.x <= row.to;
+    });
 }
 
 std::vector<Id> Ground::ids_near(Vec2 p, double gap) const {
@@ -194,9 +196,21 @@ void Ground::clear_approaches(News& news) {
         const bool was_kept = kept_free_[i];
         kept_free_[i] = is_cut_off(deck, window);
         if (kept_free_[i] != was_kept) cleared.push_back(window);
-        if (kept_free_[i] && !was_kept) ++news.cut_off;
+        if (!kept_free_[i] || was_kept) continue;
+        ++news.cut_off;
+        tell_who_is_on(deck);
     }
     news.changed.insert(news.changed.end(), cleared.begin(), cleared.end());
+}
+
+void Ground::tell_who_is_on(const Deck& deck) const {
+    constexpr double APPROACH = 9;
+    places_.visit(Rect::around(deck.ends[0], deck.ends[1]).grown(APPROACH + widest_),
+                  [&](const Obstacle& it) {
+                      if (std::ranges::any_of(deck.keep, [&](Cell cell) { return closes(it, cell); }))
+                          logs::info("NavGrid: объект на мосту {} {} ({}, {}) — клетки моста свободны",
+                                     it.id.text(), name_of(it.kind), it.cell.x, it.cell.y);
+                  });
 }
 
 bool Ground::is_cut_off(const Deck& deck, const CellBox& window) const {

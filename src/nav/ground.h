@@ -75,6 +75,7 @@ class Ground {
     };
     static Footprint footprint_of(ObjectKind kind);
     const Footprint& footprint(ObjectKind kind) const { return footprints_[static_cast<std::size_t>(kind)]; }
+    bool closes(const Obstacle& obstacle, Cell cell) const;
 
     /// Learns which objects may have changed.
     void hear(std::int64_t now);
@@ -82,6 +83,7 @@ class Ground {
     void add_objects(Cells& cells, const CellBox& area, std::span<const Id> without) const;
     /// Objects may stand before a deck, but not cut it off: then its approach stays open.
     void clear_approaches(News& news);
+    void tell_who_is_on(const Deck& deck) const;
     bool is_cut_off(const Deck& deck, const CellBox& window) const;
 
     const Kingdom& kingdom_;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/clock.h"
+#include "base/log.h"
 #include "nav/taut.h"
 
 namespace {
@@ -36,6 +37,7 @@ void NavGrid::begin() {
 }
 
 void NavGrid::make_layers() {
+    preparing_ = 0, is_prepared_ = false;
     walking_.reset(new NavLayer{ground_->terrain(), ground_->decks()});
     bare_.reset(new NavLayer{ground_->terrain(), ground_->decks(), false});
     if (ground_->side() <= AIR_MAX) sky_ = std::make_unique<Sky>(kingdom_.size());
@@ -107,9 +109,18 @@ void NavGrid::pull(std::vector<Vec2>& way) const {
 }
 
 bool NavGrid::prep(double budget_ms) {
-    const double end = clocks::steady() + budget_ms / 1000;
-    do {
-        if (!walking_->graph.prepare()) return false;
-    } while (clocks::steady() < end);
-    return true;
+    const double start = clocks::steady();
+    double spent = 0;
+    bool has_more = true;
+    while (has_more && spent * 1000 < budget_ms) {
+        has_more = walking_->graph.prepare();
+        spent = clocks::steady() - start;
+    }
+    if (is_prepared_) return has_more;
+    preparing_ += spent;
+    is_prepared_ = !has_more;
+    if (is_prepared_)
+        logs::info("NavGrid: граф кусков {0}×{0}, вершин {1}, {2:.0f} мс", walking_->graph.across(),
+                   walking_->graph.count_nodes(), preparing_ * 1000);
+    return has_more;
 }

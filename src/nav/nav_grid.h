@@ -61,4 +61,6 @@ class NavGrid {
     std::unique_ptr<Sky> sky_;  ///< small maps only: on large ones those who fly take the straight way
     CellSearch cells_;
     std::vector<Obstacle> fresh_;
+    double preparing_ = 0;  ///< seconds, until all had been looked at once
+    bool is_prepared_ = false;
 };
