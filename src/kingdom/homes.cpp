@@ -87,7 +87,11 @@ class RingSearch : Search {
                 if (auto home = try_near(step)) return home;
             if (auto home = try_land(step, radius + bank)) return home;
         }
-        return last_resort();
+        if (auto home = last_resort()) return home;
+        // The last gaps are so few that most draws miss them.
+        for (int round = 0; round < 10; ++round)
+            if (auto home = try_land(steps[std::size(steps) - 1], radius + bank)) return home;
+        return {};
     }
 
   private:

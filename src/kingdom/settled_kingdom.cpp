@@ -30,7 +30,7 @@ int SettledKingdom::settle(int count, std::array<int, 4> weights) {
         std::size_t race = 0;
         while ((ticket -= weights[race]) > 0) ++race;
         auto home =
-            find_home(kingdom, {.seed = kingdom.seed(), .n_players = players_, .race = RACE_KEYS[race]});
+            find_home(kingdom, {.seed = kingdom.seed(), .n_players = asked_++, .race = RACE_KEYS[race]});
         if (!home) continue;
         MapObject city = new_object::city(Id("u" + std::to_string(++players_)), RACE_KEYS[race]);
         city.put_at(home->cell);

@@ -37,8 +37,8 @@ class SettledKingdom {
     std::optional<Reaper> reaper_;
     std::optional<AreaFiller> filler_;
     std::int64_t next_pass_ = 0;
-    int failed_ = 0;  ///< since the last pass
-    int players_ = 0;
-    double appetite_ = 0;  ///< objects that players are to empty now
+    int failed_ = 0;               ///< since the last pass
+    int players_ = 0, asked_ = 0;  ///< those who have settled, and all who wanted to
+    double appetite_ = 0;          ///< objects that players are to empty now
     Random random_{1};
 };

@@ -48,9 +48,12 @@ bool Realm::is_needed(Id object) const {
 
 GameState* Realm::join(Id uid, Race race, const std::string& name) {
     Kingdom& land = home.kingdom;
-    auto place =
-        find_home(land, {.seed = land.seed(), .n_players = static_cast<int>(players().size()), .race = race});
-    if (!place) return nullptr;
+    const int before = static_cast<int>(players().size()) + refused_;
+    auto place = find_home(land, {.seed = land.seed(), .n_players = before, .race = race});
+    if (!place) {
+        ++refused_;
+        return nullptr;
+    }
 
     auto made = std::make_unique<GameState>(clock, GameState::Mode::deciding);
     made->uid = uid;

@@ -301,6 +301,7 @@ class Realm : public World {
     Reaper reaper_{home.kingdom, spawn};
     AreaFiller filler_{home.kingdom, spawn};
     bool is_playing_ = false;  ///< a second is under way
+    int refused_ = 0;          ///< newcomers; whoever comes next looks at other places
 
     std::int64_t next_clearing_ = NEVER;  ///< the second in which to look again around cities
     std::int64_t next_fill_ = 0;          ///< the second of the next pass over the areas

@@ -37,3 +37,13 @@ TEST(Realm, goes_on_alike_from_what_was_stored) {
     EXPECT_TRUE(two.realm.add("boris", "{}", ""));
     EXPECT_FALSE(two.realm.player("boris"));
 }
+
+TEST(Realm, lets_in_at_a_later_try_whom_it_has_refused) {
+    Stand stand;
+    int count = 0;
+    const auto join = [&] { return stand.realm.join(Id("u" + std::to_string(count)), Race::humans, "Анна"); };
+    while (join()) ++count;
+    int tries = 1;
+    while (!join() && tries < 20) ++tries;
+    EXPECT_LT(tries, 20) << "nobody has left, but there still is some room";
+}

@@ -36,7 +36,7 @@ class Settling {
         if (!player.alliance.empty()) allies = allies_[player.alliance];
         Vec2 cell = growth_.moved(player.home_pos());
         const bool stays = suits(cell, player.race, allies);
-        if (!stays) cell = find_place(player, std::move(allies));
+        if (!stays) cell = find_place(player, allies);
         MapObject city = new_object::city(player.uid, player.race);
         city.put_at(cell);
         land_.objects.put(std::move(city));
@@ -67,16 +67,17 @@ class Settling {
         return allies.empty() || std::ranges::any_of(allies, is_near);
     }
 
-    Vec2 find_place(const GameState& player, std::vector<Vec2> allies) const {
-        const auto home = find_home(land_, {.seed = land_.seed() ^ hash_of(player.uid.text()),
-                                            .n_players = count_,
-                                            .race = player.race,
-                                            .near = std::move(allies)});
-        if (!home)
-            throw Keeper::Refused(text::filled(
-                "dalvorn: перевод карты на %d отменён — на ней нет места для всех городов; база не тронута",
-                growth_.to));
-        return home->cell;
+    Vec2 find_place(const GameState& player, const std::vector<Vec2>& allies) const {
+        constexpr int TRIES = 10;
+        for (int i = 0; i < TRIES; ++i)
+            if (const auto home = find_home(land_, {.seed = land_.seed() ^ hash_of(player.uid.text(), i),
+                                                    .n_players = count_,
+                                                    .race = player.race,
+                                                    .near = allies}))
+                return home->cell;
+        throw Keeper::Refused(text::filled(
+            "dalvorn: перевод карты на %d отменён — на ней нет места для всех городов; база не тронута",
+            growth_.to));
     }
 
     Realm& realm_;

@@ -41,7 +41,7 @@ std::optional<Vec2> MovingCities::find_place(const GameState& player, const MapO
     for (int i = 0; i < TRIES; ++i) {
         search.seed = land.seed() ^ static_cast<std::int64_t>(hash_of(player.uid.text(), t, i));
         const auto home = find_home(land, search);
-        if (!home) return found;
+        if (!home) continue;
         found = home->cell;
         const Vec2 foe = from ? Vec2{1.0 * (*from)[0], 1.0 * (*from)[1]} : Vec2{};
         const bool is_far = !from || foe.distance(*found) >= data().game.wall.relocate_far;
