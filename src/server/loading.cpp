@@ -176,10 +176,12 @@ std::unique_ptr<Realm> Keeper::restore(const StoredKingdom& stored, const std::o
     RealmRecord record = core;
     record.min_client = least_client(core.min_client);
     if (growth) record.map_v = 2, record.size = growth->to;
+    const std::int64_t last_second = core.now > 0 ? core.now : now;
+    if (record.created == 0) record.created = last_second;
     auto realm = std::make_unique<Realm>(record, digest::random_bytes);
-    realm->clock.freeze(static_cast<double>(core.now > 0 ? core.now : now));
+    realm->clock.freeze(static_cast<double>(last_second));
     realm->spawn.next_id = core.next_id;
-    realm->spawn.created = core.created;
+    realm->spawn.created = record.created;
     add_services(*realm);
     if (const auto fault = read_world(*realm, stored.world))
         throw refused("dalvorn: мир не читается ({})", fault->text());

@@ -156,6 +156,26 @@ TEST(Keeper, begins_only_when_all_is_there) {
     refuses([](MemoryStore::Data& data) { data.world->text = "{\"gen\":1"; });
 }
 
+TEST(Keeper, counts_the_age_of_an_old_kingdom_from_when_it_was_first_asked) {
+    MemoryStore store;
+    {
+        Program program(store);
+        program.play(60);
+        ASSERT_TRUE(program.keeper.save(*program.realm, true).take());
+    }
+    std::string& core = store.data.world->text;
+    const std::string created = ",\"created\":" + std::to_string(Program::START);
+    ASSERT_NE(core.find(created), core.npos);
+    core.erase(core.find(created), created.size());
+    {
+        Program program(store);
+        EXPECT_EQ(program.realm->spawn.created, Program::START + 60);
+        program.play(60);
+        ASSERT_TRUE(program.keeper.save(*program.realm, true).take());
+    }
+    EXPECT_EQ(Program(store).realm->spawn.created, Program::START + 60);
+}
+
 TEST(PlayerRecord, gives_up_replays_before_anything_else) {
     Stand stand;
     GameState& anna = stand.join("anna");

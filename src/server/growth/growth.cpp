@@ -95,7 +95,7 @@ int least_client(const Growth& growth, int known) {
 
 void begin_anew(Realm& realm, const Growth& growth) {
     RealmRecord& record = realm.record;
-    if (growth.from_old_map || record.created == 0) record.created = realm.now();
+    if (growth.from_old_map) record.created = realm.now();
     record.migrated_at = realm.now();
     record.min_client = least_client(growth, record.min_client);
     realm.spawn = {.created = record.created, .next_id = realm.spawn.next_id};
