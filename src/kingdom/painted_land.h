@@ -15,6 +15,8 @@ class Kingdom;
 struct PaintedLand {
     static constexpr int TILE = 40;          ///< cells to the side of a tile
     static constexpr int TILE_PIXELS = 960;  ///< pixels to it
+    /// Pixels of its neighbours around a newly painted tile. They make a whole block of a packed picture.
+    static constexpr int RIM = 4;
 
     struct File {
         std::size_t bytes = 0;
@@ -31,7 +33,8 @@ struct PaintedLand {
     int size = 0;  ///< the kingdom's side
     int cells = TILE;
     std::string field = "splat";
-    bool exact = true;                    ///< tiles fit edge to edge
+    bool exact = false;                   ///< tiles fit edge to edge
+    int rim = 0;                          ///< what `RIM` was then: enlarged, tiles go on without a line
     double splat_mid = 0, splat_far = 0;  ///< strength of wide patches, and of the grain seen from far
     std::vector<Vec2> gates_in_ground;    ///< doors of painted gates
     std::vector<Vec2> bridges_in_ground;  ///< middles of painted bridges
@@ -46,6 +49,7 @@ struct PaintedLand {
                                    ::field("cells", &PaintedLand::cells),
                                    ::field("field", &PaintedLand::field),
                                    ::field("exact", &PaintedLand::exact),
+                                   ::field("rim", &PaintedLand::rim, omit_empty),
                                    ::field("splat_mid", &PaintedLand::splat_mid),
                                    ::field("splat_far", &PaintedLand::splat_far),
                                    ::field("gates_in_ground", &PaintedLand::gates_in_ground),

@@ -64,7 +64,7 @@ void MapPaintedGround::begin() {
     close_look = Gfx::mat("painted_scenery").copy();
     close_look.set("detail", paint.picture("splat_detail"));
     close_look.set("cell", land.tile);
-    close_look.set("side", PaintedLand::TILE_PIXELS);
+    close_look.set("side", PaintedLand::TILE_PIXELS + 2 * set->rim);
     ground.set_material(material);
     ground.draw_rect(land.area(), WHITE);
     zoom = 0;
@@ -93,7 +93,9 @@ void MapPaintedGround::draw(Tile& tile, int x, int y) {
     tile.item.clear();
     if (tile.is_whole) {
         const double over_the_next = set->exact ? 0 : 2;  // map pixels
-        return tile.item.draw_texture_rect(paint.tile(x, y), area.grown(over_the_next));
+        const Texture picture = paint.tile(x, y);
+        return tile.item.draw_texture_part(picture, area.grown(over_the_next),
+                                           Rect::around({}, picture.size()).grown(-set->rim));
     }
     // What is bare shows the ground at once.
     const Texture far = paint.picture("overview");

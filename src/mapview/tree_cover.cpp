@@ -85,13 +85,15 @@ bool TreeCover::draw(Item& item, std::span<const Body> bodies) const {
             if (pieces.empty()) continue;
             const Texture picture = paint.tile(x, y);
             is_whole = is_whole && picture;
-            const double scale = 1.0 * picture.width() / PaintedLand::TILE_PIXELS;
+            const double rim = paint.set()->rim,
+                         scale = (picture.width() - 2 * rim) / PaintedLand::TILE_PIXELS;
             for (const Rect& piece : pieces)
                 item.draw_texture_part(
                     picture,
                     Rect{piece.left * pixel, piece.top * pixel, piece.right * pixel, piece.bottom * pixel}
                         .moved(corner),
-                    {piece.left * scale, piece.top * scale, piece.right * scale, piece.bottom * scale},
+                    Rect{piece.left * scale, piece.top * scale, piece.right * scale, piece.bottom * scale}
+                        .moved({rim, rim}),
                     trials.tree_cover);
         }
     return is_whole;

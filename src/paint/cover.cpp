@@ -8,12 +8,12 @@ namespace paint {
 namespace {
 
 /// Whether an army can stand behind a run, near enough to be hidden in part.
-bool is_before_open_land(const Tile& tile, const land_cover::Run& run) {
+bool is_before_open_land(const Tile& tile, int around, const land_cover::Run& run) {
     constexpr int ASIDE = 2;  // cells from an army's middle to its side, and a little more
     const FieldMask* const forest = tile.world.kingdom.forest();
     if (!forest) return true;
-    const int x = tile.left + run.x / tile.px;
-    for (int v = tile.top + run.top / tile.px; v <= tile.top + run.foot / tile.px; ++v)
+    const int x = tile.left + around + run.x / tile.px, top = tile.top + around;
+    for (int v = top + run.top / tile.px; v <= top + run.foot / tile.px; ++v)
         for (int u = x - ASIDE; u <= x + ASIDE; ++u)
             if (forest->is_field({1.0 * u, 1.0 * v}) && forest->in_reach({1.0 * u, 1.0 * v})) return true;
     return false;
@@ -31,20 +31,21 @@ std::optional<int> foot_in(const Tile& tile, int x, int y) {
 
 }  // namespace
 
-std::vector<land_cover::Run> find_cover(const Tile& tile) {
+std::vector<land_cover::Run> find_cover(const Tile& tile, int around) {
     // What stands close behind each other is one thing: nobody can get between. It counts from its first
     // foot.
-    const int apart = tile.px;
+    const int apart = tile.px, beside = around * tile.px, side = tile.foot.width - 2 * beside;
     std::vector<land_cover::Run> runs;
-    for (int x = 0; x < tile.foot.width; x += land_cover::STRIP) {
+    for (int x = 0; x < side; x += land_cover::STRIP) {
         land_cover::Run run;
         std::optional<int> above;  // the foot in the row before
         const auto end = [&](int y) {
             run.bottom = static_cast<std::int16_t>(y);
-            if (above && is_before_open_land(tile, run)) runs.push_back(run);
+            if (above && is_before_open_land(tile, around, run)) runs.push_back(run);
         };
-        for (int y = 0; y < tile.foot.height; ++y) {
-            const std::optional<int> foot = foot_in(tile, x, y);
+        for (int y = 0; y < side; ++y) {
+            std::optional<int> foot = foot_in(tile, beside + x, beside + y);
+            if (foot) *foot -= beside;
             if (!above || !foot || std::abs(*foot - *above) > apart) {
                 end(y);
                 run = {static_cast<std::int16_t>(x), static_cast<std::int16_t>(y), 0,
@@ -53,7 +54,7 @@ std::vector<land_cover::Run> find_cover(const Tile& tile) {
             if (foot) run.foot = std::min(run.foot, static_cast<std::int16_t>(*foot));
             above = foot;
         }
-        end(tile.foot.height);
+        end(side);
     }
     return runs;
 }

@@ -78,7 +78,7 @@ class KingdomPainter {
         const Geography marks = geography::of(kingdom.terrain());
         land_.geo = marks.geo, land_.geo_shape = marks.geo_shape, land_.geo_v = marks.geo_v;
         if (const FieldMask* const forest = kingdom.forest()) land_.fmask = forest->digest;
-        land_.seed = kingdom.seed(), land_.size = side_;
+        land_.seed = kingdom.seed(), land_.size = side_, land_.exact = true, land_.rim = PaintedLand::RIM;
         if (world_.has_bridges)
             for (const WaterLine& river : kingdom.terrain().rivers())
                 for (const Bridge& bridge : river.bridges)
@@ -100,19 +100,23 @@ class KingdomPainter {
     }
 
   private:
+    static constexpr int AROUND = 1;  ///< cells of its neighbours that are painted with a tile
+
     void paint_tile(int x, int y) {
         const Land land(world_, x * TILE, y * TILE, TILE);
         ground_.paint(land, x * TILE, y * TILE, TILE);
         paint_far(land, x * TILE, y * TILE);
         if (!near_.has(x, y)) return;
-        Tile tile(world_, land, x * TILE, y * TILE, TILE, PX);
+        Tile tile(world_, land, x * TILE - AROUND, y * TILE - AROUND, TILE + 2 * AROUND, PX);
         paint_scenery(tile, sprites_);
-        cover_[static_cast<std::size_t>(y * tiles_ + x)] = find_cover(tile);
-        Picture picture(tile.canvas.width, tile.canvas.height);
+        cover_[static_cast<std::size_t>(y * tiles_ + x)] = find_cover(tile, AROUND);
+        constexpr int SIDE = PaintedLand::TILE_PIXELS + 2 * PaintedLand::RIM,
+                      BESIDE = AROUND * PX - PaintedLand::RIM;
+        Picture picture(SIDE, SIDE);
         bool is_empty = true;
         for (int j = 0; j < picture.height(); ++j)
             for (int i = 0; i < picture.width(); ++i) {
-                const Paint& p = tile.canvas.at(i, j);
+                const Paint& p = tile.canvas.at(BESIDE + i, BESIDE + j);
                 picture.at(i, j) = {byte(p.c.r), byte(p.c.g), byte(p.c.b), byte(p.a)};
                 is_empty = is_empty && picture.at(i, j).a == 0;
             }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "kingdom/painted_land.h"
 #include "tests/kingdom/tables.h"
 
 namespace {
@@ -34,6 +35,25 @@ TEST_F(PaintedScenery, StandsOnlyWhereArmiesCannotGo) {
             ASSERT_TRUE(is_shut) << foot.x << ", " << foot.y;
         }
     EXPECT_GT(covered, tile.foot.width * tile.foot.height / 5);
+}
+
+// Each tile has the edge of its neighbours around it.
+TEST_F(PaintedScenery, GoesOnInTheNextTile) {
+    constexpr int SHARED = 2, RIM = PaintedLand::RIM, BORDER = SHARED * PX / 2;  // between the two
+    const int left = tile.left + SIDE - SHARED;
+    const paint::Land beside(world, left, tile.top, SIDE);
+    paint::Tile next(world, beside, left, tile.top, SIDE, PX);
+    paint::paint_scenery(next, paint::Sprites(PX));
+    int other = 0, covered = 0;
+    for (int y = PX; y < (SIDE - 1) * PX; ++y)
+        for (int x = BORDER - RIM; x < BORDER + RIM; ++x) {
+            const paint::Paint &here = tile.canvas.at((SIDE - SHARED) * PX + x, y),
+                               &there = next.canvas.at(x, y);
+            other += std::abs(here.a - there.a) > 0.1f || std::abs(here.c.g - there.c.g) > 0.1f;
+            covered += here.a > 0.5f;
+        }
+    EXPECT_GT(covered, PX * RIM);
+    EXPECT_LT(other, covered / 50);
 }
 
 TEST_F(PaintedScenery, FillsTheWoods) {
