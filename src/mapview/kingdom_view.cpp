@@ -101,10 +101,14 @@ MapKingdomView::MapKingdomView(const MapStage& stage) : stage(stage), item(&stag
 
 void MapKingdomView::update(const MapFrame& frame) {
     item.set_visible(frame.is_far());
-    if (!frame.is_far()) return;
-    for (Item* const part : {&veils, &mountains, &waters}) part->set_visible(!frame.paint);
+    if (!frame.is_far()) {
+        has_wall = false;  // it gives way to objects, which come and go
+        return;
+    }
     const MapLand& land = stage.land;
-    if (forest != land.kingdom.forest_version()) draw_land();
+    const bool was_painted = std::exchange(is_painted, frame.paint != nullptr);
+    if (is_painted != was_painted || forest != land.kingdom.forest_version()) draw_land();
+    if (is_painted && frame.has_pictures && !std::exchange(has_wall, true)) draw_wall();
     if (std::exchange(world, frame.world) == frame.world) return;
     std::vector<GateLook> now;
     for (const WaterLine& line : land.kingdom.terrain().lines())
@@ -118,18 +122,16 @@ void MapKingdomView::update(const MapFrame& frame) {
 void MapKingdomView::draw_land() {
     forest = stage.land.kingdom.forest_version();
     for (Item* const part : {&veils, &mountains, &waters}) part->clear();
-    if (stage.land.is_ring) draw_veils();
-    if (!stage.land.is_big) draw_scenery();
-    if (stage.land.is_ring) {
-        ridges::Triangles massif;
-        ridges::add_massif(stage.land, breadth(stage.land), massif);
-        mountains.draw_triangles(massif.points, massif.colours);
+    has_wall = false;
+    if (!is_painted) {
+        if (!stage.land.is_big) draw_scenery();
+        if (stage.land.is_ring) draw_rings();
     }
     draw_lines();
 }
 
-/// The two inner rings lie in a shade of their own.
-void MapKingdomView::draw_veils() {
+/// The two inner ones lie in a shade of their own.
+void MapKingdomView::draw_rings() {
     constexpr Colour COLOURS[] = {{0.25F, 0.3F, 0.45F, 0.12F}, {0.12F, 0.1F, 0.1F, 0.35F}};
     const auto ridges = stage.land.kingdom.terrain().ridges();
     for (std::size_t i = 0; i < std::min(ridges.size(), std::size(COLOURS)); ++i) {
@@ -138,6 +140,19 @@ void MapKingdomView::draw_veils() {
         for (Vec2& p : points) p = p * stage.land.tile;
         veils.draw_colored_polygon(points, COLOURS[i]);
     }
+    ridges::Triangles massif;
+    ridges::add_massif(stage.land, breadth(stage.land), massif);
+    mountains.draw_triangles(massif.points, massif.colours);
+}
+
+/// As from near.
+void MapKingdomView::draw_wall() {
+    const double side = stage.land.kingdom.size();
+    std::vector<Standing> wall;
+    ridges::add_mountains(stage.land, ridges::Part::wall, {0, 0, side, side}, wall);
+    mountains.clear();
+    standing::draw_shadows(mountains, wall);
+    standing::draw_pictures(mountains, wall);
 }
 
 void MapKingdomView::draw_scenery() {
@@ -182,9 +197,11 @@ void MapKingdomView::draw_lines() {
     const auto stroke = [&](const WaterLine& line, std::string_view colour, double width) {
         waters.draw_polyline(lines::band(line, step, tile), Colour::hex(colour), width * tile * broad, true);
     };
-    // All banks first: rivers flow into each other.
-    for (const WaterLine& river : land.kingdom.terrain().rivers()) stroke(river, "2a6a8e", 3.6);
-    for (const WaterLine& river : land.kingdom.terrain().rivers()) stroke(river, "4f9cc6", 2.6);
+    if (!is_painted) {
+        // All banks first: rivers flow into each other.
+        for (const WaterLine& river : land.kingdom.terrain().rivers()) stroke(river, "2a6a8e", 3.6);
+        for (const WaterLine& river : land.kingdom.terrain().rivers()) stroke(river, "4f9cc6", 2.6);
+    }
     for (const WaterLine& river : land.kingdom.terrain().rivers()) {
         for (const Bridge& bridge : river.bridges)
             if (land.is_big)
@@ -198,8 +215,8 @@ void MapKingdomView::draw_lines() {
             stroke(ridge, "8a8274", 1.2);
         }
         for (const Bridge& bridge : ridge.bridges) {
-            waters.draw_line(bridge.a * tile, bridge.b * tile, {0.55F, 0.42F, 0.25F, 0.75F},
-                             1.1 * tile * broad);
+            waters.draw_line(bridge.a * tile, bridge.b * tile,
+                             {0.55F, 0.42F, 0.25F, land.is_big ? 0.8F : 0.7F}, 1.1 * tile * broad);
             if (!land.is_ring) waters.draw_circle(bridge.p * tile, 1.3 * tile, Colour::hex("b08850"));
         }
     }

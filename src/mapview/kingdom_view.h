@@ -3,7 +3,8 @@
 #include "mapview/gates.h"
 
 /// The whole kingdom, simple enough to be taken in at a glance: woods, mountains, rivers and gates. Of a big
-/// one only rivers, ridges and gates are left, drawn so broad that they are still seen.
+/// one only rivers, ridges and gates are left, drawn so broad that they are still seen. Painted ground has
+/// all but what is built on it: the throne's wall, bridges and gates.
 class MapKingdomView : public MapPainter {
   public:
     explicit MapKingdomView(const MapStage& stage);
@@ -11,7 +12,8 @@ class MapKingdomView : public MapPainter {
 
   private:
     void draw_land();
-    void draw_veils();
+    void draw_rings();
+    void draw_wall();
     void draw_scenery();
     void draw_lines();
     void draw_gates();
@@ -21,5 +23,7 @@ class MapKingdomView : public MapPainter {
     Item veils{&item}, mountains{&item}, waters{&item}, signs{&item};
     std::uint64_t world = 0;
     std::uint64_t forest = 0;  ///< its version
+    bool is_painted = false;   ///< the ground
+    bool has_wall = false;     ///< on it
     std::vector<GateLook> gates;
 };

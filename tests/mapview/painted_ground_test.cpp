@@ -9,6 +9,7 @@
 #include "game/new_game.h"
 #include "kit/sprites.h"
 #include "mapview/map_view.h"
+#include "mapview/pictures.h"
 #include "nav/nav_grid.h"
 #include "tests/base/temporary_folder.h"
 #include "tests/engine/stage.h"
@@ -53,13 +54,18 @@ class PaintedGround : public testing::Test {
         stage().set_mask(~0U);
     }
 
-    void add(const std::string& name, const Colour& colour) {
-        const Pixel pixel = colour.pixel();
+    void add(const std::string& name, const Colour& colour) { add(name, colour, colour); }
+    void add(const std::string& name, const Colour& colour, const Colour& edge) {
+        constexpr int SIDE = 8;
         std::string bytes;
-        for (int i = 0; i < 64; ++i)
+        for (int i = 0; i < SIDE * SIDE; ++i) {
+            const int x = i % SIDE, y = i / SIDE;
+            const bool is_inside = std::min(x, y) > 0 && std::max(x, y) < SIDE - 1;
+            const Pixel pixel = (is_inside ? colour : edge).pixel();
             for (const std::uint8_t part : {pixel.r, pixel.g, pixel.b, pixel.a})
                 bytes += static_cast<char>(part);
-        const ChipPicture picture{ChipPicture::Kind::plain, 8, 8, 1, bytes};
+        }
+        const ChipPicture picture{ChipPicture::Kind::plain, SIDE, SIDE, 1, bytes};
         const std::string file = picture.pack();
         files::replace(folder.path + '/' + name + ".ctex", file);
         land.files[name + ".ctex"] = {file.size(), digest::hex(digest::md5(file)), picture.weight()};
@@ -112,6 +118,30 @@ TEST_F(PaintedGround, shows_grain_and_tiles_from_near_and_one_picture_from_afar)
     EXPECT_EQ(main_part(seen(inside, 1)), 'b');
     EXPECT_EQ(main_part(seen(beside, 1)), 'g');
     EXPECT_EQ(main_part(seen(beside, 0.2)), 'r');
+}
+
+TEST_F(PaintedGround, leaves_the_rim_of_a_tile_to_its_neighbours) {
+    add("t_3_3", BLUE, RED);
+    land.rim = 1;
+    write();
+    const Vec2 corner = Vec2{MIDDLE, MIDDLE} * PaintedLand::TILE;
+    EXPECT_EQ(main_part(seen(corner + Vec2{4, 4}, 1)), 'b');
+    EXPECT_EQ(main_part(seen(corner - Vec2{1, 1}, 1)), 'g');
+}
+
+TEST_F(PaintedGround, has_from_afar_what_is_built_on_it) {
+    const Terrain& terrain = kingdom.terrain();
+    const auto is_built = [](Pixel p) { return 2 * p.g > p.r; };  // the ground is all red
+    while (!map_pictures::ready()) frames::pass(0.02);
+    EXPECT_TRUE(is_built(seen(terrain.rivers().back().bridges.at(0).p, 0.2)));
+    EXPECT_FALSE(is_built(seen(terrain.zones.center, 0.2)));
+    const Picture picture = stage().picture();
+    const WaterLine& wall = *std::ranges::find_if(terrain.ridges(), &WaterLine::wall);
+    const auto rocks = std::ranges::count_if(wall.points, [&](Vec2 place) {
+        const Vec2 at = view->to_canvas(place) * stage().scale();
+        return is_built(picture.at(static_cast<int>(at.x), static_cast<int>(at.y)));
+    });
+    EXPECT_GT(rocks, std::ssize(wall.points) / 2);
 }
 
 TEST_F(PaintedGround, is_not_taken_from_a_set_for_another_land) {

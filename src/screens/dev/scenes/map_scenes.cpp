@@ -39,9 +39,7 @@ MapView& in_painted(Stage& stage, Vec2 place) {
     return map;
 }
 
-/// Where a river leaves through the mountains.
-void painted(Stage& stage, double zoom) {
-    const Vec2 place = settled(PAINTED_SIDE).terrain().ridges().front().gaps.front();
+void painted(Stage& stage, Vec2 place, double zoom) {
     MapView& map = in_painted(stage, place);
     map.setup();
     map.center_on(place);
@@ -49,10 +47,13 @@ void painted(Stage& stage, double zoom) {
     map.ground_paint().finish();
     wait_for_land(stage);
 }
+/// Where a river leaves through the mountains.
 template <int PERMILLE>
 void painted(Stage& stage) {
-    painted(stage, PERMILLE / 1000.0);
+    painted(stage, settled(PAINTED_SIDE).terrain().ridges().front().gaps.front(), PERMILLE / 1000.0);
 }
+/// The throne's wall, and the river around it.
+void painted_far(Stage& stage) { painted(stage, settled(PAINTED_SIDE).center(), 0.11); }
 
 struct Others : MapHost {
     std::vector<OtherMarch> marches;
@@ -248,6 +249,12 @@ void before_ridge(Stage& stage) {
     zoom_to(stage, map, 0.6);
 }
 
+void at_shore(Stage& stage) {
+    MapView& map = dev::at_home(stage, Race::humans, true);
+    map.look_at_cell({5, map.shown_land()->game.home_pos().y});
+    zoom_to(stage, map, 0.8);
+}
+
 /// A city leaves its place and lands on another one.
 void city_moves(Stage& stage) {
     MapView& map = dev::at_home(stage, Race::humans, true);
@@ -307,6 +314,7 @@ dev::Scenes dev::map_scenes() {
         {"map_dwarves_far", &explored<dwarves, 0>},
         {"map_orcs_land", &explored<orcs, 70>},
         {"map_ridge", &before_ridge},
+        {"map_shore", &at_shore},
         {"map_worn", &worn_cities},
         {"map_moving", &city_moves},
         {"map_bare", &without_pictures},
@@ -324,6 +332,7 @@ dev::Scenes dev::map_scenes() {
         {"map_painted_300", &painted<300>},
         {"map_painted_200", &painted<200>},
         {"map_painted_120", &painted<120>},
+        {"map_painted_far", &painted_far},
         {"map_painted_bridge", &painted_gate<0>},
         {"map_painted_pass", &painted_gate<10>},
         {"map_painted_pass_aslant", &painted_gate<12>},
