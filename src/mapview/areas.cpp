@@ -75,10 +75,10 @@ void MapAreas::draw_alliances(const MapFrame& frame) {
     const MapLand& land = stage.land;
     const double pixel = 1 / frame.zoom;
     far.clear();
-    far.draw_rect(land.area(), DUSK);
-    if (land.is_war) far.draw_rect(land.area(), SMOKE);
+    far.draw_rect(land.area_with_sea(), DUSK);
+    if (land.is_war) far.draw_rect(land.area_with_sea(), SMOKE);
     draw_flags(far, frame.now);
-    far.draw_rect(land.area(), SAND);
+    far.draw_rect(land.area_with_sea(), SAND);
     for (const Alliance& alliance : alliances) {
         const bool is_own = alliance.id == land.game.alliance;
         const Colour colour = alliance_colour(alliance.id, land.game.alliance);

@@ -9,6 +9,7 @@
 #include "kingdom/kingdom.h"
 #include "kit/gfx.h"
 #include "kit/sprites.h"
+#include "mapview/beach.h"
 #include "mapview/ridges.h"
 
 namespace {
@@ -87,8 +88,7 @@ void MapGround::update(const MapFrame& frame) {
 }
 
 void MapGround::draw_land() {
-    const double around = std::max(60.0, land.is_big ? 0.7 * land.kingdom.size() : 0) * land.tile;
-    sea.draw_rect(land.area().grown(around), SEA);
+    sea.draw_rect(land.area_with_sea(), SEA);
     sea.draw_rect(land.area().grown(0.7 * land.tile), SAND);
     const Texture green = grass();
     if (!green) return soil.draw_rect(land.area(), BARE_GROUND);
@@ -97,21 +97,14 @@ void MapGround::draw_land() {
     soil.draw_texture_rect(patches(), {0, 0, land.size.x / PATCH_SCALE, land.size.y / PATCH_SCALE}, true);
 }
 
-/// Sand reaches into the grass, here more and there less.
 void MapGround::draw_beach(int side, double start) {
     constexpr double STEP = 0.4;
-    constexpr Noise BAYS{.seed = 61, .frequency = 0.15, .octaves = 2};
     constexpr Colour MOIST{0.16F, 0.26F, 0.08F, 0.34F};
     const double size = land.kingdom.size();
     const auto at = [&](double along, double inside) {
-        const double far = size - inside;
-        const Vec2 places[] = {{along, inside}, {far, along}, {along, far}, {inside, along}};
-        return places[side] * land.tile;
+        return beach::place(land, side, along, inside) * land.tile;
     };
-    const auto breadth = [&](double along) {
-        const double corner = math::clamp(1 - std::min(along, size - along) / 3, 0, 1);
-        return std::max(0.15, 0.85 + 4 * BAYS.at(along, 40.0 * side)) + 0.9 * corner;
-    };
+    const auto breadth = [&](double along) { return beach::breadth(land, side, along); };
     ridges::Triangles sand;
     const double end = std::min(start + BEACH, size);
     for (double from = start, a = breadth(from); from < end; from += STEP) {

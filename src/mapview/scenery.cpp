@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/clock.h"
+#include "mapview/beach.h"
 #include "mapview/ridges.h"
 
 namespace {
@@ -77,7 +78,10 @@ void MapScenery::record(Place place, Strip& strip) {
     standing.clear();
     const Rect area = area_of(place);
     if (land.is_ring) ridges::add_mountains(land, part(), area, standing);
-    if (!is_painted) props.add(area, standing);
+    if (!is_painted) {
+        props.add(area, standing);
+        beach::add_growth(land, area, standing);
+    }
 
     strip.shadows.clear();
     standing::draw_shadows(strip.shadows, standing);
