@@ -22,6 +22,8 @@ namespace {
 constexpr double BESIDE_REPLAY = 5;       ///< cells
 constexpr double OWN = 120, OTHER = 104;  ///< how large soldiers are drawn
 constexpr double BEFORE_ARMY = 0.35;      ///< where its way begins to be drawn, in shares of its size
+constexpr double SHADOW = 0.38;           ///< the radius of its shadow, in shares of that,
+constexpr double SHADOW_BELOW = 4;        ///< and how far below its feet that lies
 constexpr Colour CHOSEN{1, 0.85F, 0.3F, 0.95F}, GOES_HOME{0.55F, 0.9F, 1, 0.9F},
     GOES_OUT{0.6F, 1, 0.6F, 0.95F}, ENEMY_WAY{1, 0.35F, 0.3F, 0.9F}, ALLY_WAY{0.5F, 0.78F, 1, 0.85F};
 
@@ -48,9 +50,11 @@ std::vector<Vec2> ahead(std::span<const Vec2> way, double distance) {
     return rest;
 }
 
-/// What covers its common picture.
+/// What covers its common picture, and the shadow before it.
 TreeCover::Body body_at(Vec2 feet, double size) {
-    return {Rect{-0.5 * size, -0.9 * size, 0.5 * size, 0.2 * size}.moved(feet), feet.y};
+    constexpr double SOFT_EDGE = 1;
+    const double below = SHADOW_BELOW + SHADOW / 2 * size + SOFT_EDGE;
+    return {Rect{-0.5 * size, -0.9 * size, 0.5 * size, below}.moved(feet), feet.y};
 }
 
 /// How an army walks, the player's own or another's.
@@ -272,8 +276,8 @@ void MapMarches::record(Shown& shown, const Seen& army) {
     if (army.soldiers) return;
     for (const Vec2 squad : squads) {
         const double size = squad == Vec2{} ? army.size : OTHER;
-        shown.item.draw_set_transform(squad + Vec2{0, 4}, 0, {1, 0.5});
-        shown.item.draw_circle({}, 0.38 * size, BLACK.with_alpha(0.25F));
+        shown.item.draw_set_transform(squad + Vec2{0, SHADOW_BELOW}, 0, {1, 0.5});
+        shown.item.draw_circle({}, SHADOW * size, BLACK.with_alpha(0.25F));
         shown.item.draw_set_transform({});
         const Vec2 corner = squad + middle - Vec2{0.5 * size, 0.735 * size};
         if (soldiers)
@@ -344,6 +348,6 @@ void MapMarches::draw_trees(Shown& shown, const Seen& army, const MapFrame& fram
         for (const Vec2 squad : army.squads) bodies.push_back(body_at(feet + squad, OTHER));
     }
     if (shown.look.has_banner)
-        bodies.push_back({Rect{-45 * banner, -110 * banner, 0, 0}.moved(feet), feet.y});
+        bodies.push_back({Rect{-45 * banner, -110 * banner, 0, 10 * banner}.moved(feet), feet.y});
     shown.trees.draw(stage.trees, *shown.stands_on, feet.y, std::move(bodies));
 }

@@ -17,12 +17,18 @@
 
 namespace {
 
-constexpr double BESIDE_SCREEN = 400;  ///< so far a picture, a name or a march's way reaches
-constexpr double FOOT = 0.36;          ///< below the middle of a picture, in shares of its size
-constexpr float BESIDE_FIELD = 0.3F;   ///< so visible is what would disturb a fight in the open
+constexpr double BESIDE_SCREEN = 400;   ///< so far a picture, a name or a march's way reaches
+constexpr double FOOT = 0.36;           ///< below the middle of a picture, in shares of its size
+constexpr float BESIDE_FIELD = 0.3F;    ///< so visible is what would disturb a fight in the open,
+constexpr float SOURCE_BESIDE = 0.45F;  ///< and what is gathered or fought for
 
 bool is_source(ObjectKind kind) {
     return kind == ObjectKind::camp || kind == ObjectKind::mana || kind == ObjectKind::node;
+}
+
+/// Seen from farther away, small places would be lost on painted ground. They grow from their foot.
+double growth(const MapObject& object, const MapFrame& frame) {
+    return frame.paint && frame.level == 1 && is_source(object.kind) ? 1.3 : 1;
 }
 
 /// The first enemies that a player meets.
@@ -48,7 +54,9 @@ void draw_body(Item& item, const Texture& picture, double size) {
     item.draw_texture_rect(picture, {-half.x, -2 * half.y, half.x, 0});
 }
 
-constexpr Rect BAND{-55, -80, 55, 27};  ///< what the picture of a band covers around its place
+constexpr Rect BAND{-55, -80, 55, 27};         ///< what the picture of a band covers around its place,
+constexpr Rect BAND_SHADOW{-60, 10, 145, 65};  ///< and its shadow on painted ground
+constexpr double BAND_STANDS = 21;             ///< so far below its place
 
 }  // namespace
 
@@ -113,9 +121,10 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
     shown.frame = frame_number;
     shown.item.set_visible(true);
     shown.told_at = object.position_at(frame.now);
-    const bool steps_back =
-        (object.kind == ObjectKind::roam || is_source(object.kind)) && frame.is_beside_field(shown.told_at);
-    shown.item.set_tint(WHITE.with_alpha(steps_back ? BESIDE_FIELD : 1));
+    const bool is_band = object.kind == ObjectKind::roam;
+    const bool steps_back = (is_band || is_source(object.kind)) && frame.is_beside_field(shown.told_at);
+    shown.item.set_tint(WHITE.with_alpha(!steps_back ? 1 : is_band ? BESIDE_FIELD : SOURCE_BESIDE));
+    shown.item.set_scale(growth(object, frame));
     if (!shown.look.is_above_fog) {
         add_badge(object, shown, frame);
         if (shown.life && moves(object)) moving.push_back(object.id);
@@ -182,6 +191,8 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
 void MapObjectsPainter::add_badge(const MapObject& object, const Shown& shown, const MapFrame& frame) {
     const Vec2 at = shown.told_at * stage.land.tile;
     const double size = shown.look.size;
+    const Vec2 foot{0, shown.foot};
+    const Vec2 corner = at + foot + (Vec2{0.3, 0.3} * size - foot) * growth(object, frame);
     const bool is_city = object.kind == ObjectKind::player;
     if (!is_city && !rules::obj_alive(object)) return;
     const MapBadges::Badge badge{.level = object.level,
@@ -193,9 +204,9 @@ void MapObjectsPainter::add_badge(const MapObject& object, const Shown& shown, c
         stage.badges.fit(object.id, at + Vec2{34, 22}, badge);
         stage.places.take(Rect{BAND.left, BAND.top, BAND.right, 0}.moved(at), FramePlaces::head);
     } else if (object.kind == ObjectKind::mana)
-        stage.badges.fit(object.id, at + Vec2{0.3, 0.3} * size, badge);
+        stage.badges.fit(object.id, corner, badge);
     else if (is_source(object.kind))
-        stage.badges.put(object.id, at + Vec2{0.3, 0.3} * size, badge);
+        stage.badges.put(object.id, corner, badge);
 }
 
 void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, const MapFrame& frame) {
@@ -239,13 +250,13 @@ void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
         const double period = std::max(1, object->period);
         const double angle = object->phase + math::TAU * std::fmod(frame.now, period) / period;
         const Vec2 at = object->position_at(frame.now);
-        constexpr double SHADOW = 6;  // below its feet
         const Vec2 place = at * stage.land.tile, feet = place + Vec2{0, FOOT * shown.look.size};
         shown.item.set_position(feet);
         if (frame.paint) {
             if (!shown.trees) shown.trees.emplace();
-            const Rect body = BAND.moved(place);
-            shown.trees->draw(stage.trees, stage.layers.objects, feet.y, {{body, body.bottom - SHADOW}});
+            const double stands = place.y + BAND_STANDS;
+            shown.trees->draw(stage.trees, stage.layers.objects, feet.y,
+                              {{BAND.moved(place), stands}, {BAND_SHADOW.moved(place), stands}});
         }
         shown.life->set_position({0, -std::abs(math::sin(6 * frame.t + object->phase)) * 4});
         shown.life->set_scale({math::sin(angle) > 0 ? -1.0 : 1.0, 1});
