@@ -26,6 +26,11 @@ constexpr Gfx::SpotCandidate FIRE_CANDS[] = {{{0.3, 0.62}, 0.24}, {{0.64, 0.58},
 
 }  // namespace
 
+double home_fire(const GameState& game, const MapFrame& frame) {
+    const WallView wall = rules::wall_view(frame.city->wall, rules::wall_max(game), frame.now);
+    return std::max(wall.burning() ? fire_strength(wall.burns_for) : 0, frame.raid_fire);
+}
+
 MapCityStates::MapCityStates(const MapStage& stage)
     : stage(stage),
       domes(&stage.layers.states),
@@ -82,8 +87,8 @@ void MapCityStates::show_home(const MapFrame& frame) {
                             .colour = WHITE,
                             .priority = 3});
     }
-    const double fire = std::max(wall.burning() ? fire_strength(wall.burns_for) : 0, frame.raid_fire);
-    if (fire > 0) burning.push_back({at - Vec2{0, 0.04 * size}, size, fire, town_picture(game.race)});
+    if (const double fire = home_fire(game, frame); fire > 0)
+        burning.push_back({at - Vec2{0, 0.04 * size}, size, fire, town_picture(game.race)});
 }
 
 void MapCityStates::show_city(const MapObject& city, const MapFrame& frame) {

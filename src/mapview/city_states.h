@@ -2,6 +2,9 @@
 
 #include "mapview/painter.h"
 
+/// How strongly the player's own city burns, from 0 to 1.
+double home_fire(const GameState& game, const MapFrame& frame);
+
 /// What happens to cities: shields over them, damaged walls, fire, and armies of allies within. The player's
 /// own city and all others look alike in this. Flags and forts of alliances are damaged, too.
 class MapCityStates : public MapPainter {

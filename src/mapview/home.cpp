@@ -4,7 +4,9 @@
 #include "content/races.h"
 #include "game/march/position.h"
 #include "kit/gfx_textures.h"
+#include "mapview/city_states.h"
 #include "mapview/labels.h"
+#include "mapview/object_look.h"
 #include "mapview/pictures.h"
 #include "mapview/seats.h"
 #include "mapview/standing.h"
@@ -61,7 +63,9 @@ void MapHome::update(const MapFrame& frame) {
     const double drawn = size * (0.7 + 0.3 * landed);
     city.set_position(home + Vec2{0, foot * drawn});
     city.set_scale(drawn / SIDE);
-    city.set_tint(WHITE.with_alpha(static_cast<float>(landed)));
+    const double fire = frame.is_far() ? 0 : home_fire(stage.land.game, frame);
+    const float light = static_cast<float>(math::lerp(1, FIRE_DARK, fire));
+    city.set_tint({light, light, light, static_cast<float>(landed)});
 
     leaving.clear();
     landing.clear();

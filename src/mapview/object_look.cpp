@@ -11,9 +11,6 @@
 
 namespace {
 
-/// A burning city is this bright.
-constexpr float FIRE_DARK = 0.85F;
-
 /// Everybody knows where cities lie and what alliances hold.
 bool is_known_to_all(ObjectKind kind) {
     switch (kind) {

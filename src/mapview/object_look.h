@@ -27,6 +27,8 @@ Texture object_picture(const MapObject& object, double now);
 /// The name under it, "" for none.
 std::string object_label(const MapObject& object);
 
+/// A burning city is this bright.
+constexpr float FIRE_DARK = 0.85F;
 /// A city after a lost fight at its wall.
 bool city_burns(const MapObject& city, double now);
 /// A fort of an alliance that was hit, or is badly damaged.
