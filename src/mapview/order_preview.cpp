@@ -163,7 +163,7 @@ bool MapOrderPreview::is_stronger(const DragOrder::Goal& goal) {
         warning = rules::fight_warn(squads, *field, goal.order.kind);
     else if (const MapObject* const object = game.kingdom->objects.find(target.object))
         warning = rules::fight_warn(game, squads, *object, goal.order.kind);
-    enemy = {target, warning.level == FightWarning::Level::low};
+    enemy = {target, warning.enemy > warning.mine};
     return enemy->second;
 }
 
