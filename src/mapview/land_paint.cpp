@@ -149,14 +149,14 @@ void LandPaint::look(const Rect& view, double zoom) {
     const Vec2 at = view.center() / (PaintedLand::TILE * land_.tile);
     const Vec2 middle{std::floor(at.x), std::floor(at.y)};
     if (seen.empty()) {
-        if (!window_.empty()) empty_since_ = clocks::steady();
+        if (!window_.empty()) drops_at_ = clocks::steady() + KEPT;
         window_ = seen;
-        if (empty_since_ > 0 && clocks::steady() > empty_since_ + KEPT) {
-            empty_since_ = 0;
+        if (drops_at_ > 0 && clocks::steady() >= drops_at_) {
+            drops_at_ = 0;
             choose_pictures(at);
         }
     } else {
-        empty_since_ = 0;
+        drops_at_ = 0;
         if (seen != window_ || middle != middle_) {
             window_ = seen;
             middle_ = middle;
@@ -164,6 +164,10 @@ void LandPaint::look(const Rect& view, double zoom) {
         }
     }
     if (from_) read_pictures();
+}
+
+void LandPaint::leave() {
+    if (drops_at_ > 0) drops_at_ = clocks::steady();
 }
 
 /// The nearest ones first.

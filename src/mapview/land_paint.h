@@ -32,6 +32,9 @@ class LandPaint {
     /// Sees to what the map needs for a view, which is in map pixels.
     void look(const Rect& view, double zoom);
 
+    /// The player leaves the map: tiles that only wait for him to look closer go.
+    void leave();
+
     /// To be called in each frame that shows the map: from near, what it may show next stays on the graphics
     /// chip.
     void keep();
@@ -88,7 +91,7 @@ class LandPaint {
     int version_ = 0;
     Window window_;
     Vec2 middle_;                      ///< the tile there
-    double empty_since_ = 0;           ///< of the window
+    double drops_at_ = 0;              ///< when tiles go that are no longer in sight; 0 when there are none
     std::vector<std::string> wanted_;  ///< pictures, the most urgent first
     int arrived_ = 0;                  ///< from the server, when they were last looked for
     std::unordered_map<std::string, Texture> pictures_;

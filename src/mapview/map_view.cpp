@@ -130,6 +130,7 @@ void MapView::make_painters() {
 
 void MapView::set_active(bool on) {
     is_active = on && land;
+    if (paint && !on) paint->leave();
     forget_fingers();
     show();
     if (is_active) canvas.set_camera(own_camera);
