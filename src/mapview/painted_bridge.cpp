@@ -31,7 +31,7 @@ class BridgeBuilder {
         quad(deck_corner(0, -1) + Vec2{0.45, 0.6}, deck_corner(1, -1) + Vec2{0.45, 0.6},
              deck_corner(1, 1) + Vec2{0.45, 0.6}, deck_corner(0, 1) + Vec2{0.45, 0.6},
              SHADE.with_alpha(0.3F));
-        for (const double share : {0.4, 0.6}) pier(a.lerp(b, share));
+        for (const double share : {0.3, 0.7}) pier(a.lerp(b, share));
         abutment(from - along * 0.15);
         abutment(to + along * 0.15);
         rail(-1);
