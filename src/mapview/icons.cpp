@@ -1,5 +1,7 @@
 #include "mapview/icons.h"
 
+#include <cmath>
+
 #include "base/format.h"
 #include "game/city/sight.h"
 #include "game/march/targets.h"
@@ -15,9 +17,11 @@ double icon_scale(const MapLand& land, double zoom) {
     return land.is_big ? math::clamp(zoom / 0.03, 0.7, 1) : 1;
 }
 
-/// Cities are many: from farther away they shrink to dots, so that the land between them is still seen.
-double city_scale(const MapLand& land, double zoom) {
-    return land.is_big ? math::clamp(zoom / 0.05, 0.35, 1) : 1;
+/// The signs of cities keep their size on the screen, but leave most of a crowded kingdom to be seen.
+double city_side(const MapLand& land, double zoom) {
+    constexpr double SIDE = 22, MOST_COVERED = 0.2;
+    const auto count = static_cast<double>(land.kingdom.objects.of(ObjectKind::player).size());
+    return std::min(SIDE, land.size.x * zoom * std::sqrt(MOST_COVERED / std::max(1.0, count)));
 }
 
 constexpr bool is_small(ObjectKind kind) {
@@ -101,7 +105,7 @@ double MapIcons::width(const MapLand& land, const MapObject& object, double zoom
         case ObjectKind::fort:
             return 2 * site_radius(object) * scale;
         case ObjectKind::player:
-            return object.uid == land.game.uid ? 0 : 22 * city_scale(land, zoom);
+            return object.uid == land.game.uid ? 0 : city_side(land, zoom);
         case ObjectKind::afort:
             return 30;
         case ObjectKind::flag:
@@ -140,9 +144,9 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
     switch (object.kind) {
         case ObjectKind::player: {
             if (object.uid == game.uid) return;
-            const double side = pixel * city_scale(stage.land, zoom);
-            draw_square(item, at, 22 * side, BLACK.with_alpha(0.65F));
-            draw_square(item, at, 16 * side,
+            const double side = city_side(stage.land, zoom) * pixel;
+            draw_square(item, at, side, BLACK.with_alpha(0.65F));
+            draw_square(item, at, 16.0 / 22 * side,
                         object.alliance.empty() ? Colour{0.95F, 0.95F, 0.95F}
                                                 : alliance_colour(object.alliance, game.alliance));
             return;
