@@ -7,6 +7,7 @@
 #include "content/research.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
+#include "kingdom/farthest.h"
 
 namespace {
 
@@ -43,8 +44,8 @@ void raise_next_id(SaveState& state) {
 
 /// Rules walk along ways step by step, so these must not leave the world.
 void hold(Vec2& place) {
-    constexpr double FARTHEST = 5000;  // no map is as large
-    place = {math::clamp(place.x, -FARTHEST, FARTHEST), math::clamp(place.y, -FARTHEST, FARTHEST)};
+    place = {math::clamp(place.x, -FARTHEST_PLACE, FARTHEST_PLACE),
+             math::clamp(place.y, -FARTHEST_PLACE, FARTHEST_PLACE)};
 }
 
 void hold(std::vector<Vec2>& way) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "kingdom/farthest.h"
+
 const MapObject* MapObjects::find(Id id) const { return entry_of(id); }
 
 std::vector<const MapObject*> MapObjects::those(std::span<const Id> ids) const {
@@ -152,13 +154,12 @@ std::vector<Id> MapObjects::due(std::int64_t from, std::int64_t to) const {
 void MapObjects::write_json(json::Writer& out) const { json::write_list(out, *this); }
 
 bool MapObjects::read_json(json::Reader& in) {
-    constexpr double FARTHEST = 5000;  // a damaged place must not lie where cells can't be counted any more
     clear();
     return in.list([&] {
         MapObject object;
         if (!json::read(in, object)) return false;
-        object.x = math::clamp(object.x, -FARTHEST, FARTHEST);
-        object.y = math::clamp(object.y, -FARTHEST, FARTHEST);
+        object.x = math::clamp(object.x, -FARTHEST_PLACE, FARTHEST_PLACE);
+        object.y = math::clamp(object.y, -FARTHEST_PLACE, FARTHEST_PLACE);
         put(std::move(object));
         return true;
     });

@@ -67,17 +67,11 @@ Net::AccountAnswer accepted(bool is_new = false) {
     return answer;
 }
 
-/// Counts somebody who signs in until that has ended, whoever ends it.
-class Busy {
-  public:
-    explicit Busy(int& count) : count_(count) { ++count_; }
-    Busy(const Busy&) = delete;
-    Busy& operator=(const Busy&) = delete;
-    ~Busy() { --count_; }
-
-  private:
-    int& count_;
-};
+/// Whether a refusal is about the password, and not about the session or the login.
+bool names_password(const std::string& why) {
+    const std::string words = text::lower(why);
+    return words.find("парол") != std::string::npos || words.find("password") != std::string::npos;
+}
 
 }  // namespace
 
@@ -139,13 +133,17 @@ int Account::lock_left(const std::string& login) const {
 }
 
 Task<BackendAnswer> Account::authenticate(std::string login, std::string password, bool creates) {
-    const Busy busy(busy_);
     const Credentials credentials{login + "@login.tarvelia", std::move(password)};
     std::string path = "/v2/account/authenticate/email?create=" + std::string(creates ? "true" : "false") +
                        "&username=" + http::encode(login);
-    auto asked =
-        backend_client::ask(wire_, host_, "POST", std::move(path), json::text(credentials, Form::wire), {});
-    co_return co_await std::move(asked);
+    return ask_for_tokens(std::move(path), json::text(credentials, Form::wire));
+}
+
+Task<BackendAnswer> Account::ask_for_tokens(std::string path, std::string body) {
+    auto asked = backend_client::ask(wire_, host_, "POST", std::move(path), std::move(body), {});
+    BackendAnswer answer = co_await std::move(asked);
+    if (answer.ok() && answer.read<Tokens>().token.empty()) co_return BackendAnswer::lost();
+    co_return answer;
 }
 
 Task<Account::Answer> Account::sign_up(std::string login, std::string password) {
@@ -193,12 +191,9 @@ Task<Account::Answer> Account::sign_in(std::string login, std::string password) 
 Account::Answer Account::refusal(const BackendAnswer& answer, const std::string& login) {
     using About = Answer::About;
     switch (answer.status) {
-        case 400: {
-            const bool is_password = text::lower(answer.error).find("password") != std::string::npos ||
-                                     answer.error.find("Пароль") != std::string::npos;
-            return is_password ? refused(login::password_problem(""), About::password)
-                               : refused(login::login_problem(""), About::login);
-        }
+        case 400:
+            return names_password(answer.error) ? refused(login::password_problem(""), About::password)
+                                                : refused(login::login_problem(""), About::login);
         case 401: {
             const int fails = ++tries_[login].fails;
             if (fails >= MAX_FAILS) return lock(login);
@@ -243,7 +238,7 @@ void Account::take(const BackendAnswer& answer, const std::string& login, bool i
 }
 
 bool Account::is_stale() const {
-    return !kept_.cut.empty() && kept_.cut == kept_.login && kept_.cut_iat > 0 && !kept_.token.empty() &&
+    return owes_cut() && kept_.cut_iat > 0 && !kept_.token.empty() &&
            claims_of(kept_.token).iat <= kept_.cut_iat;
 }
 
@@ -254,29 +249,27 @@ bool Account::is_good() const {
 Task<Account::Session> Account::renew() {
     if (is_good()) co_return Session::good;
     if (kept_.refresh.empty()) co_return Session::over;
-    if (is_renewing_) {
-        // A refresh token serves once.
-        co_await renewed_.next();
-        co_return renewed_as_;
-    }
-    is_renewing_ = true;
-    auto refreshing = refresh();
-    renewed_as_ = co_await std::move(refreshing);
-    is_renewing_ = false;
-    renewed_.come();
+    if (!is_renewing_) renewing_ = refresh();  // one for all who ask meanwhile
+    if (is_renewing_) co_await renewed_.next();
     co_return renewed_as_;
 }
 
-Task<Account::Session> Account::refresh() {
-    const Busy busy(busy_);
+Task<> Account::refresh() {
+    is_renewing_ = true;
+    auto asked = ask_refresh();
+    renewed_as_ = co_await std::move(asked);
+    is_renewing_ = false;
+    renewed_.come();
+}
+
+Task<Account::Session> Account::ask_refresh() {
     const RefreshCall call{kept_.refresh};
-    auto asked = backend_client::ask(wire_, host_, "POST", "/v2/account/session/refresh",
-                                     json::text(call, Form::wire), {});
+    auto asked = ask_for_tokens("/v2/account/session/refresh", json::text(call, Form::wire));
     const BackendAnswer answer = co_await std::move(asked);
     if (kept_.refresh != call.token)
         co_return is_good() ? Session::good : Session::over;  // he has signed in anew
     if (answer.is_lost()) co_return Session::unreachable;
-    if (answer.read<Tokens>().token.empty()) {
+    if (!answer.ok()) {
         forget();
         co_return Session::over;
     }
@@ -285,18 +278,22 @@ Task<Account::Session> Account::refresh() {
 }
 
 Task<BackendAnswer> Account::ask(std::string method, std::string path, std::string body) {
-    auto renewing = renew();
-    switch (co_await std::move(renewing)) {
-        case Session::good:
-            break;
-        case Session::unreachable:
-            co_return BackendAnswer{0, {}, "нет связи с сервером"};
-        case Session::over:
-            co_return BackendAnswer{401, {}, "Войдите заново"};
+    for (bool is_last = false;; is_last = true) {
+        auto renewing = renew();
+        switch (co_await std::move(renewing)) {
+            case Session::good:
+                break;
+            case Session::unreachable:
+                co_return BackendAnswer::lost();
+            case Session::over:
+                co_return BackendAnswer{401, {}, "Войдите заново"};
+        }
+        const std::string token = kept_.token;
+        auto asked = backend_client::ask(wire_, host_, method, path, body, token);
+        BackendAnswer answer = co_await std::move(asked);
+        if (answer.status != 401 || names_password(answer.error) || is_last) co_return answer;
+        if (kept_.token == token) distrust();  // however long it should have lasted
     }
-    auto asked =
-        backend_client::ask(wire_, host_, std::move(method), std::move(path), std::move(body), kept_.token);
-    co_return co_await std::move(asked);
 }
 
 Task<Account::Answer> Account::change_password(std::string old_one, std::string new_one) {
@@ -309,19 +306,63 @@ Task<Account::Answer> Account::change_password(std::string old_one, std::string 
     // The backend's own functions take their arguments as a text within the text.
     auto asked = ask("POST", "/v2/rpc/acc_password", json::text(json::text(call, Form::wire), Form::wire));
     const BackendAnswer answer = co_await std::move(asked);
-    if (answer.is_lost()) co_return unreachable();
-    if (answer.status == 401) co_return refused("Неверный текущий пароль", About::old_password);
+    if (answer.is_lost()) {
+        finding_out_ = find_out(login, std::move(new_one));
+        co_return unreachable();
+    }
+    if (answer.ok()) {
+        finding_out_.end();
+        expect_cut();
+        // Without an answer the session is renewed with the next request.
+        auto signing_in = use_password(login, std::move(new_one));
+        co_await std::move(signing_in);
+        co_return accepted();
+    }
+    const bool is_wrong = answer.status == 401 && names_password(answer.error);
+    if (is_wrong && !finding_out_.done()) {
+        // An earlier try may have changed it, although its answer never came.
+        auto signing_in = use_password(login, std::move(new_one));
+        const BackendAnswer signed_in = co_await std::move(signing_in);
+        if (signed_in.ok()) {
+            finding_out_.end();
+            co_return accepted();
+        }
+    }
+    if (is_wrong) co_return refused("Неверный текущий пароль", About::old_password);
     if (answer.status == 429) co_return refused(login::lock_text(LOCK_S - 1), About::old_password);
     if (answer.status == 400) co_return refused(login::password_problem(""), About::new_password);
-    if (!answer.ok()) co_return refused(answer.error, About::none);
+    co_return refused(answer.error, About::none);
+}
 
-    kept_.cut = login;
+/// Goes on with the new password, if it holds.
+Task<BackendAnswer> Account::use_password(std::string login, std::string password) {
+    auto asked = authenticate(login, std::move(password), false);
+    BackendAnswer answer = co_await std::move(asked);
+    if (answer.ok()) {
+        expect_cut();
+        take(answer, login, false);
+    }
+    co_return answer;
+}
+
+/// Nobody knows whether the password has changed: the new one tells, once somebody answers.
+Task<> Account::find_out(std::string login, std::string password) {
+    constexpr int TOO_OFTEN = 429;
+    for (std::size_t tries = 0;; ++tries) {
+        auto pause = wire_.pause(retry_pause(tries));
+        co_await std::move(pause);
+        auto signing_in = use_password(login, password);
+        const BackendAnswer answer = co_await std::move(signing_in);
+        if (answer.is_lost() || answer.status == TOO_OFTEN) continue;
+        if (answer.ok()) changed_unheard();
+        co_return;
+    }
+}
+
+void Account::expect_cut() {
+    kept_.cut = kept_.login;
     kept_.cut_iat = claims_of(kept_.token).iat;
     save();
-    // It has changed, whatever comes now: without an answer the session is renewed with the next request.
-    auto signing_in = sign_in(login, std::move(new_one));
-    co_await std::move(signing_in);
-    co_return accepted();
 }
 
 void Account::confirm_cut() {
@@ -342,6 +383,7 @@ void Account::logout() {
 }
 
 void Account::forget() {
+    finding_out_.end();
     kept_.token.clear();
     kept_.refresh.clear();
     kept_.uid.clear();

@@ -22,11 +22,14 @@ class Account {
     const std::string& token() const { return kept_.token; }
     Id uid() const { return kept_.uid.empty() ? Id() : Id(kept_.uid); }
     bool has_session() const { return !kept_.token.empty() || !kept_.refresh.empty(); }
+    bool has_backend() const { return host_.has_backend(); }
     int lock_left(const std::string& login) const;
 
     Task<Answer> sign_up(std::string login, std::string password);
     Task<Answer> sign_in(std::string login, std::string password);
     Task<Answer> change_password(std::string old_one, std::string new_one);
+    /// The password has changed after all, though the player was told that nobody answered.
+    Signal<> changed_unheard;
     void logout();
 
     enum class Session : std::uint8_t {
@@ -34,7 +37,7 @@ class Account {
         unreachable,  ///< nobody could be asked
         over,         ///< the player has to sign in
     };
-    /// Renews the session when it is about to run out.
+    /// Renews the session when it is about to run out. That goes on when whoever asked has gone.
     Task<Session> renew();
 
     /// Asks the backend in the player's name, with a session that still lasts.
@@ -48,13 +51,13 @@ class Account {
     void forget();
 
     // After a change of the password the kingdom has to hear of the new session, so that it ends all others.
-    bool has_cut() const { return !kept_.cut.empty() && kept_.cut == kept_.login && !is_stale(); }
+    bool owes_cut() const { return !kept_.cut.empty() && kept_.cut == kept_.login; }
+    /// This session is a new one already.
+    bool can_cut() const { return owes_cut() && !kept_.token.empty() && !is_stale(); }
     void confirm_cut();
 
     /// Comes in the player's name to a kingdom on this machine that tests things, and knows nobody.
     void pretend(const std::string& name, const std::string& key);
-
-    bool is_busy() const { return busy_ > 0; }  ///< somebody is just signing in
 
   private:
     struct Kept {
@@ -72,19 +75,25 @@ class Account {
     bool is_stale() const;
     bool is_good() const;
     Task<BackendAnswer> authenticate(std::string login, std::string password, bool creates);
+    Task<BackendAnswer> ask_for_tokens(std::string path, std::string body);
     void take(const BackendAnswer& answer, const std::string& login, bool is_new);
     Answer refusal(const BackendAnswer& answer, const std::string& login);
     Answer lock(const std::string& login);
-    Task<Session> refresh();
+    Task<BackendAnswer> use_password(std::string login, std::string password);
+    Task<> find_out(std::string login, std::string password);
+    void expect_cut();
+    Task<> refresh();
+    Task<Session> ask_refresh();
 
     Wire& wire_;
     KingdomHost host_;
     std::string file_;
     Kept kept_;
     std::map<std::string, Tries> tries_;
-    int busy_ = 0;
     bool is_renewing_ = false;
     Session renewed_as_ = Session::good;
     Moment renewed_;
-    Tasks unheeded_;  ///< requests whose answer changes nothing
+    Task<> renewing_;
+    Task<> finding_out_;  ///< whether a new password holds
+    Tasks unheeded_;      ///< requests whose answer changes nothing
 };

@@ -51,31 +51,68 @@ Task<std::optional<std::vector<AllianceRow>>> AllianceGroups::list(std::string n
     co_return rows;
 }
 
-Task<std::string> AllianceGroups::found(std::string name, std::string tag) {
-    const NewGroup call{std::move(name), std::move(tag)};
+Task<ActionResult> AllianceGroups::found(std::string name, std::string tag) {
+    const NewGroup call{name, tag};
     // The backend's own functions take their arguments as a text within the text.
-    return change("/v2/rpc/alliance_create", json::text(json::text(call, Form::wire), Form::wire));
+    return make({"/v2/rpc/alliance_create", json::text(json::text(call, Form::wire), Form::wire),
+                 "Альянс создан",
+                 [name, tag](const AllianceGroup& own) { return own.name == name && own.tag == tag; }});
 }
 
-Task<std::string> AllianceGroups::join(std::string id) {
-    return change("/v2/group/" + http::encode(id) + "/join", "{}");
+Task<ActionResult> AllianceGroups::join(std::string id) {
+    return make({"/v2/group/" + http::encode(id) + "/join", "{}", "Вы в альянсе",
+                 [id](const AllianceGroup& own) { return own.id == id; }});
 }
 
-Task<std::string> AllianceGroups::leave() {
-    return change("/v2/group/" + http::encode(own_.id) + "/leave", "{}");
+Task<ActionResult> AllianceGroups::leave() {
+    if (own_.empty()) co_return ActionResult::refused();
+    auto leaving = make({"/v2/group/" + http::encode(own_.id) + "/leave", "{}", "Вы вышли из альянса",
+                         [](const AllianceGroup& own) { return own.empty(); }});
+    co_return co_await std::move(leaving);
 }
 
-Task<std::string> AllianceGroups::change(std::string path, std::string body) {
-    auto asked = account_.ask("POST", std::move(path), std::move(body));
+Task<ActionResult> AllianceGroups::make(Change change) {
+    auto asked = account_.ask("POST", std::move(change.path), std::move(change.body));
     const BackendAnswer answer = co_await std::move(asked);
-    co_return answer.ok() ? "" : backend_client::clean_error(answer.error);
+    // An answer may be lost, and a refusal may come from a change whose answer was: where the player belongs
+    // now tells what has happened.
+    auto looking = look_up();
+    const bool is_known = co_await std::move(looking);
+    bool is_told = false;
+    if (is_known) {
+        auto telling = tell_();
+        is_told = co_await std::move(telling);
+    }
+    if (!is_told) follow();
+    if (answer.ok() || (is_known && change.is_done(own_)))
+        co_return ActionResult{true, std::move(change.done), {}};
+    co_return ActionResult::refused(answer.error);
 }
 
+void AllianceGroups::follow() {
+    if (account_.has_backend()) following_ = keep_looking();
+}
+
+Task<> AllianceGroups::keep_looking() {
+    for (std::size_t tries = 0; account_.has_session(); ++tries) {
+        auto looking = look_up();
+        if (co_await std::move(looking)) {
+            auto telling = tell_();
+            if (co_await std::move(telling)) co_return;
+        }
+        auto pause = wire_.pause(retry_pause(tries));
+        co_await std::move(pause);
+    }
+}
+
+/// False when nobody answers.
 Task<bool> AllianceGroups::look_up() {
     const int look = ++looks_;
     auto asked = account_.ask("GET", "/v2/user/" + std::string(account_.uid().text()) + "/group?limit=5");
     const BackendAnswer answer = co_await std::move(asked);
-    if (!answer.ok() || look != looks_) co_return false;
+    if (!answer.ok()) co_return false;
+    if (look < seen_) co_return true;  // a later look has told more
+    seen_ = look;
     own_ = {};
     for (const Membership& membership : answer.read<Memberships>().list)
         if (membership.state < 3)
@@ -85,6 +122,7 @@ Task<bool> AllianceGroups::look_up() {
 }
 
 void AllianceGroups::forget() {
+    following_.end();
     own_ = {};
-    ++looks_;
+    seen_ = ++looks_;
 }

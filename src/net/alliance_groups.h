@@ -5,25 +5,36 @@
 /// The alliances as the backend keeps them, and the one to which the player belongs.
 class AllianceGroups {
   public:
-    explicit AllianceGroups(Account& account) : account_(account) {}
+    /// Kingdom and chat have to hear of the player's alliance, too. False when the kingdom did not answer.
+    using Tell = std::function<Task<bool>()>;
+    AllianceGroups(Wire& wire, Account& account, Tell tell)
+        : wire_(wire), account_(account), tell_(std::move(tell)) {}
 
     const AllianceGroup& own() const { return own_; }
     /// Those whose name begins so, or some of all. Nothing when nobody could be asked.
     Task<std::optional<std::vector<AllianceRow>>> list(std::string name);
 
-    // Each answers why not, or "" when it is done. The own one has to be looked up afterwards.
-    Task<std::string> found(std::string name, std::string tag);
-    Task<std::string> join(std::string id);
-    Task<std::string> leave();
+    Task<ActionResult> found(std::string name, std::string tag);
+    Task<ActionResult> join(std::string id);
+    Task<ActionResult> leave();
 
-    /// Looks up to which one the player belongs. False when nobody knows, or a later look tells more.
-    Task<bool> look_up();
+    /// Looks up to which one the player belongs, and tells it, until all have answered.
+    void follow();
     void forget();
 
   private:
-    Task<std::string> change(std::string path, std::string body);
+    struct Change {
+        std::string path, body, done;
+        std::function<bool(const AllianceGroup&)> is_done;  ///< by the player's alliance afterwards
+    };
+    Task<ActionResult> make(Change change);
+    Task<bool> look_up();
+    Task<> keep_looking();
 
+    Wire& wire_;
     Account& account_;
+    Tell tell_;
     AllianceGroup own_;
-    int looks_ = 0;
+    int looks_ = 0, seen_ = 0;
+    Task<> following_;
 };

@@ -12,6 +12,14 @@ struct ErrorBody {
     static constexpr Fields fields{field("message", &ErrorBody::message)};
 };
 
+/// Some networks answer everything with a page of their own, or lead there.
+bool is_of_backend(const HttpResult& result) {
+    constexpr int MOVED = 300, REFUSED = 400;
+    if (result.status < MOVED && result.body.empty()) return true;
+    const bool is_object = json::Reader(result.body).kind() == json::Reader::Kind::object;
+    return is_object && (result.status < MOVED || result.status >= REFUSED);
+}
+
 }  // namespace
 
 std::string KingdomHost::backend() const {
@@ -29,6 +37,7 @@ std::string KingdomHost::chat(std::string_view token) const {
 
 Task<BackendAnswer> backend_client::ask(Wire& wire, KingdomHost host, std::string method, std::string path,
                                         std::string body, std::string token) {
+    if (!host.has_backend()) co_return BackendAnswer{0, {}, "стенд без Nakama"};
     HttpCall call;
     call.method = std::move(method);
     call.url = host.backend() + path;
@@ -39,11 +48,12 @@ Task<BackendAnswer> backend_client::ask(Wire& wire, KingdomHost host, std::strin
     logs::info("NET → {}", call.url.substr(0, call.url.find('?')));
 
     HttpResult result = co_await http::send(wire, std::move(call));
+    if (result.status == 0 || !is_of_backend(result)) {
+        logs::info("NET {} {}", result.status, result.failure);
+        co_return BackendAnswer::lost();
+    }
     BackendAnswer answer{result.status, std::move(result.body), {}};
-    if (answer.status == 0) {
-        logs::info("NET {}", result.failure);
-        answer.error = "нет связи с сервером";
-    } else if (answer.status >= 400) {
+    if (answer.status >= 400) {
         const std::string message = answer.read<ErrorBody>().message;
         answer.error = clean_error(message.empty() ? text::filled("ошибка %d", answer.status) : message);
     }

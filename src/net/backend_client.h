@@ -10,10 +10,12 @@
 /// others only hear what is encrypted.
 struct KingdomHost {
     std::string name = "localhost";
-    std::string server_key;                     ///< what clients show before they are signed in; no secret
-    int backend_port = 7350, game_port = 7360;  ///< on this machine
+    std::string server_key;  ///< what clients show before they are signed in; no secret
+    /// On this machine. Without the first there is only a kingdom, which knows no accounts.
+    int backend_port = 7350, game_port = 7360;
 
     bool is_here() const { return name == "localhost"; }
+    bool has_backend() const { return !is_here() || backend_port != 0; }
     std::string backend() const;
     std::string game() const;
     std::string chat(std::string_view token) const;
@@ -30,6 +32,8 @@ struct BackendAnswer {
     int status = 0;  ///< 0: nobody answered
     std::string body;
     std::string error;  ///< for the player; empty when all went well
+
+    static BackendAnswer lost() { return {0, {}, "Нет связи с сервером"}; }
 
     bool ok() const { return error.empty(); }
     /// Nobody knows whether the request was carried out.

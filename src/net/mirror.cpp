@@ -9,6 +9,7 @@
 #include "game/march/reports.h"
 #include "game/save.h"
 #include "game/tick.h"
+#include "kingdom/farthest.h"
 #include "kingdom/kingdom.h"
 #include "nav/nav_grid.h"
 
@@ -105,6 +106,7 @@ bool Mirror::take(WorldMessage message) {
     const Kingdom* const now = game_->kingdom;
     const int map_v = message.map == MapName::home ? message.map_v : 1;
     const int size = map_v >= 2 ? message.size : Kingdom::SIZE;
+    if (size > FARTHEST_PLACE) return false;
     const bool is_known = game_->mode == GameState::Mode::predicting && now && now->seed() == message.seed &&
                           now->size() == size && now->map_v() == map_v && game_->map_id == message.map;
     if (!is_known) {
@@ -126,6 +128,7 @@ bool Mirror::take(const FogMessage& message) {
         arriving_->fog.push_back(message);
         return true;
     }
+    if (!game_->kingdom) return false;
     rules::take_fog(*game_, message);
     game_->touch();
     return true;
@@ -157,7 +160,9 @@ void Mirror::merge(Kingdom& land, std::vector<MapObject> objects, bool all) {
             if (!known.contains(object.id)) gone.push_back(object.id);
         for (const Id id : gone) land.objects.remove(id);
     }
-    for (MapObject& object : objects) land.objects.put(std::move(object));
+    for (MapObject& object : objects)
+        if (std::max(std::abs(object.x), std::abs(object.y)) <= FARTHEST_PLACE)
+            land.objects.put(std::move(object));
 }
 
 bool Mirror::take(const ObjectsMessage& message) {
@@ -183,6 +188,7 @@ bool Mirror::take(const ObjectsMessage& message) {
 
 bool Mirror::take_state(const StateMessage& message) {
     GameState& game = *game_;
+    if (!arriving_ && !game.kingdom) return false;  // its land could not be read
     const bool is_first = arriving_ && !arriving_->message.moved;
     struct Before {
         std::optional<Vec2> home;
@@ -281,9 +287,10 @@ void Mirror::drop_report(Id report) {
 /// Of all but the latest only the heads stay: whole ones are large.
 void Mirror::keep_reports() {
     while (whole_reports_.size() > WHOLE_REPORTS) {
-        const auto oldest = std::ranges::find(game_->reports, whole_reports_.front(), &Report::id);
+        const auto id = std::ranges::find_if(whole_reports_, [this](Id each) { return each != open_report; });
+        const auto oldest = std::ranges::find(game_->reports, *id, &Report::id);
         if (oldest != game_->reports.end()) *oldest = rules::headed_report(rules::report_head(*oldest));
-        whole_reports_.erase(whole_reports_.begin());
+        whole_reports_.erase(id);
     }
     if (told_reports_.size() > TOLD_REPORTS)
         told_reports_.erase(told_reports_.begin(), told_reports_.end() - TOLD_REPORTS);

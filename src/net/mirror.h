@@ -30,6 +30,7 @@ class Mirror : public World {
     /// A whole report that was asked for; one that the kingdom no longer has goes.
     void keep_report(Report report);
     void drop_report(Id report);
+    Id open_report;  ///< the player reads it: it stays whole
 
     /// A new connection: what is heard now belongs to it alone.
     void restart();

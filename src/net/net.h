@@ -85,14 +85,21 @@ class Net {
     }
     /// The same for its texts.
     virtual Task<json::Raw> k(std::string /*method*/, std::string /*arguments*/, double /*wait_s*/ = 20) {
-        co_return refusal("Нет связи с королевством");
+        co_return no_answer("Нет связи с королевством");
     }
+    /// The refusal for whoever gets no answer. Nobody knows whether what he asked for has happened.
+    static json::Raw no_answer(std::string why) {
+        return {json::text(Reply{false, std::move(why), std::string(NO_ANSWER)}, Form::wire)};
+    }
+    static constexpr std::string_view NO_ANSWER = "нет ответа";
 
     /// Brings the whole of a report of which only the head stands among the player's. One that the kingdom no
     /// longer has goes from there.
     virtual Task<ActionResult> fetch_report(Id /*report*/) {
         co_return ActionResult::refused("Нет связи — отчёт недоступен");
     }
+    /// The player reads that one. It stays whole, however many newer ones come.
+    virtual void keep_open(Id /*report*/) {}
 
     // The other players.
 
@@ -166,9 +173,4 @@ class Net {
     Signal<SignIn> need_account;
     enum class Kick : std::uint8_t { other_device, password };
     Signal<Kick> kicked;
-
-  protected:
-    static json::Raw refusal(std::string why) {
-        return {json::text(Reply::refused(std::move(why)), Form::wire)};
-    }
 };

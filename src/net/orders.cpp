@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "net/net.h"
+
 int Orders::call(std::string_view method, std::string arguments) {
     const CallMessage message{sent_ + 1, std::string(method), {std::move(arguments)}};
     if (!send_(message_text(message))) return 0;
@@ -16,22 +18,21 @@ void Orders::on_ack(int number, CallLink::Answer accepted, std::string fail_text
     if (!fail_text.empty()) call->second.fail_text = std::move(fail_text);
 }
 
-int Orders::ask(std::string_view method, std::string arguments) {
+Task<json::Raw> Orders::ask(std::string method, std::string arguments, double wait_s) {
     RequestMessage message;
     message.seq = sent_ + 1;
     message.method = method;
     message.arguments = {std::move(arguments)};
-    if (!send_(message_text(message))) return 0;
-    answers_[++sent_];
-    return sent_;
-}
-
-std::optional<json::Raw> Orders::take_answer(int number) {
-    const auto waiting = answers_.find(number);
-    if (waiting == answers_.end() || !waiting->second) return std::nullopt;
-    std::optional<json::Raw> answer = std::move(waiting->second);
-    answers_.erase(waiting);
-    return answer;
+    if (!send_(message_text(message))) co_return Net::no_answer("Нет связи с королевством");
+    const auto question = std::make_shared<Question>(Question{.method = std::move(method)});
+    questions_[++sent_] = question;
+    const double until = awake_.now() + wait_s;
+    while (awake_.now() < until) {
+        co_await awake_.next_frame();
+        if (question->answer) co_return std::move(*question->answer);
+        if (question->is_lost) co_return Net::no_answer("Нет связи с королевством");
+    }
+    co_return Net::no_answer("Сервер не ответил");
 }
 
 void Orders::take(const AckMessage& message) {
@@ -49,14 +50,36 @@ void Orders::take(const AckMessage& message) {
 
 void Orders::take(RequestAckMessage message) {
     answered_ = std::max(answered_, message.seq);
-    const auto waiting = answers_.find(message.seq);
-    if (waiting != answers_.end()) waiting->second = std::move(message.result);
+    const auto found = questions_.extract(message.seq);
+    if (!found) return;
+    const std::shared_ptr<Question> question = std::move(found.mapped());
+    const bool is_awaited = question.use_count() > 1;
+    answered(question->method, message.result, is_awaited);
+    question->answer = std::move(message.result);
+}
+
+void Orders::take(StateMessage message) {
+    state_ = std::move(message);
+    state_at_ = awake_.now();
+}
+
+/// A state from before the player's last order would take back what he has just done. A newer one follows it,
+/// unless that order changed nothing.
+std::optional<StateMessage> Orders::release_state() {
+    constexpr double NEWER_COMES = 0.5;  ///< seconds after the answer to an order
+    if (!state_) return std::nullopt;
+    if (!is_answered()) state_at_ = awake_.now();
+    const bool is_last = is_answered() && awake_.now() - state_at_ > NEWER_COMES;
+    if (state_->seq < sent_ && !is_last) return std::nullopt;
+    return std::exchange(state_, std::nullopt);
 }
 
 bool Orders::restart() {
     const bool lost = !calls_.empty();
     calls_.clear();
-    answers_.clear();
+    for (const auto& [number, question] : questions_) question->is_lost = true;
+    questions_.clear();
+    state_.reset();
     sent_ = answered_ = 0;
     return lost;
 }

@@ -4,7 +4,7 @@
 
 #include "base/call.h"
 #include "base/signal.h"
-#include "base/task.h"
+#include "net/awake.h"
 #include "protocol/messages.h"
 
 /// What the player's client has sent to his kingdom on one connection, and what waits for an answer. Calls
@@ -12,24 +12,24 @@
 class Orders {
   public:
     using Send = std::function<bool(std::string)>;
-    explicit Orders(Send send) : send_(std::move(send)) {}
+    Orders(Awake& awake, Send send) : awake_(awake), send_(std::move(send)) {}
 
     /// Answers the number of the call, or 0 when it could not be sent.
     int call(std::string_view method, std::string arguments);
     void on_ack(int number, CallLink::Answer accepted, std::string fail_text);
 
-    /// The number of a request, or 0. Its answer is fetched with `take_answer`.
-    int ask(std::string_view method, std::string arguments);
-    std::optional<json::Raw> take_answer(int number);
-    /// Nobody waits for that answer any more.
-    void give_up(int number) { answers_.erase(number); }
+    /// Sends a request, and waits so many seconds for what it answers. Whoever has none gets a refusal.
+    Task<json::Raw> ask(std::string method, std::string arguments, double wait_s);
+    /// A request was answered. Perhaps nobody waits for that any more.
+    Signal<const std::string& /*method*/, const json::Raw&, bool /*is_awaited*/> answered;
 
     void take(const AckMessage& message);
     void take(RequestAckMessage message);
 
-    /// Whether a state of that number knows all that was sent.
-    bool is_current(int state_seq) const { return state_seq >= sent_; }
-    bool is_answered() const { return answered_ >= sent_; }
+    /// The kingdom's newest word on the player's state.
+    void take(StateMessage message);
+    /// That word, once it may take effect.
+    std::optional<StateMessage> release_state();
 
     /// The connection has ended. Tells whether calls went with it of which the player had been told.
     bool restart();
@@ -42,9 +42,20 @@ class Orders {
         std::vector<CallLink::Answer> accepted;
         std::string fail_text;
     };
+    /// It is shared with whoever waits.
+    struct Question {
+        std::string method;
+        std::optional<json::Raw> answer;
+        bool is_lost = false;
+    };
 
+    bool is_answered() const { return answered_ >= sent_; }
+
+    Awake& awake_;
     Send send_;
     int sent_ = 0, answered_ = 0;
     std::map<int, Call> calls_;
-    std::map<int, std::optional<json::Raw>> answers_;  ///< to requests that somebody waits for
+    std::map<int, std::shared_ptr<Question>> questions_;
+    std::optional<StateMessage> state_;
+    double state_at_ = 0;  ///< since when nothing but it is expected
 };

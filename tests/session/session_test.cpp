@@ -130,6 +130,10 @@ TEST(Session, leaves_nothing_of_a_player_who_signs_out) {
 
     shore.arrive(device, "boris", Race::dwarves);
     EXPECT_EQ(device.game.race, Race::dwarves);
+
+    // Nor when somebody else signs in after a session that has ended by itself.
+    ASSERT_TRUE(shore.run({&device}, device.session.sign_up("carla", "password")).ok);
+    EXPECT_FALSE(device.game.has_game());
 }
 
 }  // namespace

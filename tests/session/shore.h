@@ -16,6 +16,7 @@
 
 /// Backend and kingdom within the test, and devices that play there.
 struct Shore {
+    const AccountRules accounts;
     std::filesystem::path folder = make_folder();
     Wire wire;
     std::unique_ptr<Backend> backend = open_backend(0);
@@ -44,7 +45,7 @@ struct Shore {
         }
     };
 
-    Shore() {
+    explicit Shore(const AccountRules& accounts = {}) : accounts(accounts) {
         let_players_meet(kingdom.realm);
         kingdom.realm.begin();
         kingdom.realm.ask_alliance = [this](Id uid, std::string alliance) {
@@ -150,8 +151,10 @@ struct Shore {
         return mkdtemp(path.data());
     }
     std::unique_ptr<Backend> open_backend(int port) {
-        return std::make_unique<Backend>(
-            wire, BackendRules{
-                      .folder = folder, .server_key = "a key", .server = {.port = port}, .troubles = true});
+        return std::make_unique<Backend>(wire, BackendRules{.folder = folder,
+                                                            .server_key = "a key",
+                                                            .server = {.port = port},
+                                                            .accounts = accounts,
+                                                            .troubles = true});
     }
 };

@@ -49,8 +49,14 @@ class Strait {
     }
 
     std::vector<std::string> kinds;  ///< of the messages that were let through one by one
+    int orders = 0;                  ///< number of the device's last call or request
 
   private:
+    static int order_in(const std::string& text) {
+        CallMessage order;
+        return json::parse(text, order, {.form = Form::wire}) ? 0 : order.seq;
+    }
+
     struct Ferry {
         WebSocket device, kingdom;
     };
@@ -58,7 +64,10 @@ class Strait {
     void carry() {
         for (Ferry& ferry : ferries_) {
             if (ferry.kingdom.state() == WebSocket::State::connecting) continue;
-            while (const auto text = ferry.device.take()) ferry.kingdom.send(*text);
+            while (const auto text = ferry.device.take()) {
+                ferry.kingdom.send(*text);
+                orders = std::max(orders, order_in(*text));
+            }
             while (is_calm) {
                 const auto text = ferry.kingdom.take();
                 if (!text) break;

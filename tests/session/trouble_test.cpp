@@ -1,7 +1,12 @@
+#include <thread>
+
 #include "game/march/reports.h"
 #include "net/kingdom_time.h"
 #include "net/patience.h"
+#include "tests/base/temporary_folder.h"
 #include "tests/session/strait.h"
+#include "tests/wire/running.h"
+#include "wire/session_token.h"
 
 namespace {
 
@@ -101,6 +106,69 @@ TEST(Trouble, with_a_new_password_still_shuts_out_who_has_the_old_one) {
     shore.run({&phone, &tablet}, [&] { return !tablet.session.has_session(); });
     EXPECT_EQ(phone.session.state(), Net::State::open);
     EXPECT_TRUE(phone.session.has_session());
+}
+
+TEST(Trouble, of_a_window_that_closes_early_stops_nothing_that_it_began) {
+    Shore shore({.token_lasts = 600});  // so that each request renews the session first
+    Shore::Device phone(shore, "phone"), tablet(shore, "tablet");
+    shore.arrive(phone, "anna");
+    static_cast<void>(phone.session.alliance_list());
+    EXPECT_TRUE(shore.run({&phone}, phone.session.alliance_list()));
+
+    // Another device has the old password.
+    ASSERT_TRUE(shore.run({&tablet}, tablet.session.sign_in("anna", "password")).ok);
+    static_cast<void>(phone.session.change_password("password", "a new password"));
+    shore.await_cut(phone);
+    EXPECT_EQ(shore.run({&tablet}, tablet.session.change_password("password", "a third password")).error,
+              "Войдите заново");
+}
+
+TEST(Trouble, with_the_answer_to_a_new_password_is_cleared_up_later) {
+    Shore shore;
+    Shore::Device phone(shore, "phone");
+    shore.arrive(phone, "anna");
+    const auto change = [&](const std::string& from, const std::string& to) {
+        return shore.run({&phone}, phone.session.change_password(from, to));
+    };
+    EXPECT_EQ(change("a wrong one", "a new password").error, "Неверный текущий пароль");
+    const Trouble lost{.operation = "/acc_password", .kind = Trouble::Kind::breaks};
+    shore.make_trouble(lost);
+    EXPECT_TRUE(change("password", "a new password").no_connection);
+    EXPECT_TRUE(change("password", "a new password").ok) << "it had changed already";
+
+    shore.make_trouble(lost);
+    EXPECT_TRUE(change("a new password", "the newest one").no_connection);
+    phone.toasts.clear();
+    shore.run({&phone}, [&] { return !phone.toasts.empty(); });
+    EXPECT_EQ(phone.toasts.back(), "Пароль всё же изменён. На других устройствах нужно войти заново");
+}
+
+TEST(Trouble, with_pages_of_a_foreign_network_is_no_answer) {
+    Wire wire;
+    HttpAnswer says;
+    const Server network(wire, {}, [&](const HttpRequest&) -> Task<HttpAnswer> { co_return says; });
+    const TemporaryFolder folder;
+    const std::string file = folder.path + "/kingdom.cfg";
+    Account account(wire, {.server_key = "a key", .backend_port = network.port()}, file);
+    const HttpAnswer PAGES[] = {{.body = "<html>Примите условия</html>"},
+                                {.status = 404, .body = "<html>Нет такой страницы</html>"},
+                                {.status = 302, .body = ""},
+                                {.body = "{}"},
+                                {.body = ""}};
+    for (const HttpAnswer& page : PAGES) {
+        says = page;
+        EXPECT_EQ(run(wire, account.sign_in("anna", "password")).error, "Нет связи с сервером") << page.body;
+    }
+
+    // Nor does such a page end a session that has to be renewed.
+    const std::string old = session_token::sign({.sid = "s", .uid = "u", .usn = "anna"}, "key");
+    says = {.body = R"({"token":")" + old + R"(","refresh_token":"r"})"};
+    ASSERT_TRUE(run(wire, account.sign_in("anna", "password")).ok);
+    for (const HttpAnswer& page : PAGES) {
+        says = page;
+        EXPECT_EQ(run(wire, account.renew()), Account::Session::unreachable) << page.body;
+        EXPECT_TRUE(account.has_session());
+    }
 }
 
 TEST(Trouble, is_told_when_the_kingdom_silently_refuses_what_the_player_saw_begin) {
@@ -239,6 +307,70 @@ TEST(Trouble, with_the_backend_leaves_the_kingdom_alone_and_the_chat_comes_back)
     EXPECT_EQ(anna.entered, 1);
 }
 
+TEST(Trouble, of_waiting_is_spared_to_a_phone_that_sleeps) {
+    Shore shore;
+    Shore::Device anna(shore, "anna");
+    shore.arrive(anna, "anna");
+    constexpr double WAITS_FOR = 1, SLEEPS_FOR = 3.2;
+    auto asked = anna.session.k("rename", "[\"Аня\"]", WAITS_FOR);
+    std::this_thread::sleep_for(std::chrono::duration<double>(SLEEPS_FOR));
+    const json::Raw answer = shore.run({&anna}, std::move(asked));
+    EXPECT_NE(answer.text.find("Имя изменено"), std::string::npos) << answer.text;
+}
+
+TEST(Trouble, of_a_long_way_loses_neither_reports_nor_other_words) {
+    Shore shore;
+    Strait strait(shore);
+    shore.game_port = strait.port();
+    Shore::Device anna(shore, "anna");
+    ASSERT_TRUE(shore.run({&anna}, anna.session.sign_up("anna", "password")).ok);
+    anna.session.enter(Race::humans, "Анна");
+    strait.run(anna, [&] { return anna.entered == 1; });
+
+    // Nobody waits for the report any more when it comes.
+    Report report{.id = "r1", .kind = ReportKind::camp, .title = "Победа"};
+    anna.game.reports = {rules::headed_report(rules::report_head(report))};
+    strait.is_calm = false;
+    const int before = strait.orders;
+    static_cast<void>(anna.session.fetch_report(report.id));
+    strait.run(anna, [&] { return strait.orders > before; });
+    strait.say(RequestAckMessage{strait.orders, {json::text(ReportAnswer{.report = report}, Form::wire)}});
+    strait.run(anna, [&] { return !anna.game.reports.front().head; });
+
+    // The toast that tells the result of a fight too early is dropped, and no other.
+    anna.toasts.clear();
+    const auto fight = anna.session.ask(request::arena_fight, Id("u2"), std::vector<HeroId>());
+    strait.run(anna, [&] { return strait.orders > before + 1; });
+    const DuelAnswer won{.text = "Победа на арене", .replay = ArenaReplay()};
+    strait.say(RequestAckMessage{strait.orders, {json::text(won, Form::wire)}});
+    for (const char* const said : {"Стройка готова", "Победа на арене", "Победа на арене"})
+        strait.say(ToastMessage{said});
+    strait.run(anna, [&] { return anna.toasts.size() == 2; });
+    EXPECT_EQ(anna.toasts, (std::vector<std::string>{"Стройка готова", "Победа на арене"}));
+}
+
+TEST(Mirror, keeps_what_the_player_reads_and_refuses_what_no_phone_can_hold) {
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    mirror.open_report = "r0";
+    for (int i = 0; i < 13; ++i) {
+        const Report report{.id = Id("r" + std::to_string(i)), .kind = ReportKind::camp};
+        mirror.take(
+            ReportMessage{.version = i, .head = rules::report_head(report), .report = Written(report)});
+    }
+    ASSERT_EQ(game.reports.size(), 13u);
+    EXPECT_FALSE(game.reports.back().head) << "the open one";
+    EXPECT_TRUE(game.reports[11].head);
+    EXPECT_EQ(std::ranges::count_if(game.reports, [](const Report& report) { return !report.head; }), 10);
+
+    EXPECT_FALSE(mirror.take(WorldMessage{.size = 1'000'000'000, .map_v = 2}));
+    // Nor does it harm what follows such a map.
+    EXPECT_FALSE(mirror.take(FogMessage()));
+    EXPECT_FALSE(mirror.take_state(StateMessage()));
+}
+
 TEST(Mirror, lets_a_player_in_whose_city_moves_before_he_has_seen_it) {
     Stand kingdom;
     GameClock clock;
@@ -297,6 +429,39 @@ TEST(Mirror, tells_what_the_kingdom_has_ended_first) {
     EXPECT_EQ(told, "Готово: Ратуша, 2 ур.\nbuilt");
     hear();
     EXPECT_EQ(told, "Готово: Ратуша, 2 ур.\nbuilt") << "once";
+}
+
+TEST(Trouble, with_an_answer_about_alliances_is_cleared_up_by_a_look) {
+    Shore shore;
+    Shore::Device anna(shore, "anna"), boris(shore, "boris");
+    shore.arrive(anna, "anna");
+    shore.arrive(boris, "boris");
+    const auto lose = [&](const char* operation, Trouble::Kind kind = Trouble::Kind::breaks) {
+        shore.make_trouble({.operation = operation, .kind = kind});
+    };
+    lose("/alliance_create");
+    const ActionResult founded = shore.run({&anna}, anna.session.alliance_create("Волки", "VLK"));
+    EXPECT_EQ(founded.text, "Альянс создан");
+    const Id wolves(anna.session.group().id);
+
+    // Even when the look is lost as well, it comes out soon.
+    lose("/join");
+    lose("/group", Trouble::Kind::fail);
+    EXPECT_EQ(shore.run({&boris}, boris.session.alliance_join(wolves)).text, "Нет связи с сервером");
+    shore.run({&anna, &boris},
+              [&] { return shore.kingdom.realm.player(boris.game.uid)->alliance == wolves; });
+    EXPECT_EQ(boris.session.group().tag, "VLK");
+
+    lose("/leave");
+    EXPECT_EQ(shore.run({&boris}, boris.session.alliance_leave()).text, "Вы вышли из альянса");
+}
+
+TEST(Trouble, with_accounts_is_unknown_to_a_kingdom_for_tests) {
+    Shore shore;
+    Shore::Device anna(shore, "anna",
+                       {.stand_port = shore.game_port, .comes_as = Race::humans, .name = "Анна"});
+    anna.session.enter();
+    EXPECT_EQ(shore.run({&anna}, anna.session.alliance_create("Волки", "VLK")).text, "стенд без Nakama");
 }
 
 TEST(Trouble, keeps_no_alliance_from_the_kingdom) {

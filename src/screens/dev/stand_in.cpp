@@ -436,12 +436,12 @@ std::string StandIn::beginning(std::string_view method, std::string_view part) {
 }
 
 Task<json::Raw> StandIn::k(std::string method, std::string arguments, double wait_s) {
-    if (!inside) co_return refusal("Нет связи с королевством");
+    if (!inside) co_return no_answer("Нет связи с королевством");
     const std::string request = method + arguments;
     asked.emplace_back(std::move(method), std::move(arguments));
     const Manner manner = orders;
     co_await frames::after(manner.lost ? wait_s : std::min(manner.after, wait_s));
-    if (manner.lost || manner.after > wait_s) co_return refusal("Сервер не ответил");
+    if (manner.lost || manner.after > wait_s) co_return no_answer("Сервер не ответил");
     const auto answer =
         std::ranges::find_if(answers, [&](const auto& known) { return request.starts_with(known.first); });
     if (answer != answers.end() && manner.refusal.empty()) co_return json::Raw{answer->second};

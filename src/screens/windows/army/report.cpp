@@ -125,6 +125,7 @@ void report_window(Body& body, Id id) {
         const MapObject* const object = rules::obj(game, target);
         return text::filled("%d %d", object != nullptr, object && rules::obj_alive(*object));
     });
+    body.shell.net.keep_open(id);
     if (!report->read) action::mark_read(body.game, id);
     if (const Report* const read = find_report(body.game, id)) fill(body, *read);
 }
