@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int ROOM = 1, GROUP = 3;  ///< types of channels
 constexpr std::string_view ROOM_FOR_ALL = "world";
 constexpr int SOCKETS = 4;        ///< of a player, who may have as many devices
 constexpr int KEPT_LINES = 100;   ///< of a channel
@@ -26,19 +25,6 @@ std::string channel_of(int type, const std::string& target) { return std::to_str
 
 struct Nothing {
     static constexpr Fields fields{};
-};
-struct ChannelJoin {
-    std::string target;
-    int type = 0;
-    bool persistence = true, hidden = false;
-    static constexpr Fields fields{
-        field("target", &ChannelJoin::target, required), field("type", &ChannelJoin::type, required),
-        field("persistence", &ChannelJoin::persistence, keep), field("hidden", &ChannelJoin::hidden)};
-};
-struct ChannelSend {
-    std::string channel_id, content;
-    static constexpr Fields fields{field("channel_id", &ChannelSend::channel_id, required),
-                                   field("content", &ChannelSend::content, required)};
 };
 struct Envelope {
     std::string cid;
@@ -107,7 +93,7 @@ Chat::Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups)
             if (client.session.id == session) client.socket.close(1008, "signed out");
     });
     on_left_ = groups.left.connect([this](const std::string& uid, const std::string& group) {
-        const std::string channel = channel_of(GROUP, group);
+        const std::string channel = channel_of(ChannelJoin::GROUP, group);
         std::erase_if(listeners_[channel], [&](const Client* client) { return client->session.uid == uid; });
         database_.change(
             R"(DELETE FROM lines WHERE channel = ? AND NOT EXISTS (SELECT 1 FROM members WHERE "group" = ?))",
@@ -207,8 +193,8 @@ std::string Chat::say(const Client& client, const std::string& channel, const st
 }
 
 void Chat::check_member(const std::string& uid, const std::string& channel) {
-    if (channel == channel_of(ROOM, std::string(ROOM_FOR_ALL))) return;
-    const std::string groups = channel_of(GROUP, "");
+    if (channel == channel_of(ChannelJoin::ROOM, std::string(ROOM_FOR_ALL))) return;
+    const std::string groups = channel_of(ChannelJoin::GROUP, "");
     if (!channel.starts_with(groups) || !groups_.has(channel.substr(groups.size()), uid))
         throw Refusal(403, "Вы не в этом альянсе");
 }

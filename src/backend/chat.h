@@ -8,19 +8,8 @@
 #include "backend/accounts.h"
 #include "backend/groups.h"
 #include "base/json_reader.h"
+#include "wire/channel_message.h"
 #include "wire/web_socket.h"
-
-/// A line as it is kept and sent.
-struct ChannelMessage {
-    std::string channel_id, message_id, sender_id, username;
-    std::string content;  ///< the JSON text that the sender's client made
-    std::string create_time;
-
-    static constexpr Fields fields{
-        field("channel_id", &ChannelMessage::channel_id), field("message_id", &ChannelMessage::message_id),
-        field("sender_id", &ChannelMessage::sender_id),   field("username", &ChannelMessage::username),
-        field("content", &ChannelMessage::content),       field("create_time", &ChannelMessage::create_time)};
-};
 
 struct Notice {
     std::string subject;

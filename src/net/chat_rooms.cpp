@@ -5,15 +5,6 @@
 #include "base/log.h"
 #include "base/text.h"
 
-/// A line as the backend keeps it.
-struct ChannelLine {
-    std::string channel, id, uid, name, content, time;
-    static constexpr Fields fields{
-        field("channel_id", &ChannelLine::channel), field("message_id", &ChannelLine::id),
-        field("sender_id", &ChannelLine::uid),      field("username", &ChannelLine::name),
-        field("content", &ChannelLine::content),    field("create_time", &ChannelLine::time)};
-};
-
 namespace {
 
 constexpr std::size_t KEPT = 100;
@@ -24,24 +15,11 @@ struct Content {
     static constexpr Fields fields{field("text", &Content::text), field("name", &Content::name),
                                    field("tag", &Content::tag)};
 };
-struct JoinCall {
-    std::string target;
-    int type = 1;
-    bool persistence = true, hidden = false;
-    static constexpr Fields fields{field("target", &JoinCall::target), field("type", &JoinCall::type),
-                                   field("persistence", &JoinCall::persistence),
-                                   field("hidden", &JoinCall::hidden)};
-};
-struct SayCall {
-    std::string channel, content;
-    static constexpr Fields fields{field("channel_id", &SayCall::channel),
-                                   field("content", &SayCall::content)};
-};
 /// What goes to the backend.
 struct Sent {
     std::string number;
-    std::optional<JoinCall> join;
-    std::optional<SayCall> say;
+    std::optional<ChannelJoin> join;
+    std::optional<ChannelSend> say;
     static constexpr Fields fields{field("cid", &Sent::number), field("channel_join", &Sent::join),
                                    field("channel_message_send", &Sent::say)};
 };
@@ -62,14 +40,14 @@ struct Notices {
 struct Received {
     std::string number;
     std::optional<Channel> channel;
-    std::optional<ChannelLine> line;
+    std::optional<ChannelMessage> line;
     std::optional<Notices> notices;
     static constexpr Fields fields{field("cid", &Received::number), field("channel", &Received::channel),
                                    field("channel_message", &Received::line),
                                    field("notifications", &Received::notices)};
 };
 struct History {
-    std::vector<ChannelLine> lines;  ///< the newest first
+    std::vector<ChannelMessage> lines;  ///< the newest first
     static constexpr Fields fields{field("messages", &History::lines)};
 };
 
@@ -144,9 +122,9 @@ void ChatRooms::enter_alliance(const std::string& group) {
 
 void ChatRooms::join(ChatRoom room) {
     if (!socket_ || socket_->state() != WebSocket::State::open || room_of(room).target.empty()) return;
-    Sent envelope{std::to_string(++envelopes_), JoinCall{}, {}};
-    envelope.join->target = room_of(room).target;
-    envelope.join->type = room == ChatRoom::world ? 1 : 3;
+    const int type = room == ChatRoom::world ? ChannelJoin::ROOM : ChannelJoin::GROUP;
+    const Sent envelope{
+        std::to_string(++envelopes_), ChannelJoin{.target = room_of(room).target, .type = type}, {}};
     joining_.emplace_back(envelope.number, room);
     socket_->send(json::text(envelope, Form::wire));
 }
@@ -164,7 +142,7 @@ void ChatRooms::take(const std::string& text) {
         loading_.add(load_history(room));
     } else if (received.line) {
         for (const ChatRoom room : {ChatRoom::world, ChatRoom::alliance})
-            if (!room_of(room).channel.empty() && room_of(room).channel == received.line->channel)
+            if (!room_of(room).channel.empty() && room_of(room).channel == received.line->channel_id)
                 return add(room, line_of(*received.line));
     } else if (received.notices) {
         for (const Notice& notice : received.notices->list) noticed(notice.subject);
@@ -173,14 +151,22 @@ void ChatRooms::take(const std::string& text) {
 
 Task<> ChatRooms::load_history(ChatRoom room) {
     const std::string channel = room_of(room).channel;
-    auto asked = account_.ask("GET", "/v2/channel/" + http::encode(channel) +
-                                         "?limit=" + std::to_string(LOADED) + "&forward=false");
-    const BackendAnswer answer = co_await std::move(asked);
-    if (!answer.ok() || room_of(room).channel != channel) co_return;
+    BackendAnswer answer = BackendAnswer::lost();
+    for (std::size_t tries = 0; answer.is_lost(); ++tries) {
+        if (tries > 0) {
+            auto pause = wire_.pause(retry_pause(tries - 1));
+            co_await std::move(pause);
+        }
+        auto asked = account_.ask("GET", "/v2/channel/" + http::encode(channel) +
+                                             "?limit=" + std::to_string(LOADED) + "&forward=false");
+        answer = co_await std::move(asked);
+        if (room_of(room).channel != channel) co_return;
+    }
+    if (!answer.ok()) co_return;
 
     // What was said meanwhile has come by itself.
     std::vector<ChatMessage> lines;
-    for (const ChannelLine& line : answer.read<History>().lines) lines.push_back(line_of(line));
+    for (const ChannelMessage& line : answer.read<History>().lines) lines.push_back(line_of(line));
     std::ranges::reverse(lines);
     for (ChatMessage& line : room_of(room).lines)
         if (line.id.empty() || std::ranges::find(lines, line.id, &ChatMessage::id) == lines.end())
@@ -202,29 +188,30 @@ void ChatRooms::add(ChatRoom room, ChatMessage line) {
 }
 
 /// A line names its sender, but anybody could write any name into it: what the kingdom knows counts.
-ChatMessage ChatRooms::line_of(const ChannelLine& line) const {
+ChatMessage ChatRooms::line_of(const ChannelMessage& line) const {
     Content content;
     if (json::parse(line.content, content, {.form = Form::wire})) content = {};
     Ruler ruler{content.name, content.tag};
-    if (const auto known = directory_.ruler(line.uid))
+    if (const auto known = directory_.ruler(line.sender_id))
         ruler = *known;
     else if (directory_.is_taken(ruler.name))
         ruler = {};
     return {.text = content.text,
-            .name = line.name.empty() ? "?" : line.name,
+            .name = line.username.empty() ? "?" : line.username,
             .ruler = ruler.name,
-            .time = line.time,
-            .mine = !line.uid.empty() && line.uid == account_.uid().text(),
-            .id = line.id,
-            .uid = line.uid,
+            .time = line.create_time,
+            .mine = !line.sender_id.empty() && line.sender_id == account_.uid().text(),
+            .id = line.message_id,
+            .uid = line.sender_id,
             .tag = ruler.tag};
 }
 
 bool ChatRooms::say(ChatRoom room, const std::string& text, const Ruler& as, std::int64_t now) {
     const Content content{chat_line(text), as.name, as.tag};
     if (content.text.empty() || !is_joined(room)) return false;
-    const Sent envelope{
-        std::to_string(++envelopes_), {}, SayCall{room_of(room).channel, json::text(content, Form::wire)}};
+    const Sent envelope{std::to_string(++envelopes_),
+                        {},
+                        ChannelSend{room_of(room).channel, json::text(content, Form::wire)}};
     if (!socket_->send(json::text(envelope, Form::wire))) return false;
     notes_.said(room, content.text, now);
     return true;

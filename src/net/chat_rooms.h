@@ -4,6 +4,7 @@
 
 #include "net/account.h"
 #include "net/chat_notes.h"
+#include "wire/channel_message.h"
 #include "wire/web_socket.h"
 
 /// The chat of the world and that of the player's alliance. It comes back by itself when its line is lost.
@@ -60,7 +61,7 @@ class ChatRooms {
     void take(const std::string& text);
     Task<> load_history(ChatRoom room);
     void add(ChatRoom room, ChatMessage line);
-    ChatMessage line_of(const struct ChannelLine& line) const;
+    ChatMessage line_of(const ChannelMessage& line) const;
 
     Wire& wire_;
     KingdomHost host_;
