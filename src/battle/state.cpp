@@ -7,6 +7,8 @@
 namespace {
 
 bool is_whole(const BattleState& st) {
+    constexpr int LONGEST = 3600;  ///< seconds: it is fought to its end at once
+    if (st.t < 0 || st.t > LONGEST || st.max_t > LONGEST) return false;
     if (st.units.size() > battle::MAX_UNITS) return false;
     if (st.boss && st.side(SideKey::b).groups.empty()) return false;
     const auto has_unit = [&](int place) { return place >= -1 && place < std::ssize(st.units); };
