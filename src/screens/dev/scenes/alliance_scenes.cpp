@@ -114,7 +114,7 @@ void rallies(Stage& stage) {
     open(player);
 }
 
-/// Something that alliances fight for, beside the player's city.
+/// Something that alliances fight for, beside the player's city, with soldiers of his.
 Id site(Player& player, ObjectKind kind, Id holder) {
     GameState& game = player.game();
     const Vec2 place = game.home_pos() + Vec2{6, 0};
@@ -125,7 +125,9 @@ Id site(Player& player, ObjectKind kind, Id holder) {
                                .alliance = holder,
                                .tag = "СЕВ",
                                .durability = 9000,
-                               .durability_max = 10000});
+                               .durability_max = 10000,
+                               .garrison = {{{TroopType::infantry, 1}, 900}},
+                               .donors = {{game.uid, {{{TroopType::infantry, 1}, 900}}}}});
     return "site"_id;
 }
 
