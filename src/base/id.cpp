@@ -5,11 +5,17 @@
 #include <deque>
 #include <string>
 #include <unordered_map>
+#include <vector>
+
+#include "base/simulation.h"
 
 namespace {
 
+using simulation::Side;
+
 struct Known {
     std::deque<std::string> texts{""};
+    std::vector<std::uint8_t> met_by{static_cast<std::uint8_t>(Side::both)};  ///< sides, see `simulation`
     std::unordered_map<std::string_view, std::uint32_t> numbers{{texts.front(), 0}};
 };
 
@@ -44,10 +50,12 @@ Id::Id(std::string_view text) {
     const auto found = known.numbers.find(text);
     if (found != known.numbers.end()) {
         number_ = found->second;
-        return;
+    } else {
+        number_ = static_cast<std::uint32_t>(known.texts.size());
+        known.numbers.emplace(known.texts.emplace_back(text), number_);
+        known.met_by.push_back(0);
     }
-    number_ = static_cast<std::uint32_t>(known.texts.size());
-    known.numbers.emplace(known.texts.emplace_back(text), number_);
+    known.met_by[number_] |= static_cast<std::uint8_t>(simulation::side);
 }
 
 std::optional<Id> Id::known(std::string_view text) {
@@ -55,7 +63,8 @@ std::optional<Id> Id::known(std::string_view text) {
     if ((id.number_ = object_number(text))) return id;
     const Known& known = known_texts();
     const auto found = known.numbers.find(text);
-    if (found == known.numbers.end()) return std::nullopt;
+    const auto side = static_cast<std::uint8_t>(simulation::side);
+    if (found == known.numbers.end() || !(known.met_by[found->second] & side)) return std::nullopt;
     id.number_ = found->second;
     return id;
 }

@@ -117,9 +117,7 @@ struct Gate::Ports {
         : wire(wire),
           rules(std::move(given)),
           players(wire, for_players(rules.port, [&gate] { return gate.opened_ != nullptr; }), {},
-                  [&gate](WebSocket socket, const HttpRequest&) {
-                      if (gate.opened_) gate.opened_->welcome(std::move(socket));
-                  }),
+                  [&gate](WebSocket socket, const HttpRequest&) { gate.welcome(std::move(socket)); }),
           operators(wire, for_operators(rules.status_port),
                     [&gate](HttpRequest request) { return answer(gate, std::move(request)); }) {}
 
@@ -423,6 +421,10 @@ int Gate::status_port() const { return ports_->operators.port(); }
 
 void Gate::open(Realm& realm) {
     opened_ = std::make_unique<Opened>(*this, ports_->wire, realm, ports_->rules);
+}
+
+void Gate::welcome(WebSocket socket) {
+    if (opened_) opened_->welcome(std::move(socket));
 }
 
 void Gate::tell() {

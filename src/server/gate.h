@@ -42,6 +42,9 @@ class Gate {
     /// Nobody can do anything any more, and all clients go.
     void close();
 
+    /// Takes a client, on whatever way it has come.
+    void welcome(WebSocket socket);
+
     bool is_online(Id uid) const;
     /// Sends the player his map once more, and his state.
     void show_world(Id uid, bool moved = false);

@@ -17,11 +17,13 @@
 #include <boost/system/system_error.hpp>
 #include <chrono>
 #include <deque>
+#include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
 
-#include "wire/wire.h"
+#include "wire/web_socket.h"
 
 // GCC 12 takes Asio's own operator delete for coroutines for a foreign one.
 #pragma GCC diagnostic ignored "-Wmismatched-new-delete"
@@ -165,6 +167,13 @@ struct Wire::Inside {
 
     std::deque<std::shared_ptr<Moment>> line;  ///< see `Wire::turn`
     void give_turns();
+
+    /// What is to be done at which time of the steady clock.
+    std::multimap<double, std::function<void()>> later;
+    void do_due();
+
+    /// Opens WebSockets on another way than over the network.
+    std::function<std::shared_ptr<WebSocket::Inside>(const WebSocketLimits&)> opens_socket;
 
     /// What TLS servers must show. Made when it is first needed: reading what the system believes takes time.
     asio::ssl::context& trusted();

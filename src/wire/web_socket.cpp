@@ -5,6 +5,7 @@
 #include <charconv>
 #include <deque>
 
+#include "wire/carrier.h"
 #include "wire/http_stream.h"
 
 namespace websocket = beast::websocket;
@@ -68,17 +69,24 @@ class Queue {
     std::size_t bytes_ = 0;
 };
 
-/// A socket's connection. Its own coroutines hold it until the last word is said, whoever else has gone.
-struct WebSocket::Inside {
-    using Self = std::shared_ptr<Inside>;
+/// A connection over the network. Its own coroutines hold it until the last word is said, whoever else has
+/// gone.
+struct NetSocket : WebSocket::Inside {
+    using Self = std::shared_ptr<NetSocket>;
+    using State = WebSocket::State;
 
-    Inside(Stream stream, const WebSocketLimits& limits);
+    NetSocket(Stream stream, const WebSocketLimits& limits);
 
-    bool send(SharedTexts pieces);
-    static Task<bool> arrived(Self self);
-    std::optional<std::string> take();
-    void close(int code, const std::string& reason);
-    void hang_up();
+    bool send(SharedTexts pieces) override;
+    std::size_t unsent() const override { return to_send.bytes(); }
+    Task<bool> arrived(std::shared_ptr<WebSocket::Inside> self) override;
+    std::optional<std::string> take() override;
+    void admit() override {
+        if (place) place->is_guest = false;
+    }
+    void close(int code, const std::string& reason) override;
+    void hang_up() override;
+    void abandon() override { abandoned = true; }
     void end(const std::string& reason);
 
     static Work<> open(Self self, Wire::Inside& wire, std::string address);
@@ -88,20 +96,16 @@ struct WebSocket::Inside {
 
     websocket::stream<Stream, false> socket;  // without compression
     WebSocketLimits limits;
-    State state = State::connecting;
     Queue<std::string> received;
     Queue<SharedTexts> to_send;  ///< nothing stands for a ping
     int pings = 0, pings_sent = 0, pings_answered = 0;
     Bell taken, wanted;  ///< rung when there is room to read, and something to write
-    Moment news;
     std::optional<websocket::close_reason> goodbye;  ///< to be said once everything is sent
-    bool abandoned = false;                          ///< nobody takes messages any more
-    std::string end_reason;
-    int end_code = 0;
+    bool abandoned = false;
     std::shared_ptr<SocketPlace> place;  ///< among the connections of a server
 };
 
-WebSocket::Inside::Inside(Stream stream, const WebSocketLimits& limits)
+NetSocket::NetSocket(Stream stream, const WebSocketLimits& limits)
     : socket(std::move(stream)), limits(limits), taken(socket.get_executor()), wanted(socket.get_executor()) {
     socket.read_message_max(limits.inbound);
     socket.text(true);
@@ -121,7 +125,7 @@ WebSocket::Inside::Inside(Stream stream, const WebSocketLimits& limits)
     });
 }
 
-Work<> WebSocket::Inside::open(Self self, Wire::Inside& wire, std::string address) {
+Work<> NetSocket::open(Self self, Wire::Inside& wire, std::string address) {
     // The stream's own deadline does nothing while a name is looked up.
     Timer hurry(wire.context, in_seconds(self->limits.handshake));
     hurry.async_wait([self](const error_code& stopped) {
@@ -140,7 +144,7 @@ Work<> WebSocket::Inside::open(Self self, Wire::Inside& wire, std::string addres
     self->end(failure);
 }
 
-void WebSocket::Inside::start(const Self& self) {
+void NetSocket::start(const Self& self) {
     if (self->state == State::closed) return self->socket.next_layer().close();  // told to meanwhile
     self->state = State::open;
     asio::co_spawn(self->socket.get_executor(), read(self), asio::detached);
@@ -148,7 +152,7 @@ void WebSocket::Inside::start(const Self& self) {
     self->news.come();
 }
 
-Work<> WebSocket::Inside::read(Self self) {
+Work<> NetSocket::read(Self self) {
     std::string failure;
     beast::flat_buffer buffer;
     try {
@@ -186,7 +190,7 @@ static Work<> write_joined(websocket::stream<Stream, false>& socket, const Share
     co_await socket.async_write_some(true, asio::buffer(frame), use_work);
 }
 
-Work<> WebSocket::Inside::write(Self self) {
+Work<> NetSocket::write(Self self) {
     std::string failure;
     try {
         while (self->state == State::open) {
@@ -215,29 +219,29 @@ Work<> WebSocket::Inside::write(Self self) {
     self->end(failure);
 }
 
-bool WebSocket::Inside::send(SharedTexts pieces) {
+bool NetSocket::send(SharedTexts pieces) {
     if (state != State::open || goodbye || !to_send.has_room_for(pieces, limits.outbound)) return false;
     to_send.push(std::move(pieces));
     wanted.ring();
     return true;
 }
 
-Task<bool> WebSocket::Inside::arrived(Self self) {
-    const int number = ++self->pings;
-    self->to_send.push({});
-    self->wanted.ring();
-    while (self->pings_answered < number && self->state != State::closed) co_await self->news.next();
-    co_return self->pings_answered >= number;
+Task<bool> NetSocket::arrived(std::shared_ptr<WebSocket::Inside> self) {
+    const int number = ++pings;
+    to_send.push({});
+    wanted.ring();
+    while (pings_answered < number && state != State::closed) co_await self->news.next();
+    co_return pings_answered >= number;
 }
 
-std::optional<std::string> WebSocket::Inside::take() {
+std::optional<std::string> NetSocket::take() {
     if (received.empty()) return {};
     std::string text = received.pop();
     taken.ring();
     return text;
 }
 
-void WebSocket::Inside::close(int code, const std::string& reason) {
+void NetSocket::close(int code, const std::string& reason) {
     if (state == State::closed || goodbye) return;
     if (state == State::connecting) return end("closed");
     goodbye.emplace(static_cast<websocket::close_code>(code), reason.substr(0, LONGEST_REASON));
@@ -248,12 +252,12 @@ void WebSocket::Inside::close(int code, const std::string& reason) {
     taken.ring();
 }
 
-void WebSocket::Inside::hang_up() {
+void NetSocket::hang_up() {
     close(1000, "");
     socket.next_layer().close();
 }
 
-void WebSocket::Inside::end(const std::string& reason) {
+void NetSocket::end(const std::string& reason) {
     if (state == State::closed) return;
     state = State::closed;
     end_reason = reason;
@@ -266,14 +270,19 @@ void WebSocket::Inside::end(const std::string& reason) {
 
 WebSocket::WebSocket(std::shared_ptr<Inside> inside) : inside_(std::move(inside)) {}
 
-WebSocket::WebSocket(Wire& wire, const std::string& url, WebSocketLimits limits)
-    : inside_(std::make_shared<Inside>(Stream(wire.inside().context), limits)) {
-    wire.inside().start(Inside::open(inside_, wire.inside(), url));
+WebSocket::WebSocket(Wire& wire, const std::string& url, WebSocketLimits limits) {
+    if (wire.inside().opens_socket) {
+        inside_ = wire.inside().opens_socket(limits);
+        return;
+    }
+    const auto socket = std::make_shared<NetSocket>(Stream(wire.inside().context), limits);
+    wire.inside().start(NetSocket::open(socket, wire.inside(), url));
+    inside_ = socket;
 }
 
 WebSocket::~WebSocket() {
     if (!inside_) return;
-    inside_->abandoned = true;
+    inside_->abandon();
     inside_->close(1000, "");
 }
 
@@ -286,12 +295,10 @@ WebSocket::State WebSocket::state() const { return inside_->state; }
 bool WebSocket::send(std::string text) { return send(std::make_shared<const std::string>(std::move(text))); }
 bool WebSocket::send(SharedText text) { return inside_->send({std::move(text)}); }
 bool WebSocket::send(SharedTexts pieces) { return inside_->send(std::move(pieces)); }
-std::size_t WebSocket::unsent() const { return inside_->to_send.bytes(); }
-Task<bool> WebSocket::arrived() { return Inside::arrived(inside_); }
+std::size_t WebSocket::unsent() const { return inside_->unsent(); }
+Task<bool> WebSocket::arrived() { return inside_->arrived(inside_); }
 std::optional<std::string> WebSocket::take() { return inside_->take(); }
-void WebSocket::admit() {
-    if (inside_->place) inside_->place->is_guest = false;
-}
+void WebSocket::admit() { inside_->admit(); }
 void WebSocket::close(int code, const std::string& reason) { inside_->close(code, reason); }
 void WebSocket::hang_up() { inside_->hang_up(); }
 const std::string& WebSocket::end_reason() const { return inside_->end_reason; }
@@ -301,7 +308,7 @@ Moment& WebSocket::news_moment() { return inside_->news; }
 Work<std::optional<WebSocket>> accept_socket(Stream stream, const BeastRequest& request,
                                              const WebSocketLimits& limits,
                                              std::shared_ptr<SocketPlace> place) {
-    const auto inside = std::make_shared<WebSocket::Inside>(std::move(stream), limits);
+    const auto inside = std::make_shared<NetSocket>(std::move(stream), limits);
     place->hang_up = [socket = std::weak_ptr(inside)] {
         if (const auto open = socket.lock()) open->hang_up();
     };
@@ -309,6 +316,6 @@ Work<std::optional<WebSocket>> accept_socket(Stream stream, const BeastRequest& 
     error_code failure;
     co_await inside->socket.async_accept(request, asio::redirect_error(use_work, failure));
     if (failure) co_return std::nullopt;
-    WebSocket::Inside::start(inside);
+    NetSocket::start(inside);
     co_return WebSocket(inside);
 }

@@ -2,6 +2,8 @@
 
 #include <boost/asio/post.hpp>
 
+#include "base/clock.h"
+#include "base/math.h"
 #include "wire/stream.h"
 
 constexpr double TURNS = 0.004;  ///< seconds for those in the line, between two looks at the network
@@ -19,9 +21,10 @@ Wire::Wire() : inside_(std::make_unique<Inside>()) {}
 Wire::~Wire() = default;
 
 void Wire::poll(double seconds) {
-    const auto end = std::chrono::steady_clock::now() + in_seconds(seconds);
+    const double end = clocks::steady() + seconds;
+    inside_->do_due();
     inside_->context.restart();
-    while (inside_->context.poll_one() && std::chrono::steady_clock::now() < end) {
+    while (inside_->context.poll_one() && clocks::steady() < end) {
     }
 }
 
@@ -29,19 +32,26 @@ void Wire::wait(double seconds) {
     // Without this the context would return at once when no connection is open.
     const auto work = asio::make_work_guard(inside_->context);
     inside_->context.restart();
-    if (inside_->context.run_one_for(in_seconds(seconds))) poll();
+    if (!inside_->later.empty())
+        seconds = math::clamp(inside_->later.begin()->first - clocks::steady(), 0, seconds);
+    inside_->context.run_one_for(in_seconds(seconds));
+    poll();
 }
 
 void Wire::post(std::function<void()> work) { asio::post(inside_->context, std::move(work)); }
 
 Task<> Wire::pause(double seconds) {
-    // Shared, since the timer's last word may come after the task has ended.
+    // Shared, since its time comes also when the task has ended.
     const auto over = std::make_shared<Moment>();
-    Timer timer(inside_->context, in_seconds(seconds));
-    timer.async_wait([over](const error_code& stopped) {
-        if (!stopped) over->come();
-    });
+    inside_->later.emplace(clocks::steady() + seconds, [over] { over->come(); });
     co_await over->next();
+}
+
+void Wire::Inside::do_due() {
+    std::multimap<double, std::function<void()>> due;
+    while (!later.empty() && later.begin()->first <= clocks::steady())
+        due.insert(due.end(), later.extract(later.begin()));
+    for (const auto& [time, act] : due) act();
 }
 
 Task<> Wire::turn() {
@@ -52,11 +62,11 @@ Task<> Wire::turn() {
 }
 
 void Wire::Inside::give_turns() {
-    const auto end = std::chrono::steady_clock::now() + in_seconds(TURNS);
+    const double end = clocks::steady() + TURNS;
     do {
         line.front()->come();
         line.pop_front();  // not before: whoever joins an empty line starts it
-    } while (!line.empty() && std::chrono::steady_clock::now() < end);
+    } while (!line.empty() && clocks::steady() < end);
     // What is posted runs after the next look at the network.
     if (!line.empty()) asio::post(context, [this] { give_turns(); });
 }

@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "base/simulation.h"
+
 namespace {
 
 TEST(Id, GivesItsTextBack) {
@@ -24,6 +26,22 @@ TEST(Id, KnowsObjectsWithoutHavingMetThem) {
     const std::string_view first = Id("k1").text(), second = Id("f1").text();
     EXPECT_EQ(first, "k1") << "several can be used at once";
     EXPECT_EQ(second, "f1");
+}
+
+TEST(Id, IsKnownOnlyToTheSideThatHasMetIt) {
+    using simulation::Side, simulation::Turn;
+    const Id old("before both");
+    {
+        const Turn clients(Side::clients);
+        const Id seen("seen by clients");
+        EXPECT_EQ(Id::known("seen by clients"), seen);
+        EXPECT_EQ(Id::known("before both"), old);
+    }
+    const Turn kingdom(Side::kingdom);
+    EXPECT_EQ(Id::known("seen by clients"), std::nullopt);
+    EXPECT_EQ(Id::known("before both"), old);
+    const Id met("seen by clients");
+    EXPECT_EQ(Id::known("seen by clients"), met);
 }
 
 }  // namespace

@@ -1,0 +1,78 @@
+#include "wire/memory_line.h"
+
+#include <gtest/gtest.h>
+
+#include "base/simulation.h"
+
+namespace {
+
+/// A client and a server within the test, whose time it moves.
+struct Shore {
+    Wire wire;
+    std::optional<WebSocket> server;
+    double delay = 1;
+    MemoryLine line{wire,
+                    {.accept = [this](WebSocket socket) { server.emplace(std::move(socket)); },
+                     .delay = [this] { return delay; },
+                     .heard = {}}};
+
+    Shore() { simulation::time = 100; }
+    ~Shore() { simulation::time.reset(); }
+
+    void wait(double seconds) {
+        *simulation::time += seconds;
+        wire.poll();
+    }
+    WebSocket open(WebSocketLimits limits = {}) {
+        WebSocket client(wire, "ws://nowhere/", limits);
+        wait(1);
+        wait(1);
+        EXPECT_EQ(client.state(), WebSocket::State::open);
+        return client;
+    }
+};
+
+TEST(MemoryLine, carries_messages_in_their_order_and_time) {
+    Shore shore;
+    WebSocket client = shore.open();
+    shore.delay = 5;
+    EXPECT_TRUE(client.send("one"));
+    shore.delay = 1;
+    EXPECT_TRUE(client.send("two"));
+    const Task<bool> arrived = client.arrived();
+    shore.wait(4.9);
+    EXPECT_FALSE(shore.server->take());
+    shore.wait(0.1);
+    EXPECT_EQ(shore.server->take(), "one");
+    EXPECT_EQ(shore.server->take(), "two");
+    shore.wait(1);
+    EXPECT_TRUE(arrived.done());
+
+    shore.server->send("last words");
+    shore.server->close(4001, "enough");
+    shore.wait(1);
+    EXPECT_EQ(client.take(), "last words");
+    EXPECT_EQ(client.state(), WebSocket::State::closed);
+    EXPECT_EQ(client.end_code(), 4001);
+    shore.wait(1);
+    EXPECT_EQ(shore.server->state(), WebSocket::State::closed);
+}
+
+TEST(MemoryLine, loses_what_is_under_way_when_it_breaks) {
+    Shore shore;
+    WebSocket client = shore.open({.silence = 30});
+    client.send("lost");
+    shore.line.cut(true);
+    shore.wait(1);
+    EXPECT_FALSE(shore.server->take());
+    EXPECT_EQ(client.state(), WebSocket::State::open) << "nobody knows yet";
+    shore.wait(30);
+    EXPECT_EQ(client.state(), WebSocket::State::closed);
+
+    client = shore.open();
+    shore.line.cut(false);
+    EXPECT_EQ(client.state(), WebSocket::State::closed);
+    EXPECT_EQ(shore.server->state(), WebSocket::State::closed);
+}
+
+}  // namespace
