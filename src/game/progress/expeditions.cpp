@@ -63,7 +63,7 @@ ArenaReplay replay_for(const GameState& state, const std::vector<HeroId>& heroes
 }
 
 const ExpeditionItem* item_of(Id id) {
-    const auto found = std::ranges::find(EXP_SHOP, id.text(), &ExpeditionItem::id);
+    const auto found = std::ranges::find(EXP_SHOP, id, &ExpeditionItem::id);
     return found == EXP_SHOP.end() ? nullptr : &*found;
 }
 

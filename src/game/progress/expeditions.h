@@ -18,16 +18,18 @@ struct ExpeditionResult {
 
 /// Something that is sold for the coins of expeditions, once a day.
 struct ExpeditionItem {
-    std::string_view id, name;
+    Id id;
+    std::string_view name;
     int cost = 0;
     RewardKind kind{};
     int count = 1;
 };
 
-inline constexpr std::array EXP_SHOP{ExpeditionItem{"m3", "Медали героя ×3", 40, RewardKind::medal, 3},
-                                     ExpeditionItem{"ks", "Серебряный ключ", 30, RewardKind::key_silver},
-                                     ExpeditionItem{"sp60", "Ускоритель 60 мин", 50, RewardKind::speedup_60},
-                                     ExpeditionItem{"kg", "Золотой ключ", 90, RewardKind::key_gold}};
+/// Every program has met these ids once it has started: a kingdom takes no others from its players.
+inline const std::array EXP_SHOP{ExpeditionItem{"m3", "Медали героя ×3", 40, RewardKind::medal, 3},
+                                 ExpeditionItem{"ks", "Серебряный ключ", 30, RewardKind::key_silver},
+                                 ExpeditionItem{"sp60", "Ускоритель 60 мин", 50, RewardKind::speedup_60},
+                                 ExpeditionItem{"kg", "Золотой ключ", 90, RewardKind::key_gold}};
 
 namespace rules {
 

@@ -156,13 +156,13 @@ std::unique_ptr<Control> shop(Body& body) {
     for (const ExpeditionItem& item : EXP_SHOP) {
         auto buy = UI::button(
             text::filled("%s · %d", item.name, item.cost),
-            [&body, id = Id(std::string(item.id))] {
+            [&body, id = item.id] {
                 const Call call = action::exp_buy(body.game, id);
                 if (!call.text.empty()) body.shell.toasts.show(call.text);
             },
             20);
-        buy->set_name("buy_" + std::string(item.id));
-        UI::why(*buy, rules::exp_buy_block(body.game, Id(std::string(item.id))));
+        buy->set_name("buy_" + std::string(item.id.text()));
+        UI::why(*buy, rules::exp_buy_block(body.game, item.id));
         row->add(UI::expand(std::move(buy)));
     }
     return row;
