@@ -68,6 +68,8 @@ bool rules::can_finish_free(const GameState& state, BuildingId key) {
 }
 
 bool rules::free_finish(GameState& state, BuildingId key) {
+    // A tap can arrive when the work has just ended by itself.
+    if (!building_queue_entry(state, key)) return true;
     if (!can_finish_free(state, key)) return false;
     QueueEntry* const entry = queue_ref(state, QueueKind::build, key);
     end_sooner(*entry, entry->end - entry->start, state.now());

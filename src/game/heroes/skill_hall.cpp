@@ -42,11 +42,11 @@ std::string rules::skill_summon_why(const GameState& state, int count, bool free
 }
 
 ActionResult rules::skill_summon(GameState& state, int count, bool free) {
-    if (state.mode == GameState::Mode::predicting) return {};
     if (std::string why = skill_summon_why(state, count, free); !why.empty())
         return ActionResult::refused(std::move(why));
-    const std::string salt = summon_salt(state);
-    if (salt.empty()) return ActionResult::refused();
+    const bool draws = state.mode != GameState::Mode::predicting;
+    const std::string salt = draws ? summon_salt(state) : "";
+    if (draws && salt.empty()) return ActionResult::refused();
 
     SummonState& counts = state.daily.summon;
     count = count >= MANY ? MANY : 1;
@@ -54,6 +54,10 @@ ActionResult rules::skill_summon(GameState& state, int count, bool free) {
         counts.card_day = state.today();
     else
         counts.scrolls -= count;
+    if (!draws) {
+        state.touch();
+        return {};
+    }
     std::vector<CardRow> rows;
     std::vector<std::string> names;
     for (int i = 0; i < count; ++i) {
