@@ -26,6 +26,14 @@ bool read(const Written<T>& written, T& value) {
     return !fault;
 }
 
+/// Whether two reports tell of one event. An order arrives a little later than it was given.
+bool is_same_event(const Report& one, const Report& other) {
+    constexpr std::int64_t LATE = 2;
+    const auto march = [](const Report& report) { return report.battle ? report.battle->march : Id(); };
+    return std::abs(one.time - other.time) <= LATE && one.kind == other.kind && one.side == other.side &&
+           one.target_id == other.target_id && march(one) == march(other);
+}
+
 /// Takes in what is new, changed or gone in a list, by the keys of its entries.
 template <class T, class Key>
 void update(std::vector<T>& list, std::vector<T> news, const std::vector<std::string>& gone, Key key_of) {
@@ -46,8 +54,11 @@ void Mirror::attach(GameState& game, GameClock& clock) {
     clock_ = &clock;
     game.world = this;
     // Also those that were foreseen here, before the kingdom sends them.
-    telling_ = game.report_added.connect([this](const Report& report) {
+    telling_[0] = game.report_added.connect([this](const Report& report) {
         if (!is_told(report.id)) told_reports_.push_back(report.id);
+    });
+    telling_[1] = game.toast.connect([this](const Toast& toast) {
+        if (!is_quoting_) is_new(toast.text, false);
     });
 }
 
@@ -69,6 +80,7 @@ void Mirror::clear() {
     whole_reports_.clear();
     wall_fights_.clear();
     told_reports_.clear();
+    said_.clear();
     if (!game_) return;
     static_cast<SaveState&>(*game_) = SaveState{};
     game_->due = 0;
@@ -85,7 +97,7 @@ void Mirror::follow(std::int64_t now) {
 /// hears it: before its news are taken in, since fights and searches end by what stood on the map until then.
 void Mirror::catch_up(std::int64_t now) {
     follow(now);
-    if (!arriving_) rules::tick(*game_);
+    if (!arriving_) rules::tick(*game_, now);
 }
 
 void Mirror::pass() {
@@ -190,6 +202,7 @@ bool Mirror::take_state(const StateMessage& message) {
     GameState& game = *game_;
     if (!arriving_ && !game.kingdom) return false;  // its land could not be read
     const bool is_first = arriving_ && !arriving_->message.moved;
+    catch_up(message.now);
     struct Before {
         std::optional<Vec2> home;
         MapName map;
@@ -197,7 +210,6 @@ bool Mirror::take_state(const StateMessage& message) {
         int reports_v;
     } const before{game.home_cell, game.map_id, game.build_queue, game.reports_v};
 
-    catch_up(message.now);
     if (arriving_) settle(std::move(*std::exchange(arriving_, std::nullopt)));
     if (const auto fault = apply_state(game, message.state.text, Form::wire)) {
         logs::warning("NET state {}", fault->text());
@@ -223,6 +235,13 @@ bool Mirror::take_state(const StateMessage& message) {
             return known != before.builds.end() && entry.helps > known->helps;
         });
         if (has_help) game.sound("help");
+        // With an ally's help it can be ready before its time.
+        const bool has_built = std::ranges::any_of(before.builds, [&](const BuildEntry& entry) {
+            return std::ranges::find(game.build_queue, entry.key, &BuildEntry::key) ==
+                       game.build_queue.end() &&
+                   game.buildings.get(entry.key) >= entry.level;
+        });
+        if (has_built) game.sound("built");
     }
     game.touch();
     return true;
@@ -234,7 +253,8 @@ bool Mirror::take(const HeadsMessage& message) {
     std::vector<Report> all;
     for (const ReportHeader& head : message.heads) {
         const auto known = std::ranges::find(game_->reports, head.id, &Report::id);
-        if (known != game_->reports.end() && !known->head) {
+        // What was foreseen here may have got another number in the kingdom.
+        if (known != game_->reports.end() && !known->head && known->title == head.title) {
             all.push_back(std::move(*known));
             all.back().read = head.read;
         } else {
@@ -257,6 +277,7 @@ bool Mirror::take(const ReportMessage& message) {
     // It can come before all other news of its second, and also tell of what lasts a while longer.
     if (!arriving_) rules::tick(*game_, std::min(message.head.time, game_->now() + 1));
     reports_v_ = std::max(reports_v_, message.version);
+    renumber(report);
     std::vector<Report>& all = game_->reports;
     const auto known = std::ranges::find(all, report.id, &Report::id);
     report.read = message.head.read || (known != all.end() && known->read);
@@ -266,6 +287,26 @@ bool Mirror::take(const ReportMessage& message) {
     if (!is_told(report.id)) game_->report_added(report);
     game_->touch();
     return true;
+}
+
+/// What was foreseen here may have got another number in the kingdom, where more had happened. Then two
+/// reports exchange theirs, or one makes room.
+void Mirror::renumber(const Report& real) {
+    std::vector<Report>& all = game_->reports;
+    const auto holder = std::ranges::find(all, real.id, &Report::id);
+    const auto foreseen = std::ranges::find_if(
+        all, [&](const Report& known) { return !known.head && is_same_event(known, real); });
+    if (holder == foreseen || (holder != all.end() && holder->head)) return;
+    const Id free = foreseen != all.end() ? foreseen->id : Id("r" + std::to_string(game_->next_id++));
+    const auto exchange = [&](Id& id) {
+        if (id == real.id)
+            id = free;
+        else if (id == free)
+            id = real.id;
+    };
+    for (Report& known : all) exchange(known.id);
+    std::ranges::for_each(told_reports_, exchange);
+    std::ranges::for_each(whole_reports_, exchange);
 }
 
 void Mirror::keep_report(Report report) {
@@ -294,6 +335,31 @@ void Mirror::keep_reports() {
     }
     if (told_reports_.size() > TOLD_REPORTS)
         told_reports_.erase(told_reports_.begin(), told_reports_.end() - TOLD_REPORTS);
+}
+
+// Words.
+
+bool Mirror::take(const ToastMessage& message) {
+    if (!is_new(message.text, true)) return true;
+    is_quoting_ = true;
+    game_->toast(message.text);
+    is_quoting_ = false;
+    return true;
+}
+
+/// Most of what happens is foreseen here and told by the kingdom, too. Whoever comes second says nothing new.
+bool Mirror::is_new(const std::string& text, bool from_kingdom) {
+    constexpr double LATE = 30;
+    const double now = clocks::steady();
+    std::erase_if(said_, [now](const Said& said) { return said.at < now - LATE; });
+    const auto other = std::ranges::find_if(
+        said_, [&](const Said& said) { return said.by_kingdom != from_kingdom && said.text == text; });
+    const bool is_new = other == said_.end();
+    if (is_new)
+        said_.push_back({text, from_kingdom, now});
+    else
+        said_.erase(other);
+    return is_new;
 }
 
 // The others.

@@ -26,6 +26,9 @@ class Mirror : public World {
     bool take(const LiveView& message);
     bool take(const HeadsMessage& message);
     bool take(const ReportMessage& message);
+    bool take(const ToastMessage& message);
+    /// Whether more has been played here than that state knows: what has ended meanwhile would end again.
+    bool is_late(const StateMessage& message) const { return !arriving_ && game_->last_seen > message.now; }
 
     /// A whole report that was asked for; one that the kingdom no longer has goes.
     void keep_report(Report report);
@@ -74,7 +77,9 @@ class Mirror : public World {
     void settle(Arriving arriving);
     void merge(Kingdom& land, std::vector<MapObject> objects, bool all);
     void tell_wall_fights();
+    bool is_new(const std::string& text, bool from_kingdom);
     void keep_reports();
+    void renumber(const Report& real);
     bool is_told(Id report) const { return std::ranges::find(told_reports_, report) != told_reports_.end(); }
 
     GameState* game_ = nullptr;
@@ -89,5 +94,13 @@ class Mirror : public World {
     std::vector<Id> whole_reports_;  ///< the latest last
     std::set<std::string> wall_fights_;
     std::vector<Id> told_reports_;
-    Connection telling_;
+    /// What only one of both has told so far.
+    struct Said {
+        std::string text;
+        bool by_kingdom = false;
+        double at = 0;
+    };
+    std::vector<Said> said_;
+    bool is_quoting_ = false;  ///< the kingdom
+    Connection telling_[2];
 };

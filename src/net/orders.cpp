@@ -63,14 +63,15 @@ void Orders::take(StateMessage message) {
     state_at_ = awake_.now();
 }
 
-/// A state from before the player's last order would take back what he has just done. A newer one follows it,
-/// unless that order changed nothing.
-std::optional<StateMessage> Orders::release_state() {
+/// A state from before the player's last order would take back what he has just done, and an older one what
+/// has ended since. A newer one follows it, unless nothing has changed.
+std::optional<StateMessage> Orders::release_state(std::int64_t played) {
     constexpr double NEWER_COMES = 0.5;  ///< seconds after the answer to an order
     if (!state_) return std::nullopt;
     if (!is_answered()) state_at_ = awake_.now();
     const bool is_last = is_answered() && awake_.now() - state_at_ > NEWER_COMES;
-    if (state_->seq < sent_ && !is_last) return std::nullopt;
+    const bool is_current = state_->seq >= sent_ && state_->now >= played;
+    if (!is_current && !is_last) return std::nullopt;
     return std::exchange(state_, std::nullopt);
 }
 

@@ -28,8 +28,8 @@ class Orders {
 
     /// The kingdom's newest word on the player's state.
     void take(StateMessage message);
-    /// That word, once it may take effect.
-    std::optional<StateMessage> release_state();
+    /// That word, once it may take effect. `played`: the second up to which the game has gone on here.
+    std::optional<StateMessage> release_state(std::int64_t played);
 
     /// The connection has ended. Tells whether calls went with it of which the player had been told.
     bool restart();

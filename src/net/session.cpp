@@ -210,7 +210,7 @@ void PlayerSession::take(const ToastMessage& message) {
     if (message.text == muted_ && clocks::steady() < muted_until_)
         muted_.clear();
     else
-        mirror_.game().toast(message.text);
+        mirror_.take(message);
 }
 
 void PlayerSession::take(const ErrorMessage& message) {
@@ -238,7 +238,7 @@ void PlayerSession::take_answer(const std::string& method, const json::Raw& answ
 }
 
 void PlayerSession::release_state() {
-    if (const auto state = orders_.release_state()) mirror_.take_state(*state);
+    if (const auto state = orders_.release_state(mirror_.played())) mirror_.take_state(*state);
 }
 
 // The account.

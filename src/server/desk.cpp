@@ -38,7 +38,9 @@ AckMessage Desk::run(Client& client, const CallMessage& message) {
 
     rules::tick(player);
     const int gold_chests = player.daily.summon.gold_opened;
+    realm_.ordering = &player;
     const std::optional<ActionResult> result = dispatch(player, message.method, message.arguments.text);
+    realm_.ordering = nullptr;
     if (!result) return refused(NOT_ALLOWED);
     rules::tick(player);
     if (message.method == "summon" && result->ok)
@@ -68,7 +70,10 @@ Task<> Desk::answer(GameState& player, int seq, const Answers::Offer& offer, std
     Client* const asked = clients_.of(player.uid);
     const std::uint64_t number = asked->number;
     rules::tick(player);
-    std::optional<json::Raw> result = co_await offer.run(player, std::move(arguments));
+    realm_.ordering = &player;
+    auto work = offer.run(player, std::move(arguments));
+    realm_.ordering = nullptr;
+    std::optional<json::Raw> result = co_await std::move(work);
     if (!result) result = json::Raw{json::text(Reply{false, "", NOT_ALLOWED})};
     if (offer.changes) realm_.mark(player);
     Client* const client = clients_.of(player.uid);

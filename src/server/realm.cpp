@@ -103,9 +103,9 @@ GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
         index_.touch(place);
         mark(changed);
     }));
-    // Everything else his client finds out by itself, since it plays by the same rules.
+    // Whoever gives a reward says what it is for.
     heard_.push_back(player.toast.connect([this, &player](const Toast& toast) {
-        if (toast.about == Toast::About::hero_level) toasted(player.uid, toast.text);
+        if (&player != ordering && toast.about != Toast::About::reward) toasted(player.uid, toast.text);
     }));
     return player;
 }

@@ -180,8 +180,10 @@ class Realm : public World {
 
     /// A text for a player, who may be away.
     Signal<Id /*uid*/, const std::string& /*text*/> alerted;
-    /// A toast for a player who is there.
+    /// What happens to a player by itself. His client foresees most of it, and leaves out what it has told.
     Signal<Id /*uid*/, const std::string& /*text*/> toasted;
+    /// Whose order is being carried out: of that his client tells in its own way.
+    const GameState* ordering = nullptr;
     /// A message for one player's clients, or for all who are there when the id is empty.
     Signal<Id /*uid*/, const std::string& /*message*/> messaged;
     Signal<GameState&, const Report&> reported;

@@ -406,6 +406,46 @@ TEST(Mirror, tells_a_report_once_although_it_was_foreseen_here) {
     EXPECT_EQ(told, 1);
 }
 
+TEST(Mirror, knows_what_it_has_foreseen_under_any_number) {
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting}, city{clock, GameState::Mode::deciding};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    std::vector<std::string> told;
+    const Connection heard =
+        game.report_added.connect([&](const Report& report) { told.push_back(report.title); });
+    const auto report = [](const char* title) {
+        return Report{.kind = ReportKind::camp, .title = title, .target_id = title};
+    };
+    for (const char* const title : {"one", "two"}) rules::add_report(game, report(title));
+    // In the kingdom somebody has attacked his city, too, and both fights ended the other way round.
+    for (const char* const title : {"raid", "two", "one"}) {
+        rules::add_report(city, report(title));
+        const Report& real = city.reports.front();
+        mirror.take(ReportMessage{
+            .version = city.reports_v, .head = rules::report_head(real), .report = Written(real)});
+    }
+    EXPECT_EQ(told, (std::vector<std::string>{"one", "two", "raid"}));
+    for (const Report& real : city.reports) {
+        const auto known = std::ranges::find(game.reports, real.id, &Report::id);
+        ASSERT_TRUE(known != game.reports.end());
+        EXPECT_EQ(known->title, real.title);
+    }
+    EXPECT_EQ(game.reports.size(), 3u);
+}
+
+TEST(Mirror, leaves_out_words_that_it_has_foreseen) {
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    std::string told;
+    const Connection heard = game.toast.connect([&](const Toast& toast) { told += toast.text + ' '; });
+    game.toast(Toast("home"));
+    for (const char* const text : {"home", "home", "refused", "refused"}) mirror.take(ToastMessage{text});
+    EXPECT_EQ(told, "home home refused refused ");
+}
+
 TEST(Mirror, tells_what_the_kingdom_has_ended_first) {
     Stand kingdom;
     GameClock clock;

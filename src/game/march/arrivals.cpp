@@ -74,6 +74,8 @@ void arrive(GameState& state, std::size_t place, std::int64_t t) {
             text::filled("Отряд встал на клетке %d, %d", math::to_int(cell.x), math::to_int(cell.y)));
     }
     if (object && rules::obj_alive(*object)) return arrive_at(state, id, *object, t);
+    if (!object && state.mode == GameState::Mode::predicting)  // he may not see it
+        return let_world_decide(state, id, t, [](World&) {});
     rules::stand(state, march, t);
     state.toast("Цель пропала — отряд стоит на месте");
 }

@@ -75,12 +75,12 @@ void follow_march(GameState& state, Id id, std::int64_t t) {
     const MarchTarget target = rules::march_by_id(state, id)->target;
     const std::optional<FieldMarch> prey = state.world->field_obj(state, target);
     March* const march = rules::march_by_id(state, id);
-    if (!march || (!prey && state.mode != GameState::Mode::deciding)) return;
+    if (!march) return;
     if (!prey) return rules::chase_lost(state, id, t);
     if (march->target_phase && march->target_phase != prey->phase) march->chase_at = 0;
     march->target_phase = prey->phase;
     if (prey->alive) return follow(state, id, prey->pos, prey->works_at, t);
-    if (state.mode == GameState::Mode::deciding) rules::chase_lost(state, id, t);
+    rules::chase_lost(state, id, t);
 }
 
 /// Tells a player what his march does, wherever he is.
@@ -96,7 +96,8 @@ void rules::chase(GameState& state, std::int64_t t) {
         const March* const march = march_by_id(state, id);
         if (!march || !is_chase(state, *march)) continue;
         if (march->target.is_march()) {
-            follow_march(state, id, t);
+            // Where others' armies are now a client knows too late: it hears each new way from its kingdom.
+            if (state.mode == GameState::Mode::deciding) follow_march(state, id, t);
         } else if (const MapObject& band = *obj(state, march->target); obj_alive(band)) {
             follow(state, id, band.position_at(static_cast<double>(t)), {}, t);
         }

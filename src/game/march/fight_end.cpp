@@ -384,6 +384,13 @@ void send_on(GameState& state, const Ended& ended, Id id) {
     }
 }
 
+/// Armies meet bands also where the player has never been. What he doesn't see his client can't judge.
+void wait_for_kingdom(GameState& state, const Ended& ended) {
+    rules::march_by_id(state, ended.host)->phase = MarchPhase::srv;
+    for (const Id id : ended.joined) rules::march_by_id(state, id)->phase = MarchPhase::srv;
+    state.touch();
+}
+
 }  // namespace
 
 void rules::finish_fight(GameState& state, Id id, std::int64_t t) {
@@ -392,6 +399,7 @@ void rules::finish_fight(GameState& state, Id id, std::int64_t t) {
     Ended ended = take_fight(state, *host, t);
     const Id target = ended.fight.target.object;
     const MapObject* const object = state.kingdom->objects.find(target);
+    if (!object && state.mode == GameState::Mode::predicting) return wait_for_kingdom(state, ended);
     const ObjectKind kind = object ? object->kind : ended.fight.enemy.kind;
     const LossKind loss_kind = object ? fight_loss_kind(kind) : LossKind::field;
     if (!object) ended.win = false;

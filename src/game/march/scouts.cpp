@@ -82,6 +82,8 @@ void rules::arrive_scouts(GameState& state, Id id, std::int64_t t) {
     start_return(state, march, t);
     if (city && city->kind == ObjectKind::ai) return scout_ai_city(state, city->id, t);
     state.stats[Counter::scout] += 1;
+    // What stood behind the fog only the kingdom knows.
+    if (state.mode == GameState::Mode::predicting) return;
     const std::string found = scout_found(state, before, seen);
     state.toast("Разведка: туман рассеян — " +
                 (found.empty() ? "за ним пусто, ищите дальше" : "найдено: " + found));
