@@ -1,26 +1,11 @@
 #include <fmt/core.h>
 
-#include <charconv>
-#include <cstring>
-
+#include "arguments.h"
 #include "content/data.h"
 #include "life/kingdom_life.h"
 
 // Plays a kingdom with simulated players, prints its diary, and at the end a digest of how it stands. Ends
 // with 1 when something did not hold that has to.
-
-namespace {
-
-/// The argument at that place, or another number where there is none.
-int number(int count, char** arguments, int place, int otherwise) {
-    if (place >= count) return otherwise;
-    int value = 0;
-    const char* const end = arguments[place] + std::strlen(arguments[place]);
-    const auto [stop, error] = std::from_chars(arguments[place], end, value);
-    return error == std::errc() && stop == end ? value : -1;
-}
-
-}  // namespace
 
 int main(int count, char** arguments) {
     const LifeRules rules{.seed = number(count, arguments, 1, -1),

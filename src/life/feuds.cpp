@@ -3,7 +3,6 @@
 #include "content/game.h"
 #include "game/actions.h"
 #include "game/city/buildings.h"
-#include "game/march/fight.h"
 #include "game/march/marches.h"
 #include "game/march/refusals.h"
 #include "game/march/targets.h"
@@ -49,199 +48,205 @@ std::vector<const MapObject*> allies(const GameState& state) {
         12);
 }
 
-bool send(Phone& phone, const MarchTarget& target, MarchKind kind, double share) {
-    const HeroId hero = free_hero(phone.state);
-    if (hero.empty()) return false;
-    return static_cast<bool>(action::send_march(phone.state, target, army_for(phone.state, hero, share),
-                                                OrNone<HeroId>(hero), kind));
+Task<bool> answer(bool has_come) { co_return has_come; }
+/// Whether the kingdom has agreed.
+template <class Answer>
+Task<bool> agreed(Task<Answer> asked) {
+    const Answer reply = co_await std::move(asked);
+    co_return reply.ok;
 }
 
-bool raid(Phone& phone, Random& luck) {
-    const auto cities = foes(phone.state);
+Task<bool> send(GameState& game, const MarchTarget& target, MarchKind kind, double share) {
+    const HeroId hero = free_hero(game);
+    return answer(!hero.empty() &&
+                  action::send_march(game, target, army_for(game, hero, share), OrNone<HeroId>(hero), kind));
+}
+
+Task<bool> raid(GameState& game, Net&, Random& luck) {
+    const auto cities = foes(game);
     const auto* const city = any_of(cities, luck);
-    return city && send(phone, (*city)->id, MarchKind::attack, 0.7);
+    return city ? send(game, (*city)->id, MarchKind::attack, 0.7) : answer(false);
 }
 
-bool spy(Phone& phone, Random& luck) {
-    const auto cities = foes(phone.state);
+Task<bool> spy(GameState& game, Net&, Random& luck) {
+    const auto cities = foes(game);
     const auto* const city = any_of(cities, luck);
-    return city && action::send_march(phone.state, MarchTarget((*city)->id), Army(), OrNone<HeroId>(),
-                                      MarchKind::scout);
+    return answer(city && action::send_march(game, MarchTarget((*city)->id), Army(), OrNone<HeroId>(),
+                                             MarchKind::scout));
 }
 
-bool reinforce(Phone& phone, Random& luck) {
-    const auto cities = allies(phone.state);
+Task<bool> reinforce(GameState& game, Net&, Random& luck) {
+    const auto cities = allies(game);
     const auto* const city = any_of(cities, luck);
-    return city && send(phone, (*city)->id, MarchKind::reinforce, 0.1);
+    return city ? send(game, (*city)->id, MarchKind::reinforce, 0.1) : answer(false);
 }
 
-bool hunt(Phone& phone, Random& luck) {
+/// Attacks an army of others, one that fights already or one that doesn't.
+Task<bool> attack_army(GameState& game, const Net& net, Random& luck, bool fights, double share) {
     std::vector<MarchTarget> prey;
-    for (const GameState* const other : phone.office.realm.players())
-        for (const March& march : other->marches) {
-            const MarchTarget target(other->uid, march.id);
-            if (rules::target_block(phone.state, target).empty() &&
-                rules::field_block(phone.state, target, MarchKind::attack).empty())
-                prey.push_back(target);
-        }
+    for (const OtherMarch& march : net.others()) {
+        if (march.ai || march.war_ai || (march.phase == MarchPhase::fight) != fights) continue;
+        const MarchTarget target(march.uid, march.id);
+        if (rules::target_block(game, target).empty() &&
+            rules::field_block(game, target, MarchKind::attack).empty())
+            prey.push_back(target);
+    }
     const auto* const target = any_of(prey, luck);
-    return target && send(phone, *target, MarchKind::attack, 0.4);
+    return target ? send(game, *target, MarchKind::attack, share) : answer(false);
 }
+
+Task<bool> hunt(GameState& game, Net& net, Random& luck) { return attack_army(game, net, luck, false, 0.4); }
 
 /// Helps whoever fights in the field, on either side.
-bool join_battle(Phone& phone, Random& luck) {
-    std::vector<MarchTarget> fighting;
-    for (const GameState* const other : phone.office.realm.players())
-        for (const March& march : other->marches)
-            if (march.fight && march.fight->field_battle && other->uid != phone.state.uid &&
-                !rules::is_ally(phone.state, other->alliance))
-                fighting.emplace_back(other->uid, march.id);
-    const auto* const target = any_of(fighting, luck);
-    return target && send(phone, *target, MarchKind::attack, 0.3);
+Task<bool> join_battle(GameState& game, Net& net, Random& luck) {
+    return attack_army(game, net, luck, true, 0.3);
 }
 
-bool call_back(Phone& phone, Random& luck) {
-    const auto* const march = any_of(phone.state.marches, luck);
-    return march && action::recall(phone.state, march->id);
+Task<bool> call_back(GameState& game, Net&, Random& luck) {
+    const auto* const march = any_of(game.marches, luck);
+    return answer(march && action::recall(game, Id(march->id)));
 }
 
-bool trade(Phone& phone, Random& luck) {
-    const auto cities = allies(phone.state);
+Task<bool> trade(GameState& game, Net& net, Random& luck) {
+    const auto cities = allies(game);
     const auto* const city = any_of(cities, luck);
-    if (!city) return false;
+    if (!city) return answer(false);
     Resources load;
     for (const Resource res : {Resource::food, Resource::wood, Resource::gold})
-        load[res] = phone.state.resources.get(res) * luck.real() / 20;
-    return phone.ask(request::send_res, (*city)->uid, load).ok;
+        load[res] = game.resources.get(res) * luck.real() / 20;
+    return agreed(net.ask(request::send_res, (*city)->uid, load));
 }
 
-bool help(Phone& phone, Random&) {
-    for (const BuildEntry& entry : std::vector(phone.state.build_queue))
-        if (rules::can_ask_help(phone.state, entry.key)) return action::ask_help(phone.state, entry.key).ok;
-    return phone.ask(request::help_all).ok;
+Task<bool> help(GameState& game, Net& net, Random&) {
+    for (const BuildEntry& entry : std::vector(game.build_queue))
+        if (rules::can_ask_help(game, entry.key)) return answer(action::ask_help(game, entry.key).ok);
+    return agreed(net.ask(request::help_all));
 }
 
-bool rally(Phone& phone, Random& luck) {
-    const HeroId hero = free_hero(phone.state);
-    if (hero.empty() || phone.state.alliance.empty()) return false;
-    const Army army = army_for(phone.state, hero, 0.5);
-    AllianceView view;
-    for (const auto& service : phone.office.realm.services()) service->show(phone.player, view);
-    for (const AllianceView::Rally& open : view.rallies)
-        if (!open.joined) return phone.ask(request::rally_join, open.id, OrNone<HeroId>(hero), army).ok;
-    if (!view.rallies.empty()) return false;
+Task<bool> rally(GameState& game, Net& net, Random& luck) {
+    const HeroId hero = free_hero(game);
+    if (hero.empty() || game.alliance.empty()) return answer(false);
+    const Army army = army_for(game, hero, 0.5);
+    const auto& rallies = net.alliance().rallies;
+    for (const AllianceView::Rally& open : rallies)
+        if (!open.joined) return agreed(net.ask(request::rally_join, open.id, OrNone<HeroId>(hero), army));
+    if (!rallies.empty()) return answer(false);
     std::vector<Id> targets;
     for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::flag, ObjectKind::gate, ObjectKind::holy,
                                   ObjectKind::boss, ObjectKind::shrine})
         for (const MapObject* const object : near(
-                 phone.state, kind,
+                 game, kind,
                  [&](const MapObject& each) {
-                     return rules::obj_alive(each) && !rules::is_ally(phone.state, each.alliance);
+                     return rules::obj_alive(each) && !rules::is_ally(game, each.alliance);
                  },
                  2))
             targets.push_back(object->id);
     const Id* const target = any_of(targets, luck);
     const int wait = data().game.kingdom.rally_wait_s.back();
-    return target && phone.ask(request::rally_start, *target, OrNone<HeroId>(hero), army, wait).ok;
+    return target ? agreed(net.ask(request::rally_start, *target, OrNone<HeroId>(hero), army, wait))
+                  : answer(false);
 }
 
 /// Builds and holds the alliance's land.
-bool hold_land(Phone& phone, Random& luck) {
-    const GameState& state = phone.state;
-    if (state.alliance.empty()) return false;
-    const Army army = army_for(state, {}, 0.05);
+Task<bool> hold_land(GameState& game, Net& net, Random& luck) {
+    if (game.alliance.empty()) return answer(false);
+    const Army army = army_for(game, {}, 0.05);
     for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy})
         for (const MapObject* const object : near(
-                 state, kind, [&](const MapObject& each) { return each.alliance == state.alliance; }, 1)) {
+                 game, kind, [&](const MapObject& each) { return each.alliance == game.alliance; }, 1)) {
             const bool is_fort = kind == ObjectKind::afort;
-            if (object->donors.contains(state.uid) && luck.chance(0.5))
-                return phone.ask(is_fort ? request::fort_back : request::gate_back, object->id).ok;
-            return phone.ask(is_fort ? request::fort_reinforce : request::gate_reinforce, object->id, army)
-                .ok;
+            if (object->donors.contains(game.uid) && luck.chance(0.5))
+                return agreed(net.ask(is_fort ? request::fort_back : request::gate_back, object->id));
+            return agreed(
+                net.ask(is_fort ? request::fort_reinforce : request::gate_reinforce, object->id, army));
         }
     const auto flags = near(
-        state, ObjectKind::flag, [&](const MapObject& flag) { return flag.alliance == state.alliance; }, 5);
+        game, ObjectKind::flag, [&](const MapObject& flag) { return flag.alliance == game.alliance; }, 5);
     const double angle = luck.real() * math::TAU, distance = luck.real(4, 14);
     const Vec2 place =
-        (flags.empty() ? state.home_pos() : flags.front()->at()) + Vec2::at_angle(angle) * distance;
-    if (!flags.empty() && luck.chance(0.5)) return phone.ask(request::place_fort, place.x, place.y).ok;
-    return phone.ask(request::place_flag, place.x, place.y).ok;
+        (flags.empty() ? game.home_pos() : flags.front()->at()) + Vec2::at_angle(angle) * distance;
+    const bool wants_fort = !flags.empty() && luck.chance(0.5);
+    return agreed(net.ask(wants_fort ? request::place_fort : request::place_flag, place.x, place.y));
 }
 
 /// Beats the undead that have risen around his city.
-bool hunt_undead(Phone& phone, Random& luck) {
+Task<bool> hunt_undead(GameState& game, Net&, Random& luck) {
     const auto camps = near(
-        phone.state, ObjectKind::camp, [](const MapObject& camp) { return camp.event && camp.alive; }, 4);
+        game, ObjectKind::camp, [](const MapObject& camp) { return camp.event && camp.alive; }, 4);
     const auto* const camp = any_of(camps, luck);
-    return camp && send(phone, (*camp)->id, MarchKind::attack, 0.8);
+    return camp ? send(game, (*camp)->id, MarchKind::attack, 0.8) : answer(false);
 }
 
 /// Moves his city to the war, and home again when he has had enough.
-bool go_to_war(Phone& phone, Random& luck) {
-    if (phone.state.map_id == MapName::home) return phone.ask(request::war_move).ok;
-    return luck.chance(0.1) && phone.ask(request::war_home).ok;
+Task<bool> go_to_war(GameState& game, Net& net, Random& luck) {
+    if (game.map_id == MapName::home && !game.marches.empty())
+        return answer(action::recall(game, Id(game.marches.front().id)).ok);
+    if (game.map_id == MapName::home) return agreed(net.ask(request::war_move));
+    return luck.chance(0.1) ? agreed(net.ask(request::war_home)) : answer(false);
 }
 
 /// Storms the holy place that is nearest to his camp, as all others do.
-bool storm(Phone& phone, Random&) {
-    const GameState& state = phone.state;
-    if (state.map_id != MapName::war) return false;
+Task<bool> storm(GameState& game, Net&, Random&) {
+    if (game.map_id != MapName::war) return answer(false);
     const auto foreign = near(
-        state, ObjectKind::shrine, [&](const MapObject& shrine) { return shrine.owner != state.war_camp; },
-        1);
-    return !foreign.empty() && send(phone, foreign[0]->id, MarchKind::attack, 0.8);
+        game, ObjectKind::shrine, [&](const MapObject& shrine) { return shrine.owner != game.war_camp; }, 1);
+    return foreign.empty() ? answer(false) : send(game, foreign[0]->id, MarchKind::attack, 0.8);
 }
 
-bool hold_shrine(Phone& phone, Random& luck) {
+Task<bool> hold_shrine(GameState& game, Net& net, Random& luck) {
+    auto asked = net.ask(request::war);
+    const WarView war = co_await std::move(asked);
     std::vector<Id> own;
-    for (const WarView::Shrine& shrine : phone.ask(request::war).shrines)
-        if (shrine.owner == phone.state.war_camp) own.push_back(shrine.id);
+    for (const WarView::Shrine& shrine : war.shrines)
+        if (shrine.owner == game.war_camp) own.push_back(shrine.id);
     const Id* const shrine = any_of(own, luck);
-    return shrine && phone.ask(request::war_reinforce, *shrine, army_for(phone.state, {}, 0.1)).ok;
+    if (!shrine) co_return false;
+    auto sent = agreed(net.ask(request::war_reinforce, *shrine, army_for(game, {}, 0.1)));
+    co_return co_await std::move(sent);
 }
 
 /// Takes what he has reached in the season's pass.
-bool claim_pass(Phone& phone, Random&) {
-    const PassView pass = *phone.ask(request::live).view.season;
+Task<bool> claim_pass(GameState& game, Net& net, Random&) {
+    auto asked = net.ask(request::live);
+    const LiveAnswer live = co_await std::move(asked);
+    if (!live.view.season) co_return false;
+    const PassView& pass = *live.view.season;
     for (const PassView::Level& level : pass.levels)
         if (pass.points >= level.need && std::ranges::count(pass.claimed, level.level) == 0)
-            return static_cast<bool>(action::season_claim(phone.state, level.level));
-    return false;
+            co_return static_cast<bool>(action::season_claim(game, level.level));
+    co_return false;
 }
 
 /// Opens chests, spends what he has earned, and studies for his alliance.
-bool serve(Phone& phone, Random& luck) {
-    const AllianceSocialView alliance = phone.ask(request::alliance_life);
-    for (const AllianceSocialView::Gift& gift : alliance.gifts)
-        if (!gift.opened) return phone.ask(request::open_gift, gift.id).ok;
+Task<bool> serve(GameState&, Net& net, Random& luck) {
+    auto asked = net.ask(request::alliance_life);
+    const AllianceSocialView alliance = co_await std::move(asked);
+    const auto unopened = std::ranges::find(alliance.gifts, false, &AllianceSocialView::Gift::opened);
     const auto* const item = any_of(alliance.shop, luck);
-    if (item && alliance.pts >= item->price) return phone.ask(request::alliance_buy, item->id).ok;
     const auto* const technology = any_of(alliance.technologies, luck);
-    return technology && phone.ask(request::donate, technology->id).ok;
+    Task<bool> served = answer(false);
+    if (unopened != alliance.gifts.end())
+        served = agreed(net.ask(request::open_gift, unopened->id));
+    else if (item && alliance.pts >= item->price)
+        served = agreed(net.ask(request::alliance_buy, item->id));
+    else if (technology)
+        served = agreed(net.ask(request::donate, technology->id));
+    co_return co_await std::move(served);
 }
 
-bool duel(Phone& phone, Random& luck) {
-    const ArenaView arena = phone.ask(request::arena);
+Task<bool> duel(GameState&, Net& net, Random& luck) {
+    auto asked = net.ask(request::arena);
+    const ArenaView arena = co_await std::move(asked);
     const auto* const opponent = any_of(arena.opponents, luck);
-    return opponent && phone.ask(request::arena_fight, opponent->uid, arena.defence).ok;
+    if (!opponent) co_return false;
+    auto fought = agreed(net.ask(request::arena_fight, opponent->uid, arena.defence));
+    co_return co_await std::move(fought);
 }
 
 /// Goes over to others, whatever he has promised.
-bool change_sides(Phone& phone, Random& luck) {
+Task<bool> change_sides(GameState&, Net& net, Random& luck) {
     constexpr std::array SIDES{"", "al0", "al1", "al2", "al3", "al4"};
-    return phone.ask(request::set_alliance, SIDES.at(luck.bits() % SIDES.size())).ok;
-}
-
-/// Sends what others have sent, which makes little sense in his own city.
-bool talk_nonsense(Phone& phone, Random& luck) {
-    const auto* const heard = any_of(phone.office.orders(), luck);
-    if (!heard) return false;
-    const Office::Order order = *heard;
-    if (order.is_request)
-        phone.office.request(phone.player, order.method, order.arguments);
-    else
-        phone.office.call(phone.player, order.method, order.arguments);
-    return true;
+    return agreed(net.ask(request::set_alliance, std::string(SIDES.at(luck.bits() % SIDES.size()))));
 }
 
 constexpr std::array FEUDS{
@@ -263,7 +268,6 @@ constexpr std::array FEUDS{
     Feud{"serves his alliance", serve},
     Feud{"duels", duel},
     Feud{"changes sides", change_sides},
-    Feud{"talks nonsense", talk_nonsense},
 };
 
 }  // namespace

@@ -192,11 +192,17 @@ void KingdomLife::tap(Citizen& citizen) {
     if (!knows_old_news) phone.refresh();
     const std::span<const Feud> all = feuds();
     const std::size_t liked = luck_.chance(0.5) ? nature : luck_.bits();
-    const Feud& feud = all[liked % all.size()];
+    const std::size_t place = liked % (all.size() + 1);
+    const auto does = [&](const Feud& feud) {
+        return phone.tap([&] { return feud.come(phone.state, phone, luck_).take(); });
+    };
     if (std::exchange(citizen.is_called, false)) {
-        phone.tap([&] { return feud_named("rallies").come(phone, luck_); });
+        does(feud_named("rallies"));
     } else if (luck_.chance(0.4)) {
-        if (phone.tap([&] { return feud.come(phone, luck_); })) ++deeds_[std::string(feud.name)];
+        if (place == all.size())
+            talk_nonsense(phone);
+        else if (does(all[place]))
+            ++deeds_[std::string(all[place].name)];
     } else {
         for (const Wish& wish : wishes()) {
             const bool is_wanted = wish.name != "scouts" || luck_.chance(0.1);
@@ -207,6 +213,17 @@ void KingdomLife::tap(Citizen& citizen) {
     if (--citizen.taps > 0) return;
     citizen.phone.reset();
     citizen.next = now + luck_.whole(SHORTEST, LONGEST);
+}
+
+/// Sends what others have sent, which makes little sense in his own city.
+void KingdomLife::talk_nonsense(Phone& phone) {
+    const auto& orders = office_->orders();
+    if (orders.empty()) return;
+    const Office::Order order = orders[luck_.bits() % orders.size()];
+    if (order.is_request)
+        office_->request(phone.player, order.method, order.arguments);
+    else
+        office_->call(phone.player, order.method, order.arguments);
 }
 
 void KingdomLife::look_after_all() {

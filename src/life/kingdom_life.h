@@ -58,6 +58,7 @@ class KingdomLife {
     void pass_time(std::int64_t end);
     void close_event();
     void tap(Citizen& citizen);
+    void talk_nonsense(Phone& phone);
     void look_after_all();
     void breach(Id player, const std::string& what);
     void save();

@@ -1,14 +1,15 @@
 #pragma once
 
 #include "life/office.h"
+#include "net/net.h"
 
 /// A simulated player's phone. It knows only what the kingdom has sent it, which can be old, and all that he
 /// does travels.
-class Phone : public CallLink, public World {
+class Phone : public CallLink, public World, public Net {
   public:
     Phone(Office& office, GameState& player);
 
-    /// Fetches how the player stands now.
+    /// Fetches how the player and all others stand now.
     void refresh();
 
     /// Thrown when an order is on its way: the player waits for what comes of it.
@@ -26,10 +27,10 @@ class Phone : public CallLink, public World {
         }
     }
 
-    template <class Answer, class... Args>
-    Answer ask(const Request<Answer(Args...)>& request, std::type_identity_t<Args>... args) {
-        return office.ask(player, request, std::move(args)...);
-    }
+    // Requests are answered at once.
+    Task<json::Raw> k(std::string method, std::string arguments, double wait_s) override;
+    std::span<const OtherMarch> others() const override { return others_; }
+    const AllianceView& alliance() const override { return alliance_; }
 
     // What the map shows of others.
     std::optional<FieldMarch> field_obj(const GameState&, const MarchTarget& march) const override {
@@ -40,4 +41,8 @@ class Phone : public CallLink, public World {
     Office& office;
     GameState& player;  ///< as the kingdom has him
     GameState state;    ///< as the phone does
+
+  private:
+    std::vector<OtherMarch> others_;
+    AllianceView alliance_;
 };

@@ -1,0 +1,109 @@
+#include "witness/resident.h"
+
+#include <fmt/format.h>
+
+#include "base/clock.h"
+#include "life/feuds.h"
+#include "players/wishes.h"
+#include "witness/whims.h"
+
+Resident::Resident(int number, Race race, const std::string& folder, Findings& findings,
+                   std::function<void(WebSocket)> accept)
+    : number(number),
+      name(fmt::format("Игрок {}", number + 1)),
+      luck_(number),
+      weather_(-1 - number),
+      line_(wire_,
+            {.accept = std::move(accept),
+             .delay = [this] { return delay(); },
+             .heard = [this](bool to_kingdom, const std::string& text) { witness.hear(to_kingdom, text); }}),
+      session_(wire_, {.host = {},
+                       .folder = fmt::format("{}/{}_", folder, number),
+                       .stand_port = 1,
+                       .stand_key = "a key",
+                       .comes_as = race,
+                       .name = name}),
+      witness(number, game, session_, findings) {
+    session_.attach(game, clock_);
+    game.net = &witness;
+    comes_at_ = clocks::steady() + luck_.real(1, 600);
+}
+
+/// Some lines are slower than others, and each of them now and then.
+double Resident::delay() {
+    const double usual = 0.05 + 0.03 * (number % 8);
+    return weather_.chance(0.03) ? 0.5 : usual * weather_.real(0.8, 1.4);
+}
+
+void Resident::lose_line() {
+    if (is_here_) witness.note("the kingdom is gone");
+    line_.cut(false);
+    witness.excuse();
+    witness.watch(nullptr);
+}
+
+void Resident::break_line(bool silent) {
+    witness.note(silent ? "the line falls silent" : "the line breaks");
+    line_.cut(silent);
+    witness.excuse();
+}
+
+void Resident::come() {
+    is_here_ = true;
+    leaves_at_ = clocks::steady() + luck_.real(240, 1200);
+    witness.note("comes");
+    session_.enter();
+}
+
+void Resident::leave() {
+    witness.note("leaves");
+    witness.excuse();
+    deeds_.clear();
+    again_.reset();
+    session_.leave();
+    is_here_ = false;
+    const bool is_short = luck_.chance(0.5);
+    comes_at_ = clocks::steady() + (is_short ? luck_.real(60, 900) : luck_.real(1800, 4 * 3600));
+}
+
+void Resident::pass(double seconds) {
+    constexpr double BREAKS_EVERY = 1200;
+    const double now = clocks::steady();
+    wire_.poll();
+    if (!is_here_ && now >= comes_at_) come();
+    if (!is_here_) return;
+    session_.pass();
+    if (session_.state() == Net::State::kicked) session_.stay_here();
+    pulse_.update(seconds);
+    if (now > leaves_at_) return leave();
+    if (!witness.has_entered()) {
+        acts_at_ = now + 1;  // first he looks
+        return;
+    }
+    witness.look(line_.under_way());
+    if (weather_.chance(seconds / BREAKS_EVERY)) return break_line(weather_.chance(0.4));
+    if (now >= acts_at_) act();
+}
+
+void Resident::act() {
+    const bool hesitates = luck_.chance(0.1), hurries = luck_.chance(0.2);
+    acts_at_ = clocks::steady() + (hesitates ? luck_.real(15, 40) : hurries ? 0.2 : luck_.real(1, 6));
+    if (again_) {
+        Random luck = *std::exchange(again_, std::nullopt);
+        follow_whim(game, luck);
+    } else if (luck_.chance(0.5)) {
+        for (const Wish& wish : wishes()) {
+            const bool is_wanted = luck_.chance(wish.name == "scouts" ? 0.1 : 0.85);
+            if (is_wanted && wish.come_true(game)) return;
+        }
+    } else if (luck_.chance(0.5)) {
+        // Whoever is impatient taps twice.
+        const Random luck = luck_;
+        if (follow_whim(game, luck_) && luck_.chance(0.15)) again_ = luck;
+    } else {
+        const std::span<const Feud> all = feuds();
+        deeds_.add([](Task<bool> deed) -> Task<> {
+            co_await std::move(deed);
+        }(all[luck_.bits() % all.size()].come(game, session_, luck_)));
+    }
+}

@@ -1,0 +1,205 @@
+#include "witness/whims.h"
+
+#include "content/game.h"
+#include "content/heroes.h"
+#include "content/skills.h"
+#include "game/actions.h"
+#include "game/heroes/skill_hall.h"
+#include "game/march/targets.h"
+#include "game/progress/expeditions.h"
+#include "game/progress/ruler.h"
+#include "game/progress/shop.h"
+#include "kingdom/kingdom.h"
+#include "players/errands.h"
+
+namespace {
+
+template <class List>
+const auto& any_of(const List& list, Random& luck) {
+    return *(std::begin(list) + static_cast<std::ptrdiff_t>(luck.bits() % std::size(list)));
+}
+
+HeroId own_hero(const GameState& game, Random& luck) {
+    return game.heroes.empty() ? HeroId() : any_of(game.heroes, luck).first;
+}
+HeroId any_hero(const GameState& game, Random& luck) {
+    return luck.chance(0.5) ? own_hero(game, luck) : any_of(data().heroes, luck).id;
+}
+CardId any_card(const GameState& game, Random& luck) {
+    return game.skills.empty() ? any_of(data().cards, luck).id : any_of(game.skills, luck).first;
+}
+Id any_march(const GameState& game, Random& luck) {
+    return game.marches.empty() ? Id() : Id(any_of(game.marches, luck).id);
+}
+Vec2 place_nearby(const GameState& game, Random& luck) {
+    const double angle = luck.real() * math::TAU, distance = luck.real(3, 25);
+    return game.home_pos() + Vec2::at_angle(angle) * distance;
+}
+
+/// The nearest objects that are there.
+std::vector<const MapObject*> objects_nearby(const GameState& game) {
+    constexpr std::size_t MOST = 25;
+    constexpr double FAR = 40;
+    std::vector<const MapObject*> found;
+    for (const MapObject* const object : game.kingdom->objects.near(game.home_pos(), FAR))
+        if (object->uid != game.uid && rules::obj_alive(*object)) found.push_back(object);
+    std::ranges::stable_sort(found, {},
+                             [&](const MapObject* object) { return object->at().distance(game.home_pos()); });
+    if (found.size() > MOST) found.resize(MOST);
+    return found;
+}
+
+MarchKind order_for(ObjectKind kind) {
+    if (kind == ObjectKind::ruins) return MarchKind::ruins;
+    return kind == ObjectKind::node || kind == ObjectKind::mana ? MarchKind::gather : MarchKind::attack;
+}
+
+bool walk(GameState& game, Random& luck) {
+    const HeroId hero = errands::free_hero(game);
+    const Vec2 place = place_nearby(game, luck);
+    return !hero.empty() && action::send_march(game, MarchTarget(), errands::army_for(game, hero, 0.1),
+                                               OrNone<HeroId>(hero), MarchKind::move, OrderPoint(place));
+}
+
+bool attack_anything(GameState& game, Random& luck) {
+    const HeroId hero = errands::free_hero(game);
+    const auto objects = objects_nearby(game);
+    if (hero.empty() || objects.empty()) return false;
+    const MapObject& object = *any_of(objects, luck);
+    const double share = luck.real(0.02, 0.6);
+    const bool stays = luck.chance(0.3);
+    return static_cast<bool>(action::send_march(game, object.id, errands::army_for(game, hero, share),
+                                                OrNone<HeroId>(hero), order_for(object.kind), OrderPoint(),
+                                                OrNone<HeroId>(), stays));
+}
+
+bool redirect(GameState& game, Random& luck) {
+    const Id march = any_march(game, luck);
+    const auto objects = objects_nearby(game);
+    if (march.empty()) return false;
+    if (objects.empty() || luck.chance(0.4))
+        return static_cast<bool>(action::redirect(game, march, MarchTarget(), MarchKind::move,
+                                                  OrderPoint(place_nearby(game, luck))));
+    const MapObject& object = *any_of(objects, luck);
+    return static_cast<bool>(action::redirect(game, march, object.id, order_for(object.kind)));
+}
+
+bool fight_behemoth(GameState& game, Random& luck) {
+    const auto& bosses = game.kingdom->objects.of(ObjectKind::boss);
+    std::vector<SquadOrder> squads;
+    for (const auto& [id, record] : game.heroes)
+        if (squads.size() < 3 && !rules::hero_busy(game, id))
+            squads.push_back({OrNone<HeroId>(id), errands::army_for(game, id, 0.2)});
+    if (bosses.empty() || squads.empty()) return false;
+    return static_cast<bool>(action::send_rally(game, any_of(bosses, luck)->id, squads));
+}
+
+bool save_preset(GameState& game, Random& luck) {
+    const int place = luck.whole(0, 4);
+    const HeroId hero = own_hero(game, luck);
+    return static_cast<bool>(action::save_preset(game, place, OrNone<HeroId>(hero), OrNone<HeroId>(),
+                                                 errands::army_for(game, hero, 0.2)));
+}
+
+bool draw_cards(GameState& game, Random& luck) {
+    const bool is_free = rules::free_today(game);
+    const int count = is_free || luck.chance(0.5) ? 1 : 10;
+    return rules::skill_summon_why(game, count, is_free).empty() &&
+           action::skill_summon(game, count, is_free);
+}
+
+bool wear_card(GameState& game, Random& luck) {
+    const HeroId hero = own_hero(game, luck);
+    const int slot = luck.whole(0, 2);
+    const CardId card = any_card(game, luck);
+    if (luck.chance(0.2))
+        return rules::skill_unequip_why(game, hero, slot).empty() && action::skill_unequip(game, hero, slot);
+    return rules::skill_equip_why(game, hero, slot, card).empty() &&
+           action::skill_equip(game, hero, slot, card);
+}
+
+bool raise_card(GameState& game, Random& luck) {
+    const CardId card = any_card(game, luck);
+    if (rules::skill_upgrade_why(game, card).empty())
+        return static_cast<bool>(action::skill_upgrade(game, card));
+    return rules::skill_book_why(game, card, 1).empty() && action::skill_book(game, card);
+}
+
+bool wear_artifact(GameState& game, Random& luck) {
+    const HeroId hero = own_hero(game, luck);
+    const ArtifactId artifact = any_of(data().artifacts, luck).id;
+    if (luck.chance(0.3))
+        return rules::can_upgrade_artifact(game, artifact) && action::upgrade_artifact(game, artifact);
+    const OrNone<ArtifactId> worn = luck.chance(0.2) ? OrNone<ArtifactId>() : OrNone<ArtifactId>(artifact);
+    return rules::can_equip_artifact(game, hero, worn) && action::equip_artifact(game, hero, worn);
+}
+
+bool trade_shards(GameState& game, Random& luck) {
+    const HeroId hero = any_hero(game, luck);
+    const int count = luck.whole(1, 5);
+    return action::hero_unlock(game, hero) || action::hero_exchange(game, hero, count) ||
+           action::hero_melt(game, hero, count);
+}
+
+bool forget_talents(GameState& game, Random& luck) {
+    const HeroId hero = own_hero(game, luck);
+    return rules::talent_used(game, hero) > 0 && action::reset_talents(game, hero);
+}
+
+bool look_different(GameState& game, Random& luck) {
+    const std::vector<Id> faces = rules::avatars_open(game), frames = rules::frames_open(game);
+    if (faces.empty() || frames.empty()) return false;
+    const Id face = any_of(faces, luck), frame = any_of(frames, luck);
+    return static_cast<bool>(action::set_avatar(game, face, frame));
+}
+
+bool shop(GameState& game, Random& luck) {
+    if (luck.chance(0.5)) {
+        const Id item = any_of(EXP_SHOP, luck).id;
+        return rules::exp_buy_block(game, item).empty() && action::exp_buy(game, item);
+    }
+    const auto offers = rules::shop_offers(game);
+    if (offers.empty()) return false;
+    const ShopItemId item = any_of(offers, luck)->id;
+    return rules::buy_block(game, item).empty() && action::buy(game, item);
+}
+
+bool read_report(GameState& game, Random& luck) {
+    return !game.reports.empty() && action::mark_read(game, Id(any_of(game.reports, luck).id));
+}
+
+constexpr bool (*WHIMS[])(GameState&, Random&) = {
+    walk,
+    attack_anything,
+    redirect,
+    fight_behemoth,
+    save_preset,
+    draw_cards,
+    wear_card,
+    raise_card,
+    wear_artifact,
+    trade_shards,
+    forget_talents,
+    look_different,
+    shop,
+    read_report,
+    [](GameState& game, Random&) { return static_cast<bool>(action::collect_all(game)); },
+    [](GameState& game, Random&) { return static_cast<bool>(action::extinguish(game)); },
+    [](GameState& game, Random&) { return game.shield_until > game.now() && action::drop_shield(game); },
+    [](GameState& game, Random& luck) {
+        const Id march = any_march(game, luck);
+        return !march.empty() && action::halt(game, march);
+    },
+    [](GameState& game, Random& luck) {
+        const Id march = any_march(game, luck);
+        return !march.empty() && action::retreat(game, march);
+    },
+    [](GameState& game, Random& luck) {
+        const Id march = any_march(game, luck);
+        return !march.empty() && action::recall(game, march);
+    },
+};
+
+}  // namespace
+
+bool follow_whim(GameState& game, Random& luck) { return any_of(WHIMS, luck)(game, luck); }

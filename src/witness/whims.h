@@ -1,0 +1,8 @@
+#pragma once
+
+#include "base/random.h"
+#include "game/state.h"
+
+/// Does something that no wish leads to, as players do who look what a button is for. False when there was
+/// nothing of the kind to do.
+bool follow_whim(GameState& game, Random& luck);

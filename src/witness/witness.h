@@ -1,0 +1,86 @@
+#pragma once
+
+#include <deque>
+#include <unordered_map>
+
+#include "net/session.h"
+#include "witness/differences.h"
+#include "witness/findings.h"
+
+/// Stands between a player's client and his kingdom, and compares what both tell: what happens, what stands
+/// where, and which orders count.
+class Witness : public CallLink {
+  public:
+    /// The orders of `game` go through here to `session`.
+    Witness(int player, GameState& game, PlayerSession& session, Findings& findings);
+
+    /// What the kingdom itself knows of the player. Null: nothing for now.
+    void watch(GameState* city);
+    void hear_report(const Report& report);
+    /// Hears what arrives on the line.
+    void hear(bool to_kingdom, const std::string& text);
+    /// The line may be cut, whether the client knows it or not: until he has entered again nothing counts.
+    void excuse();
+    /// To be called in each frame. `under_way`: messages on the line.
+    void look(int under_way);
+
+    void note(std::string deed);
+    bool has_entered() const { return entered_at_ > 0; }
+    /// How often each order was accepted, foreseen and refused, or refused.
+    struct Count {
+        int accepted = 0, taken_back = 0, refused = 0;
+    };
+    std::map<std::string, Count> orders;
+
+    int send_call(std::string_view method, std::string arguments) override;
+    void on_ack(int call, Answer accepted, std::string fail_text) override;
+
+  private:
+    /// Toasts, reports and sounds, each with its time.
+    struct Told {
+        double at = 0;
+        std::string text;
+        bool is_word = false;      ///< the kingdom has sent it as a text: it may be known from elsewhere
+        bool is_foretold = false;  ///< just after an order of the player
+    };
+    struct Story {
+        std::vector<Told> client, kingdom;
+    };
+    struct Order {
+        std::string method, arguments;
+        bool is_request = false, is_foreseen = false;
+    };
+    struct Way {
+        std::int64_t arrive = 0, before = 0;
+        double since = 0;
+    };
+
+    void listen();
+    void tell(std::string_view kind, std::string text, bool in_kingdom, double at = 0, bool is_word = false);
+    bool is_shown_elsewhere(const Toast& toast) const;
+    void take(const AckMessage& ack);
+    void take(const RequestAckMessage& ack);
+    void compare_stories();
+    void compare(std::string_view kind, Story& story);
+    void compare_states();
+    void compare_sights(Differences& found) const;
+    void watch_ways();
+    void find(std::string_view what, std::string_view detail, const std::string& example);
+
+    const int player_;
+    GameState& game_;
+    PlayerSession& session_;
+    Findings& findings_;
+    GameState* city_ = nullptr;
+
+    double entered_at_ = 0, sent_at_ = 0, next_look_ = 0;
+    double called_at_ = 0, answered_at_ = 0;  ///< the kingdom got an order, or one whose answer tells all
+    std::map<std::string_view, Story> stories_;
+    std::map<std::string, double> toasts_, toasts_there_;  ///< when each was told last
+    std::map<int, Order> orders_;                          ///< of this connection, by number
+    std::unordered_map<Id, Way> ways_;                     ///< of his marches
+    Differences differed_;                                 ///< at the last look
+    std::set<std::string> found_;                          ///< differences that stay
+    std::deque<std::string> diary_;
+    std::vector<Connection> heard_, heard_there_;
+};

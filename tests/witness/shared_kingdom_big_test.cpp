@@ -1,0 +1,37 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "content/data.h"
+#include "witness/shared_kingdom.h"
+
+namespace {
+
+/// For what the clients keep.
+struct Folder {
+    std::string path = std::filesystem::temp_directory_path() / "witness_XXXXXX";
+    Folder() { mkdtemp(path.data()); }
+    ~Folder() { std::filesystem::remove_all(path); }
+};
+
+}  // namespace
+
+/// Six hours of players who come and go on bad lines, while the server ends once and comes back.
+TEST(SharedKingdom, tells_its_players_what_has_happened) {
+    use_data(Data::load("data"));
+    const Folder folder;
+    SharedKingdom kingdom({.seed = 7, .players = 12, .hours = 6, .restarts = 1, .folder = folder.path});
+    kingdom.play();
+    EXPECT_EQ(kingdom.findings.faults(), 0) << kingdom.findings.text();
+}
+
+TEST(SharedKingdom, is_played_again_by_its_seed) {
+    use_data(Data::load("data"));
+    const auto play = [] {
+        const Folder folder;
+        SharedKingdom kingdom({.seed = 3, .players = 5, .hours = 1, .restarts = 1, .folder = folder.path});
+        kingdom.play();
+        return kingdom.digest();
+    };
+    EXPECT_EQ(play(), play());
+}
