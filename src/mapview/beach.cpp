@@ -23,11 +23,10 @@ void beach::add_growth(const MapLand& land, const Rect& area, std::vector<Standi
     constexpr double STEP = 0.3, WIDEST = 5;
     constexpr Colour MARRAM{0.74F, 0.92F, 0.8F};
     constexpr Noise DUNES{.seed = 62, .frequency = 0.12};
-    const double size = land.kingdom.size();
-    const double far = size - WIDEST;
-    const std::array is_near{area.top<WIDEST, area.right> far, area.bottom > far, area.left < WIDEST};
+    const double size = land.kingdom.size(), far = size - WIDEST;
+    const bool is_near[] = {area.top < WIDEST, far < area.right, far < area.bottom, area.left < WIDEST};
     for (int side = 0; side < 4; ++side) {
-        if (!is_near[static_cast<std::size_t>(side)]) continue;
+        if (!is_near[side]) continue;
         const bool runs_down = side % 2 == 1;
         const double from = runs_down ? area.top : area.left, end = runs_down ? area.bottom : area.right;
         for (int step = static_cast<int>(from / STEP); step * STEP < std::min(end, size); ++step) {
