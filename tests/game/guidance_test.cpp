@@ -88,6 +88,20 @@ TEST(Guidance, sends_scouts_where_none_are_going) {
               "Туман вокруг уже разведан — разведчики открыли всю карту");
 }
 
+TEST(Guidance, sends_scouts_only_where_they_can_go) {
+    Meadow land;
+    GameState& state = land.state;
+    for (int i = 0; i < 100; ++i) {
+        const std::optional<Vec2> cell = rules::scout_cell(state);
+        ASSERT_TRUE(cell);
+        const ActionResult sent = action::send_march(state, MarchTarget(), Army(), OrNone<HeroId>(),
+                                                     MarchKind::scout, OrderPoint(*cell));
+        EXPECT_TRUE(sent) << cell->x << ", " << cell->y << ": " << sent.text;
+        state.marches.clear();
+        rules::reveal(state, *cell, 1);
+    }
+}
+
 TEST(Guidance, a_full_hospital_comes_before_a_task_but_not_before_its_reward) {
     City city;
     GameState& state = city.state;

@@ -49,8 +49,9 @@ Crossings crossings_of(const GameState& state, std::span<const Vec2> way) {
 }
 
 ScoutWay scout_way(GameState& state, Vec2 cell) {
-    const std::vector<Vec2> way = rules::path_for(state, {}, {}, cell).points;
-    return {static_cast<double>(rules::send_time(state, way, {}, {})), crossings_of(state, way).bridges > 0};
+    const Route way = rules::path_for(state, {}, {}, cell);
+    return {static_cast<double>(rules::send_time(state, way.points, {}, {})),
+            crossings_of(state, way.points).bridges > 0, way.fallback};
 }
 
 const MarchProspect& Prospects::of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,

@@ -14,6 +14,7 @@ Crossings crossings_of(const GameState& state, std::span<const Vec2> way);
 struct ScoutWay {
     double seconds = 0;
     bool has_bridge = false;
+    bool is_barred = false;  ///< they can't be sent there
 };
 ScoutWay scout_way(GameState& state, Vec2 cell);
 

@@ -50,12 +50,12 @@ std::optional<Vec2> own_city(const GameState& state) {
 
 }  // namespace
 
-NavGrid& rules::nav(GameState& state) {
+NavGrid& rules::nav(const GameState& state) {
     state.nav->follow(state.now(), own_city(state));
     return *state.nav;
 }
 
-void rules::prepare_nav(GameState& state, double budget_ms) {
+void rules::prepare_nav(const GameState& state, double budget_ms) {
     if (!state.nav->begin_follow(state.now(), own_city(state))) nav(state).prep(budget_ms);
 }
 
@@ -64,17 +64,18 @@ std::vector<Id> rules::free_for(const MarchTarget& target) {
     return {target.is_march() ? "march"_id : target.object};
 }
 
-Route rules::march_route(GameState& state, Vec2 from, Vec2 to, const Army& army, std::span<const Id> free) {
+Route rules::march_route(const GameState& state, Vec2 from, Vec2 to, const Army& army,
+                         std::span<const Id> free) {
     const Traveller who = traveller_of(state, army);
     return Router(nav(state), who, state.now()).march_route(from, to, free);
 }
 
-Route rules::exit_edge(GameState& state, Route route, const Army& army, std::span<const Id> free) {
+Route rules::exit_edge(const GameState& state, Route route, const Army& army, std::span<const Id> free) {
     const Traveller who = traveller_of(state, army);
     return Router(nav(state), who, state.now()).exit_edge(std::move(route), free);
 }
 
-Route rules::edge_path_to(GameState& state, Route route, const Army& army, const MarchTarget& target) {
+Route rules::edge_path_to(const GameState& state, Route route, const Army& army, const MarchTarget& target) {
     const std::vector<Vec2> taken = sides_taken(state, target);
     if (target.is_march()) {
         route.points = fight_spot::edge_path(route.points, ObjectKind::march, taken);
@@ -86,25 +87,25 @@ Route rules::edge_path_to(GameState& state, Route route, const Army& army, const
     return Router(nav(state), who, state.now()).edge_path_to(std::move(route), *object, taken);
 }
 
-std::vector<Vec2> rules::home_path(GameState& state, Vec2 from, const Army& army, std::span<const Id> free,
-                                   Id march) {
+std::vector<Vec2> rules::home_path(const GameState& state, Vec2 from, const Army& army,
+                                   std::span<const Id> free, Id march) {
     const Traveller who = traveller_of(state, army, march);
     return Router(nav(state), who, state.now()).home_path(from, free);
 }
 
-Route rules::path_for(GameState& state, const Army& army, const MarchTarget& target, Vec2 to) {
+Route rules::path_for(const GameState& state, const Army& army, const MarchTarget& target, Vec2 to) {
     const std::vector<Id> free = free_for(target);
     Route route = exit_edge(state, march_route(state, state.home_pos(), to, army, free), army, free);
     return target.empty() ? route : edge_path_to(state, std::move(route), army, target);
 }
 
-std::string rules::ring_block_to(GameState& state, Vec2 from, Vec2 to, const MarchTarget& target) {
+std::string rules::ring_block_to(const GameState& state, Vec2 from, Vec2 to, const MarchTarget& target) {
     const Traveller who = traveller_of(state, {});
     return Router(nav(state), who, state.now())
         .ring_block_to(from, to, state.kingdom->objects.find(target.object));
 }
 
-bool rules::forest_cell(GameState& state, Vec2 p) {
+bool rules::forest_cell(const GameState& state, Vec2 p) {
     const Traveller who = traveller_of(state, {});
     return Router(nav(state), who, state.now()).forest_cell(p);
 }

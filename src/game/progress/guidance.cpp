@@ -9,6 +9,7 @@
 #include "game/city/hospital.h"
 #include "game/city/resources.h"
 #include "game/city/troops.h"
+#include "game/march/routes.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
 
@@ -154,9 +155,16 @@ class FogSearch {
         const Vec2 middle = middle_of(place);
         const double away = middle.distance(state.home_pos());
         if (best && (away > distance || (away == distance && place > *best))) return;
-        if (rules::scout_going(state, middle)) return;
+        if (rules::scout_going(state, middle) || !leads_there(middle)) return;
         best = place;
         distance = away;
+    }
+
+    /// Many pieces lie behind shut gates or in forest: one sees that without looking for a way.
+    bool leads_there(Vec2 cell) const {
+        const Vec2 home = state.home_pos();
+        return !rules::forest_cell(state, cell) && rules::ring_block_to(state, home, cell).empty() &&
+               !rules::march_route(state, home, cell, {}).fallback;
     }
 
     Vec2 middle_of(int place) const {

@@ -40,7 +40,8 @@ QuestTarget quest_target(const GameState& state, const QuestTask& task);
 /// when nothing has.
 Requirement build_step(const GameState& state, BuildingId key);
 
-/// The nearest cell in the fog to which no scouts are on their way; nothing when all is seen.
+/// The nearest cell in the fog that scouts can reach, and to which none are on their way; nothing when there
+/// is none.
 std::optional<Vec2> scout_cell(const GameState& state);
 /// The scouts who are on their way into the same part of the fog, or anywhere into it; null when there are
 /// none.

@@ -66,6 +66,9 @@ bool is_under_way(const GameState& game, const QuestTarget& target) {
 }
 
 bool guides_to(const GameState& game, const GuideTarget& target, const QuestTask& task) {
+    // Any fog will do. To find the best place in it takes longer than to find any other target.
+    const bool leads_to_fog = target.at.place == Place::fog, is_for_scouts = task.type == TaskType::scout;
+    if (leads_to_fog || is_for_scouts) return leads_to_fog && is_for_scouts;
     const QuestTarget wanted = rules::quest_target(game, task);
     if (target.plaque || wanted.place != target.at.place) return false;
     switch (wanted.place) {
@@ -73,8 +76,6 @@ bool guides_to(const GameState& game, const GuideTarget& target, const QuestTask
             return wanted.building == target.at.building;
         case Place::object:
             return wanted.object == target.at.object;
-        case Place::fog:
-            return wanted.cell == target.at.cell;
         default:
             return false;
     }

@@ -2,6 +2,7 @@
 #include "content/quests.h"
 #include "game/march/actions.h"
 #include "game/march/prospects.h"
+#include "game/march/routes.h"
 #include "game/progress/guidance.h"
 #include "kit/ui.h"
 #include "screens/shell/guide.h"
@@ -21,6 +22,14 @@ void lead_on(Body& body, Vec2 cell) {
     shell.windows.open(window::scout, cell);
 }
 
+void offer_next(Body& body) {
+    if (const std::optional<Vec2> next = rules::scout_cell(body.game))
+        body.add(UI::gold_button(text::filled("К другому туману · %d, %d", static_cast<int>(next->x),
+                                              static_cast<int>(next->y)),
+                                 [&body, cell = *next] { lead_on(body, cell); }))
+            .set_name("scout_next");
+}
+
 void add_others_on_their_way(Body& body, const March& march) {
     GameState& game = body.game;
     body.renew_at(static_cast<double>(march.arrive));
@@ -33,11 +42,7 @@ void add_others_on_their_way(Body& body, const March& march) {
         22, UI::GREEN, true);
     line->set_name("scout_going");
     body.add(std::move(line));
-    if (const std::optional<Vec2> next = rules::scout_cell(game))
-        body.add(UI::gold_button(text::filled("К другому туману · %d, %d", static_cast<int>(next->x),
-                                              static_cast<int>(next->y)),
-                                 [&body, cell = *next] { lead_on(body, cell); }))
-            .set_name("scout_next");
+    offer_next(body);
 }
 
 void send(Body& body, Vec2 cell) {
@@ -57,6 +62,12 @@ void scout_window(Body& body, Vec2 cell) {
         UI::text_line("За туманом могут быть лагеря, источники маны, руины и чужие города. Разведчики идут "
                       "без войск и открывают округу."));
     const ScoutWay way = scout_way(game, cell);
+    if (way.is_barred) {
+        body.add(UI::text_line(text::filled("Клетка %d, %d · %s", static_cast<int>(cell.x),
+                                            static_cast<int>(cell.y), rules::NO_PATH),
+                               UI::RED));
+        return offer_next(body);
+    }
     body.add(UI::text_line(
         text::filled("Клетка %d, %d · путь около %s%s", static_cast<int>(cell.x), static_cast<int>(cell.y),
                      text::fmt_time(way.seconds), way.has_bridge ? ", через мост" : ""),
