@@ -44,19 +44,13 @@ bool ChunkGraph::prepare() {
     return true;
 }
 
-std::size_t ChunkGraph::count_nodes() const {
-    std::size_t doors = 0;  // each belongs to two chunks
-    for (const Chunk& chunk : chunks_)
-        doors += static_cast<std::size_t>(
-            std::ranges::count_if(chunk.nodes, [this](const Node& node) { return node.id < first_end(); }));
-    return doors / 2 + ends_.size();
-}
-
 const ChunkGraph::Chunk& ChunkGraph::chunk(int number) {
     Chunk& chunk = chunks_[static_cast<std::size_t>(number)];
     if (chunk.known) return chunk;
     chunk.known = true;
+    nodes_ -= chunk.nodes.size();
     find_nodes(number, chunk.nodes);
+    nodes_ += chunk.nodes.size();
     const std::size_t count = chunk.nodes.size();
     chunk.costs.assign(count * count, NO_WAY);
     for (std::size_t i = 0; i < count; ++i) {

@@ -20,7 +20,7 @@ class ChunkGraph {
     bool prepare();
     int across() const { return across_; }  ///< chunks in a row
     /// Doors and ends of decks in the chunks that are known.
-    std::size_t count_nodes() const;
+    std::size_t nodes() const { return (nodes_ + ends_.size()) / 2; }
 
     struct Stop {
         Vec2 at;
@@ -83,6 +83,7 @@ class ChunkGraph {
     int across_;  ///< chunks in a row
     std::vector<Chunk> chunks_;
     std::vector<Node> ends_;  ///< of all decks
+    std::size_t nodes_ = 0;   ///< of all chunks; a door belongs to two of them
     int prepared_ = 0;        ///< chunks before this one
     std::vector<Visit> visits_;
     std::uint32_t search_ = 0;
