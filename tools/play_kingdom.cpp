@@ -19,5 +19,5 @@ int main(int count, char** arguments) {
     use_data(Data::load("data"));
     KingdomLife life(rules, [](const std::string& line) { fmt::print("{}\n", line); });
     fmt::print("{}\n", life.play());
-    return life.breaches > 0 ? 1 : 0;
+    return life.breaches.empty() ? 0 : 1;
 }

@@ -48,6 +48,12 @@ std::string stored_services(const Realm& realm) {
     return all;
 }
 
+/// Breaches of one kind differ in their numbers alone.
+std::string kind_of(std::string what) {
+    std::erase_if(what, [](char c) { return c >= '0' && c <= '9'; });
+    return what;
+}
+
 std::string known_secret(std::size_t size) { return std::string(size, 's'); }
 
 }  // namespace
@@ -165,7 +171,6 @@ void KingdomLife::pass_time(std::int64_t end) {
             for (const GameState* const player : realm_->players())
                 if (player->map_id == MapName::war && !player->marches.empty()) late.push_back(player);
         realm_->play(next);
-        books_.soldiers.bury_garrisons(*realm_);
         for (const GameState* const player : late) books_.soldiers.open(*realm_, *player);
         if (next == live::event_at(next).end - 1) close_event();
     }
@@ -239,8 +244,8 @@ void KingdomLife::look_after_all() {
 }
 
 void KingdomLife::breach(Id uid, const std::string& what) {
-    constexpr int MOST = 50, ORDERS = 5;
-    if (++breaches > MOST) return;
+    constexpr int MOST = 10, ORDERS = 5;
+    if (++breaches[kind_of(what)] > MOST) return;
     const GameState* const player = realm_->player(uid);
     say(text::filled("НАРУШЕНО: %s (%s): %s", player ? player->pname : "", uid.text(), what));
     int told = 0;
@@ -283,7 +288,6 @@ void KingdomLife::crash(int grows_to) {
     if (known == saved_.end()) throw std::runtime_error("сохранено не то, что было");
     books_ = known->books;
     open_office();
-    if (grows_to > 0) books_.soldiers.excuse_garrisons(*realm_);
     if (grows_to == 0 && stored_services(*realm_) != known->services)
         breach({}, "службы помнят не то, что было");
     for (const GameState* const player : realm_->players()) {
@@ -364,6 +368,7 @@ void KingdomLife::sum_up() const {
                      number(taxed_ + office_->taxed)));
     say("Товары участников альянсов: " + books_.goods.shares());
     for (const auto& [name, count] : deeds_) tell_(fmt::format("    {}: {}", name, count));
+    for (const auto& [kind, count] : breaches) tell_(fmt::format("НАРУШЕНО {} раз: {}", count, kind));
 }
 
 std::string KingdomLife::digest() const {

@@ -33,7 +33,7 @@ class KingdomLife {
     /// Answers a digest of how the kingdom stands at the end.
     std::string play();
 
-    int breaches = 0;  ///< times that something did not hold
+    std::map<std::string, int> breaches;  ///< by kind, how often something did not hold
 
   private:
     /// A simulated player while he looks at his game, and when he will again.

@@ -101,6 +101,8 @@ Office::Office(Realm& realm, Books& books) : realm(realm), books_(books) {
         if (report.kind == ReportKind::arena && !books_.prizes.give(player.uid, report.title))
             breached(player.uid, "ещё раз: " + report.title);
     }));
+    heard_.push_back(
+        realm.garrison_fought.connect([this](const MapObject& garrison) { books_.soldiers.bury(garrison); }));
     heard_.push_back(realm.alerted.connect([this](Id uid, const std::string& text) {
         if (!books_.prizes.hear(uid, text, this->realm.now())) breached(uid, "ещё раз: " + text);
     }));

@@ -3,7 +3,6 @@
 #include "base/format.h"
 #include "game/city/troops.h"
 #include "game/march/squads.h"
-#include "game/season/war.h"
 
 void SoldiersBook::open(const Realm& realm, const GameState& player) {
     accounts_[player.uid] = {all_of(realm, player), player.train_queue};
@@ -37,30 +36,12 @@ void SoldiersBook::bury(Id player, const Army& fallen) {
     }
 }
 
-SoldiersBook::Shrine::Shrine(const MapObject& object)
-    : losses(object.donor_losses), garrison(army_size(object.garrison)), since(object.since) {}
-
-/// Two fights can cost the same.
-bool SoldiersBook::Shrine::has_fought_since(const Shrine& before) const {
-    return losses != before.losses || garrison < before.garrison || since != before.since;
-}
-
-void SoldiersBook::bury_garrisons(const Realm& realm) {
-    if (!realm.war || war::season_at(realm.now()).phase != WarPhase::war) return;
-    for (const MapObject* const object : realm.war->kingdom.objects.of(ObjectKind::shrine)) {
-        const Shrine now(*object);
-        if (!now.has_fought_since(std::exchange(shrines_[object->id], now))) continue;
-        for (const auto& [uid, loss] : now.losses) {
-            bury(uid, loss.dead_rule);
-            bury(uid, loss.dead_no_bed);
-        }
+void SoldiersBook::bury(const MapObject& garrison) {
+    if (garrison.kind != ObjectKind::shrine) return;
+    for (const auto& [uid, loss] : garrison.donor_losses) {
+        bury(uid, loss.dead_rule);
+        bury(uid, loss.dead_no_bed);
     }
-}
-
-void SoldiersBook::excuse_garrisons(const Realm& realm) {
-    if (!realm.war) return;
-    for (const MapObject* const object : realm.war->kingdom.objects.of(ObjectKind::shrine))
-        shrines_[object->id] = Shrine(*object);
 }
 
 void SoldiersBook::give(const GameState& player, const Army& before, const Army& after) {

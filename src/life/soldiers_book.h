@@ -12,10 +12,8 @@ class SoldiersBook {
     /// To be called after every change of the player, so that no batch of recruits is missed.
     void follow(const GameState& player);
     void bury(const GameState& player, const Report& report);
-    /// Who has died in the war's holy places, of whom no report tells. To be called in each second.
-    void bury_garrisons(const Realm& realm);
-    /// They have changed without a fight.
-    void excuse_garrisons(const Realm& realm);
+    /// Who has died in a garrison just now. Only of those in the war's holy places no report tells.
+    void bury(const MapObject& garrison);
     /// Between two looks at all of his soldiers, the others came or went for a known reason.
     void give(const GameState& player, const Army& before, const Army& after);
 
@@ -35,15 +33,4 @@ class SoldiersBook {
     void bury(Id player, const Army& fallen);
 
     OrderedMap<Id, Account> accounts_;
-    /// By what one sees that a holy place was fought for.
-    struct Shrine {
-        explicit Shrine(const MapObject& object);
-        Shrine() = default;
-        bool has_fought_since(const Shrine& before) const;
-
-        OrderedMap<Id, DonorLoss> losses;
-        double garrison = 0;
-        std::int64_t since = 0;
-    };
-    OrderedMap<Id, Shrine> shrines_;
 };

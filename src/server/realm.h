@@ -189,6 +189,8 @@ class Realm : public World {
     Signal<GameState&, const Report&> reported;
     /// A fight that others can watch has been reported.
     Signal<GameState&, const Report&> fight_seen;
+    /// A garrison has fought. Until its next fight its `donor_losses` tell what that has cost.
+    Signal<const MapObject&> garrison_fought;
     /// The player's city stands elsewhere now, on this map or on another.
     Signal<Id /*uid*/, bool /*on_the_same_map*/> moved;
 

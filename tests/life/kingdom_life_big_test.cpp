@@ -10,7 +10,7 @@ TEST(KingdomLife, loses_no_soldier_and_no_sack) {
     KingdomLife life({.seed = 7, .players = 60, .days = 2, .crashes = 5},
                      [&diary](const std::string& line) { diary += line + '\n'; });
     life.play();
-    EXPECT_EQ(life.breaches, 0) << diary;
+    EXPECT_TRUE(life.breaches.empty()) << diary;
 }
 
 /// Armies, rallies, garrisons and carts are on their way when the kingdom moves to a larger map.
@@ -20,5 +20,5 @@ TEST(KingdomLife, grows_amid_its_play) {
     KingdomLife life({.seed = 11, .players = 100, .days = 1, .crashes = 1, .side = 400, .grows_to = 600},
                      [&diary](const std::string& line) { diary += line + '\n'; });
     life.play();
-    EXPECT_EQ(life.breaches, 0) << diary;
+    EXPECT_TRUE(life.breaches.empty()) << diary;
 }

@@ -131,6 +131,7 @@ void garrisons::hold(Realm& realm, Id id, const Army& before, const Army& left) 
         held.donors = std::move(donors);
         held.donor_losses = std::move(losses);
     });
+    realm.garrison_fought(*realm.object(id));
 }
 
 void garrisons::fall(Realm& realm, Id id, std::string_view name) {
@@ -149,6 +150,7 @@ void garrisons::fall(Realm& realm, Id id, std::string_view name) {
         held.donors.clear();
         held.donor_losses = std::move(losses);
     });
+    realm.garrison_fought(*realm.object(id));
 }
 
 std::int64_t garrisons::dead_of(const MapObject& object) {
