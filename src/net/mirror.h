@@ -27,8 +27,9 @@ class Mirror : public World {
     bool take(const HeadsMessage& message);
     bool take(const ReportMessage& message);
     bool take(const ToastMessage& message);
-    /// Whether more has been played here than that state knows: what has ended meanwhile would end again.
-    bool is_late(const StateMessage& message) const { return !arriving_ && game_->last_seen > message.now; }
+    /// The second up to which the player's game has gone on here: what has ended since an older state would
+    /// end again with it. 0 while he enters.
+    std::int64_t played() const { return arriving_ || !game_ ? 0 : game_->last_seen; }
 
     /// A whole report that was asked for; one that the kingdom no longer has goes.
     void keep_report(Report report);
