@@ -179,8 +179,7 @@ TEST(Gate, answers_requests_that_somebody_offers) {
     EXPECT_EQ(read(boris.next<StateMessage>().state).pname, "Борис Второй");
 }
 
-/// What has no answer yet waits for its service. Whoever adds a request finds its name here until he offers
-/// an answer: see `Answers`.
+/// Whoever adds a request finds its name here until a service offers an answer: see `Answers`.
 TEST(Gate, has_an_answer_to_each_request) {
     struct Asking : Service {
         std::vector<std::string_view>& missing;
@@ -189,17 +188,12 @@ TEST(Gate, has_an_answer_to_each_request) {
     };
     std::vector<std::string_view> missing;
     Stand stand;
+    let_players_meet(stand.realm);
     stand.realm.add_service<Asking>(missing);
     Wire wire;
     Gate gate(wire, {.port = 0, .status_port = 0});
     gate.open(stand.realm);
-    EXPECT_EQ(missing, (std::vector<std::string_view>{
-                           "set_alliance",   "help_all",      "reinf_home",     "rally_start",  "rally_join",
-                           "place_flag",     "place_fort",    "fort_reinforce", "fort_back",    "gate_view",
-                           "gate_reinforce", "gate_back",     "live",           "war",          "war_move",
-                           "war_home",       "war_reinforce", "arena",          "arena_def",    "arena_fight",
-                           "alliance_life",  "donate",        "recommend",      "alliance_buy", "open_gift",
-                           "send_res",       "rank"}));
+    EXPECT_EQ(missing, std::vector<std::string_view>{"rank"}) << "the kingdom keeps no rankings";
 }
 
 /// What a client shows, put together from all that it is told, is what another one gets that enters now.
