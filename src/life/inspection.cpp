@@ -60,7 +60,7 @@ class Inspection {
 
     /// Its camps stand on open ground, and go with it.
     void look_at_event() {
-        const bool is_now = live::event_at(realm_.now()).kind == EventKind::undead;
+        const bool is_now = !live::row_of(live::event_at(realm_.now()).kind).camps.empty();
         for (const Land* const land : std::initializer_list<const Land*>{&realm_.home, realm_.war.get()}) {
             if (!land) continue;
             const FieldMask* const forest = land->kingdom.forest();

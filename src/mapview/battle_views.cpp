@@ -2,7 +2,6 @@
 
 #include "base/format.h"
 #include "base/tagged.h"
-#include "base/text.h"
 #include "effects/battle_fx.h"
 #include "game/march/refusals.h"
 #include "kit/sprites.h"
@@ -17,18 +16,13 @@ namespace {
 
 std::string first_word(std::string_view name) { return std::string(name.substr(0, name.find(' '))); }
 
-bool is_undead(const EnemyInfo& enemy) {
-    const std::string name = text::lower(enemy.name);
-    return name.find("нежит") != std::string::npos || name.find("склеп") != std::string::npos;
-}
-
 std::string_view monster_face(const EnemyInfo& enemy) {
     switch (enemy.kind) {
         case ObjectKind::boss:
             return enemy.sub.empty() ? "troll" : enemy.sub.text();
         case ObjectKind::camp:
         case ObjectKind::mana:
-            return is_undead(enemy) ? "undead" : "goblin";
+            return is_undead(enemy.name) ? "undead" : "goblin";
         case ObjectKind::roam:
             return "raider";
         default:
@@ -56,7 +50,7 @@ void set_centre(BattleView& view) {
     view.race_center = enemy.race == Race::none ? Race::orcs : enemy.race;
     if (enemy.kind == ObjectKind::camp || enemy.kind == ObjectKind::roam || enemy.kind == ObjectKind::mana) {
         view.race_center = Race::orcs;
-        view.tint_center = is_undead(enemy) ? Colour{0.7F, 0.75F, 1, 0.95F} : Colour{0.85F, 1, 0.8F};
+        view.tint_center = is_undead(enemy.name) ? Colour{0.7F, 0.75F, 1, 0.95F} : Colour{0.85F, 1, 0.8F};
     }
     view.face_b = face_of(view.heroes_b);
     if (const std::string_view monster = monster_face(enemy); !view.face_b && !monster.empty())

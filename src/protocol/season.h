@@ -39,10 +39,6 @@ struct EventView {
         static constexpr Fields fields{field("name", &Stage::name), field("desc", &Stage::description),
                                        field("start", &Stage::start), field("end", &Stage::end)};
     };
-    struct Deed {
-        std::string what, points;
-        static constexpr auto row = std::tuple{&Deed::what, &Deed::points};
-    };
 
     EventKind kind = EventKind::goblins;
     std::string name, description;
@@ -56,7 +52,7 @@ struct EventView {
     SharedList<Stage> stages;
     int stage = -1;
     BloodPoints blood;
-    SharedList<Deed> deeds;  ///< what gives points, where that has to be told
+    SharedList<EventDeed> deeds;
 
     static constexpr Fields fields{
         field("kind", &EventView::kind),        field("name", &EventView::name),

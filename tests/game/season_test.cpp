@@ -21,6 +21,13 @@ TEST(LiveEvents, follow_each_other_week_after_week) {
         EXPECT_EQ(run.start, it.start) << it.id;
         EXPECT_EQ(run.end, it.end) << it.id;
     }
+    std::int64_t end = 0;
+    for (const LiveEvent& row : live::EVENTS) {
+        EXPECT_EQ(&row, &live::row_of(row.kind)) << row.name << ": the rows stand in the order of the kinds";
+        EXPECT_EQ(row.from, end) << row.name;
+        end = row.to;
+    }
+    EXPECT_EQ(end, live::CYCLE) << "they fill the week";
     EXPECT_EQ(live::stage_of(event_at(EPOCH), EPOCH), std::nullopt);
     const EventRun power = event_at(EPOCH + 5 * DAY_S);
     EXPECT_EQ(live::stage_of(power, power.start + DAY_S - 1), 0);

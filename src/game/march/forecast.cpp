@@ -4,7 +4,6 @@
 
 #include "base/format.h"
 #include "base/hash.h"
-#include "base/text.h"
 #include "content/game.h"
 #include "content/world.h"
 #include "game/city/troops.h"
@@ -28,9 +27,7 @@ void add_behemoth(FightSetup& setup, const MapObject& object) {
 
 /// Who leads monsters, in words.
 std::string leader_of(const MapObject& object) {
-    const std::string name = text::lower(rules::obj_name(object));
-    const auto tells_of = [&](const char* word) { return name.find(word) != name.npos; };
-    if (tells_of("нежит") || tells_of("склеп")) return "Некромант склепа";
+    if (is_undead(rules::obj_name(object))) return "Некромант склепа";
     if (object.kind == ObjectKind::camp) return "Вожак стоянки";
     return object.kind == ObjectKind::roam ? "Вожак налётчиков" : "Страж источника";
 }

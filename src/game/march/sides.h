@@ -17,6 +17,9 @@ struct FightSlot {
                                    field("dir", &FightSlot::dir)};
 };
 
+/// Whether the camp or band of that name is one of the undead: reports and others' fights tell no more of it.
+bool is_undead(std::string_view name);
+
 /// Whom the player fights.
 struct EnemyInfo {
     ObjectKind kind = ObjectKind::camp;

@@ -32,7 +32,7 @@ std::vector<HeroCard> defence(Race race, int level) {
 }  // namespace
 
 EventView dev::news::event(EventKind kind, std::int64_t now) {
-    const LiveEvent& run = live::EVENTS[static_cast<std::size_t>(kind)];
+    const LiveEvent& run = live::row_of(kind);
     EventView view{.kind = kind,
                    .name = run.name,
                    .description = run.description,
@@ -42,7 +42,8 @@ EventView dev::news::event(EventKind kind, std::int64_t now) {
                    .got = {0, 1},
                    .top = leaders(1200),
                    .players = 1543,
-                   .rank = 4};
+                   .rank = 4,
+                   .deeds = run.deeds()};
     std::vector<EventView::Milestone> milestones;
     for (const EventMilestone& milestone : run.milestones)
         milestones.push_back({milestone.points, milestone.reward});
@@ -55,11 +56,6 @@ EventView dev::news::event(EventKind kind, std::int64_t now) {
     view.stages = std::move(stages);
     if (kind != EventKind::power) return view;
     view.blood = {.dead = 1240, .wounded = 3510, .scout = 2, .pts = 1362};
-    view.deeds = {{"Убит враг в бою с игроком", "1 очко за 2 бойцов"},
-                  {"Ранен враг в бою с игроком", "1 очко за 5 бойцов"},
-                  {"Разведка города игрока", "20 очков, раз в час на город"},
-                  {"Победа над городом игрока", "50 очков"},
-                  {"Удержанная оборона", "30 очков"}};
     return view;
 }
 

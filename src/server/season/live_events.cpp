@@ -9,12 +9,12 @@
 #include "protocol/messages.h"
 #include "server/answers.h"
 #include "server/new_reports.h"
+#include "server/season/event_camps.h"
 #include "server/season/live_view.h"
-#include "server/season/undead_camps.h"
 
 namespace {
 
-constexpr std::int64_t SCOUT_POINTS = 20, SCOUT_PAUSE = 3600;
+constexpr std::int64_t SCOUT_PAUSE = 3600;
 
 const std::array<Reward, 3>& prizes() {
     static const std::array<Reward, 3> PRIZES{Reward{{RewardKind::medal, 6}, {RewardKind::gold, 6000}},
@@ -23,47 +23,30 @@ const std::array<Reward, 3>& prizes() {
     return PRIZES;
 }
 
-const SharedList<EventView::Deed>& deeds() {
-    static const SharedList<EventView::Deed> DEEDS{{"Убит враг в бою с игроком", "1 очко за 2 бойцов"},
-                                                   {"Ранен враг в бою с игроком", "1 очко за 5 бойцов"},
-                                                   {"Разведка города игрока", "20 очков, раз в час на город"},
-                                                   {"Победа над городом игрока", "50 очков"},
-                                                   {"Удержанная оборона", "30 очков"}};
-    return DEEDS;
-}
-
-const LiveEvent& row_of(const EventRun& run) { return live::EVENTS.at(static_cast<std::size_t>(run.index)); }
-
-bool is_undead(const Report& report) {
-    return (report.battle && report.battle->enemy.sub.text().starts_with("undead")) ||
-           text::lower(report.target).find("нежит") != std::string::npos;
-}
-
-/// The points of a camp that was beaten, in an event that is about such.
-std::int64_t camp_points(EventKind event, const Report& report) {
-    constexpr int GOBLINS = 10, UNDEAD = 25;
+/// The points of a camp or a band that was beaten.
+std::int64_t camp_points(const EventPoints& points, const Report& report) {
     const int level = report.battle ? std::max(1, report.battle->enemy.level) : 1;
     const bool is_camp = report.kind == ReportKind::camp;
-    if (event == EventKind::undead) return is_camp && is_undead(report) ? UNDEAD * level : 0;
-    return (is_camp || report.kind == ReportKind::roam) && !is_undead(report) ? GOBLINS * level : 0;
+    if (is_undead(report.target) || (report.battle && report.battle->enemy.sub.text().starts_with("undead")))
+        return is_camp ? points.undead * level : 0;
+    return is_camp || report.kind == ReportKind::roam ? points.goblins * level : 0;
 }
 
 /// The points for a city that was taken or held.
-std::int64_t city_points(const Report& report) {
-    constexpr int TAKEN = 50, HELD = 30;
-    if (report.kind == ReportKind::player && report.side == ReportSide::attack) return TAKEN;
-    return report.kind == ReportKind::defense && report.title.starts_with("Оборона") ? HELD : 0;
+std::int64_t city_points(const EventPoints& points, const Report& report) {
+    if (report.kind == ReportKind::player && report.side == ReportSide::attack) return points.city;
+    return report.kind == ReportKind::defense && report.title.starts_with("Оборона") ? points.defence : 0;
 }
 
 /// The points for those who fell on the other side. Where they make none, nothing is counted.
-BloodPoints blood_of(const Report& report) {
-    constexpr int DEAD_FOR_ONE = 2, WOUNDED_FOR_ONE = 5;
+BloodPoints blood_of(const EventPoints& points, const Report& report) {
     const bool is_between_players = report.kind == ReportKind::player || report.kind == ReportKind::defense ||
                                     report.kind == ReportKind::field;
     if (!is_between_players || !report.battle) return {};
+    const auto worth = [](int soldiers, int for_one) { return for_one > 0 ? soldiers / for_one : 0; };
     const int dead = report.battle->foe_dead, wounded = report.battle->foe_wounded;
-    const int points = dead / DEAD_FOR_ONE + wounded / WOUNDED_FOR_ONE;
-    return points > 0 ? BloodPoints{dead, wounded, 0, points} : BloodPoints{};
+    const int sum = worth(dead, points.killed) + worth(wounded, points.wounded);
+    return sum > 0 ? BloodPoints{dead, wounded, 0, sum} : BloodPoints{};
 }
 
 void add_to(BloodPoints& sum, const BloodPoints& more) {
@@ -92,19 +75,17 @@ struct EventsStatus {
 
 /// What new reports have brought a player.
 struct LiveEvents::Earned {
-    std::int64_t of_season = 0, of_event = 0, bonus = 0;
+    std::int64_t of_season = 0, of_event = 0;
     BloodPoints blood;
 
     void add(const EventRun& event, const Report& report) {
         if (event.id.empty() || report.time < event.start) return;
+        const EventPoints& points = live::row_of(event.kind).points;
         if (report.win) {
             of_season += pass::POINTS_PER_WIN;
-            if (event.kind == EventKind::power)
-                bonus += city_points(report);
-            else
-                of_event += camp_points(event.kind, report);
+            of_event += camp_points(points, report) + city_points(points, report);
         }
-        if (live::stage_of(event, report.time) == 1) add_to(blood, blood_of(report));
+        if (live::is_bloody(event, report.time)) add_to(blood, blood_of(points, report));
     }
 };
 
@@ -130,7 +111,7 @@ void LiveEvents::break_off(const std::string& /*why*/) {
 void LiveEvents::second(std::int64_t t) {
     turn(t);
     clear_camps();
-    if (event_.kind == EventKind::undead) put_camps();
+    if (!row().camps.empty()) put_camps();
 }
 
 void LiveEvents::turn(std::int64_t t) {
@@ -156,9 +137,9 @@ void LiveEvents::start(EventRun run) {
     event_ = {std::move(run)};
     camps_asked_ = 0;
     common_.reset();
-    if (event_.kind == EventKind::power)
+    if (row().points.power > 0)
         for (GameState* const player : realm_.players()) measure(*player);
-    logs::info("live: началось «{}», {}", row_of(event_).name, event_.id);
+    logs::info("live: началось «{}», {}", row().name, event_.id);
 }
 
 void LiveEvents::finish() {
@@ -168,8 +149,7 @@ void LiveEvents::finish() {
         if (!player) continue;
         const std::string given = rules::give_reward(*player, prizes().at(place));
         player->touch();
-        realm_.alerted(player->uid,
-                       text::filled("%s: %d-е место — %s", row_of(event_).name, place + 1, given));
+        realm_.alerted(player->uid, text::filled("%s: %d-е место — %s", row().name, place + 1, given));
     }
     for (const Id camp : event_.camps) remove_camp(camp);
     logs::info("live: закончилось {}, участников {}", event_.id, event_.points.size());
@@ -182,12 +162,12 @@ void LiveEvents::put_camps() {
         const GameState& player = *players[camps_asked_];
         if (std::ranges::count(event_.camps_for, player.uid) > 0) continue;
         event_.camps_for.push_back(player.uid);
-        const std::vector<Id> camps = put_undead_camps(realm_, player);
+        const std::vector<Id> camps = put_event_camps(realm_, player, row().camps);
         event_.camps.insert(event_.camps.end(), camps.begin(), camps.end());
     }
 }
 
-/// A beaten camp of the undead doesn't come back.
+/// A beaten camp of the event doesn't come back.
 void LiveEvents::clear_camps() {
     for (const Id id : std::exchange(beaten_, {})) {
         const MapObject* const camp = realm_.object(id);
@@ -211,36 +191,42 @@ void LiveEvents::changed(GameState& player, std::int64_t /*t*/) {
         if (report.win && report.kind == ReportKind::camp) beaten_.push_back(report.target_id);
     });
     if (earned.of_season > 0) pass_.add(player.uid, earned.of_season);
-    if (earned.of_event > 0) add_points(player, earned.of_event);
-    if (event_.kind != EventKind::power) return;
-    if (earned.bonus > 0) event_.bonus[player.uid] += earned.bonus;
+    earn(player, earned.of_event);
     add_blood(player, earned.blood);
-    measure(player);
+    if (row().points.power > 0) measure(player);
 }
 
 void LiveEvents::scouted(GameState& player, GameState& owner, std::int64_t t) {
-    if (live::stage_of(event_, t) != 1 || &player == &owner) return;
+    if (!live::is_bloody(event_, t) || &player == &owner) return;
     const std::string both = std::string(player.uid.text()) + '>' + std::string(owner.uid.text());
     if (const std::int64_t* const last = event_.scouted.find(both); last && t - *last < SCOUT_PAUSE) return;
     event_.scouted[both] = t;
-    add_blood(player, {.scout = 1, .pts = SCOUT_POINTS});
+    add_blood(player, {.scout = 1, .pts = row().points.scouted});
     player.touch();  // he gets his points when the second is over
 }
 
-void LiveEvents::add_blood(const GameState& player, const BloodPoints& blood) {
+void LiveEvents::add_blood(GameState& player, const BloodPoints& blood) {
     if (blood.pts <= 0) return;
     add_to(event_.blood[player.uid], blood);
-    event_.bonus[player.uid] += blood.pts;
+    earn(player, blood.pts);
 }
 
-/// Who has grown in the tournament gets points for it. He keeps them when he loses power again.
+/// Where power gives points, too, others wait until it is measured: there a player's points never fall.
+void LiveEvents::earn(GameState& player, std::int64_t points) {
+    if (points <= 0) return;
+    if (row().points.power > 0)
+        event_.bonus[player.uid] += points;
+    else
+        add_points(player, points);
+}
+
+/// Who has grown since the event began gets points for it. He keeps them when he loses power again.
 void LiveEvents::measure(GameState& player) {
-    constexpr int POWER_FOR_ONE = 10;
     const int power = rules::power(player);
     const int* const base = event_.base.find(player.uid);
     if (!base) event_.base[player.uid] = power;
     const int grown = base ? std::max(0, power - *base) : 0;
-    const std::int64_t earned = grown / POWER_FOR_ONE + event_.bonus.get(player.uid);
+    const std::int64_t earned = grown / row().points.power + event_.bonus.get(player.uid);
     if (const std::int64_t more = earned - event_.points.get(player.uid); more > 0) add_points(player, more);
 }
 
@@ -248,7 +234,7 @@ void LiveEvents::add_points(GameState& player, std::int64_t points) {
     const std::int64_t sum = event_.points[player.uid] += points;
     pass_.add(player.uid, points);
     common_.reset();
-    const LiveEvent& event = row_of(event_);
+    const LiveEvent& event = row();
     for (int place = 0; const EventMilestone& milestone : event.milestones) {
         std::vector<int>& got = event_.got[player.uid];
         if (sum >= milestone.points && std::ranges::count(got, place) == 0) {
@@ -282,7 +268,7 @@ const LiveEvents::Common& LiveEvents::common() const {
     const std::int64_t now = realm_.now();
     if (common_ && common_at_ == now) return *common_;
     common_at_ = now;
-    const LiveEvent& event = row_of(event_);
+    const LiveEvent& event = row();
     const std::int64_t week = event_.start - event.from;
     std::vector<EventView::Milestone> milestones;
     for (const EventMilestone& each : event.milestones) milestones.push_back({each.points, each.reward});
@@ -307,10 +293,10 @@ const LiveEvents::Common& LiveEvents::common() const {
                     .top = std::move(top),
                     .players = static_cast<int>(event_.points.size()),
                     .stages = std::move(stages),
-                    .stage = live::stage_of(event_, now).value_or(-1)};
-    if (event_.kind == EventKind::power) common.event.deeds = deeds();
+                    .stage = live::stage_of(event_, now).value_or(-1),
+                    .deeds = event.deeds()};
     const EventRun next = live::event_at(event_.end);
-    common.next = {row_of(next).name, next.start};
+    common.next = {live::row_of(next.kind).name, next.start};
     return common;
 }
 
@@ -342,7 +328,7 @@ void LiveEvents::offer(Answers& answers) {
 }
 
 json::Raw LiveEvents::status() const {
-    return {json::text(EventsStatus{.event = row_of(event_).name,
+    return {json::text(EventsStatus{.event = row().name,
                                     .ends_in_s = event_.end - realm_.now(),
                                     .participants = event_.points.size(),
                                     .undead_camps = event_.camps.size(),

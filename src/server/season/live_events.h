@@ -46,8 +46,10 @@ class LiveEvents : public Service {
     void clear_camps();
     void remove_camp(Id id);
 
+    const LiveEvent& row() const { return live::row_of(event_.kind); }
     void add_points(GameState& player, std::int64_t points);
-    void add_blood(const GameState& player, const BloodPoints& blood);
+    void earn(GameState& player, std::int64_t points);
+    void add_blood(GameState& player, const BloodPoints& blood);
     void measure(GameState& player);
 
     std::vector<std::pair<Id, std::int64_t>> ranking() const;

@@ -1,7 +1,6 @@
 #include "server/social/alliance_life.h"
 
 #include "base/format.h"
-#include "base/text.h"
 #include "game/city/resources.h"
 #include "game/march/battle_report.h"
 #include "game/progress/rewards.h"
@@ -32,12 +31,9 @@ Deed deed_of(const Report& report) {
     Deed deed;
     if (report.kind == ReportKind::boss) deed.why = "бегемот: " + report.target;
     if (report.kind == ReportKind::shrine) deed.why = "святилище взято: " + report.target;
-    if (report.kind == ReportKind::camp) {
-        const std::string name = text::lower(report.target);
-        const bool is_undead = name.find("нежит") != name.npos || name.find("склеп") != name.npos;
-        if (is_undead || (report.battle && report.battle->enemy.level >= 3))
+    if (report.kind == ReportKind::camp)
+        if (is_undead(report.target) || (report.battle && report.battle->enemy.level >= 3))
             deed.why = "разбит " + report.target;
-    }
     const std::string_view target = report.target_id.text();
     deed.key = std::string(target.empty() ? report.target : target) + ':' + std::to_string(report.time);
     return deed;

@@ -36,9 +36,7 @@ std::string enemy_face(const Report& report) {
             return "goblin";
         case ObjectKind::camp:
         case ObjectKind::roam:
-            return tells_of("нежит") || tells_of("склеп") ? "undead"
-                   : tells_of("налёт")                    ? "raider"
-                                                          : "goblin";
+            return is_undead(report.target) ? "undead" : tells_of("налёт") ? "raider" : "goblin";
         case ObjectKind::ai:
             return "raider";
         default:

@@ -42,11 +42,6 @@ std::string day_text(std::int64_t day, bool is_today) {
                         date.tm_mday, date.tm_mon + 1);
 }
 
-Colour colour_of(EventKind kind) {
-    constexpr std::array COLOURS{Colour::hex("6fbf4a"), Colour::hex("9a7ad8"), Colour::hex("e0b85a")};
-    return COLOURS[static_cast<std::size_t>(kind)];
-}
-
 /// Letters grow smaller before any of them is cut off.
 void write(Item& item, Vec2 at, const std::string& words, double size, double width) {
     const double letters = std::floor(size * std::min(1.0, width / UI::font_body.width(words, size)));
@@ -71,15 +66,15 @@ void draw_band(Item& item, double column, const Band& band) {
     const Rect area =
         Rect::sized(band.first * column + 6, TOP, (band.last - band.first + 1) * column - 12, TALL);
     const bool is_wide = area.width() > WIDE;
-    const Colour colour = colour_of(band.run.kind).darkened(0.25F);
+    const LiveEvent& event = live::row_of(band.run.kind);
+    const Colour colour = Colour::hex(event.colour).darkened(0.25F);
     UI::box(colour.with_alpha(runs ? 1 : 0.65F), runs ? WHITE.with_alpha(0.9F) : colour.lightened(0.2F), 10,
             runs ? 3 : 1.5, 0)
         .draw(item, area);
     const double side = is_wide ? 68 : 36;
-    item.draw_texture_rect(event_picture(band.run.kind),
-                           Rect::sized(area.left + 8, area.top + 8, side, side));
+    item.draw_texture_rect(UI::tex(event.picture), Rect::sized(area.left + 8, area.top + 8, side, side));
 
-    const std::string name = live::EVENTS[static_cast<std::size_t>(band.run.index)].name;
+    const std::string name = event.name;
     const Vec2 corner{area.left, area.top};
     if (is_wide)
         return write(item, corner + Vec2{86, 50}, name + (runs ? "  · идёт" : ""), 24, area.width() - 96);
@@ -114,12 +109,6 @@ std::unique_ptr<Control> newcomer_card(Body& body) {
 }
 
 }  // namespace
-
-Texture event_picture(EventKind kind) {
-    if (kind == EventKind::goblins) return UI::face_tex("goblin");
-    if (kind == EventKind::undead) return UI::face_tex("undead");
-    return UI::tex("assets/sprites/ui/m_events.png");
-}
 
 std::unique_ptr<Control> calendar_tab(Body& body) {
     constexpr int BLOOD_TOWN_HALL = 6;

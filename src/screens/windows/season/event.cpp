@@ -7,19 +7,26 @@
 
 namespace {
 
-constexpr int BLOOD_STAGE = 1;
 constexpr Colour BLOOD = Colour::hex("e05040"), MEDAL_PLACE = Colour::hex("ffd34d");
 
 std::unique_ptr<Control> head(Body& body, const EventView& event) {
     auto words = UI::expand(
         UI::vbox({UI::title(event.name, 30), UI::label(event.description, 22, UI::CREAM, true)}, 4));
     words->set_align(Align::FILL, Align::CENTER);
-    return UI::card(UI::hbox({UI::image(event_picture(event.kind), {92, 92}), std::move(words),
-                              body.countdown("до конца ", static_cast<double>(event.end), 24, UI::GOLD)},
-                             18));
+    return UI::card(
+        UI::hbox({UI::image(UI::tex(live::row_of(event.kind).picture), {92, 92}), std::move(words),
+                  body.countdown("до конца ", static_cast<double>(event.end), 24, UI::GOLD)},
+                 18));
 }
 
 // The stages of an event, of which one runs.
+
+/// The place of the one in which the fallen count; -1 without one.
+int bloody_stage(const EventView& event) {
+    const std::vector<EventStage>& stages = live::row_of(event.kind).stages;
+    const auto found = std::ranges::find(stages, true, &EventStage::is_bloody);
+    return found == stages.end() ? -1 : static_cast<int>(found - stages.begin());
+}
 
 std::unique_ptr<Control> stage_card(const EventView& event, int place) {
     constexpr std::array ROMAN{"I", "II", "III", "IV", "V"};
@@ -28,9 +35,9 @@ std::unique_ptr<Control> stage_card(const EventView& event, int place) {
     auto card =
         UI::card(UI::vbox({UI::label(text::filled("Этап %s", ROMAN[number]), 20, runs ? UI::GOLD : UI::DIM),
                            UI::label(event.stages[static_cast<std::size_t>(place)].name, 24,
-                                     !runs                  ? UI::DIM
-                                     : place == BLOOD_STAGE ? BLOOD
-                                                            : UI::CREAM)},
+                                     !runs                          ? UI::DIM
+                                     : place == bloody_stage(event) ? BLOOD
+                                                                    : UI::CREAM)},
                           2));
     card->item().set_tint(runs ? Colour{1.08F, 1, 0.95F} : Colour{0.75F, 0.75F, 0.75F});
     return UI::expand(std::move(card));
@@ -57,14 +64,16 @@ std::unique_ptr<Control> stages(Body& body, const EventView& event) {
 
 std::unique_ptr<Control> blood(const EventView& event) {
     const BloodPoints& blood = event.blood;
-    if (event.stage != BLOOD_STAGE && blood.pts <= 0) return nullptr;
+    const int stage = bloody_stage(event);
+    if (stage < 0 || (event.stage != stage && blood.pts <= 0)) return nullptr;
+    const char* const name = live::row_of(event.kind).stages[static_cast<std::size_t>(stage)].name;
     const auto points = static_cast<int>(blood.pts);
-    return UI::card(
-        UI::hbox({UI::label("Кровавая неделя: " + text::counted(points, "очко", "очка", "очков"), 24, BLOOD),
-                  UI::label(text::filled("убито врагов %d · ранено %d · разведок %d", blood.dead,
-                                         blood.wounded, blood.scout),
-                            22, UI::DIM)},
-                 24));
+    return UI::card(UI::hbox(
+        {UI::label(text::filled("%s: %s", name, text::counted(points, "очко", "очка", "очков")), 24, BLOOD),
+         UI::label(text::filled("убито врагов %d · ранено %d · разведок %d", blood.dead, blood.wounded,
+                                blood.scout),
+                   22, UI::DIM)},
+        24));
 }
 
 // What the player has reached.
@@ -128,7 +137,7 @@ std::unique_ptr<Control> deeds(const EventView& event) {
     if (event.deeds.empty()) return nullptr;
     auto table = std::make_unique<TextTable>(
         std::vector<TextTable::Column>{{"", 0, Align::BEGIN, true}, {"", 0, Align::END}}, 20);
-    for (const EventView::Deed& deed : event.deeds) table->add_line({{deed.what}, {deed.points, UI::GOLD}});
+    for (const EventDeed& deed : event.deeds) table->add_line({{deed.what}, {deed.points, UI::GOLD}});
     return UI::vbox({UI::title("За что очки", 24), std::move(table)}, 6);
 }
 

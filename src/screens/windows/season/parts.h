@@ -13,8 +13,6 @@
 enum class StageLook : std::uint8_t { blue, green, gold, grey };
 std::unique_ptr<Button> ring_stage(std::string text, StageLook look);
 
-Texture event_picture(EventKind kind);
-
 // The tabs of the window of events.
 
 std::unique_ptr<Control> calendar_tab(Body& body);

@@ -1,4 +1,4 @@
-#include "server/season/undead_camps.h"
+#include "server/season/event_camps.h"
 
 #include "game/city/buildings.h"
 #include "kingdom/city_zone.h"
@@ -48,7 +48,7 @@ std::optional<Vec2> find_cell(const Kingdom& land, std::span<const Vec2> cities,
 
 }  // namespace
 
-std::vector<Id> put_undead_camps(Realm& realm, const GameState& player) {
+std::vector<Id> put_event_camps(Realm& realm, const GameState& player, const std::string& sort) {
     constexpr int LARGE_TOWN_HALL = 6;
     std::vector<int> levels{2, 2};
     if (rules::building_level(player, rules::TOWN_HALL) >= LARGE_TOWN_HALL) levels.push_back(3);
@@ -61,7 +61,7 @@ std::vector<Id> put_undead_camps(Realm& realm, const GameState& player) {
     for (const int level : levels) {
         const auto cell = find_cell(land, cities, home, random);
         if (!cell) continue;
-        MapObject camp = new_object::camp(Id("undead_" + std::to_string(level)), level);
+        MapObject camp = new_object::camp(Id(sort + '_' + std::to_string(level)), level);
         camp.id = camps.emplace_back(realm.new_id("e"));
         camp.put_at(*cell);
         camp.event = true;
