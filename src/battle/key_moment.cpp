@@ -32,49 +32,18 @@ std::optional<Turn> last_turn(const BattleState& st) {
 /// What may have turned the battle.
 const BattleEvent* event_near(const BattleState& st, int t) {
     const auto counts = [&](const BattleEvent& event) {
-        if (std::abs(event.second - t) > NEAR_THE_TURN) return false;
-        switch (event.kind) {
-            case BattleEventKind::join:
-            case BattleEventKind::boss:
-                return true;
-            case BattleEventKind::skill:
-            case BattleEventKind::art:
-                return event.value >= 1;
-            case BattleEventKind::retreat:
-                break;
-        }
-        return false;
+        return std::abs(event.second - t) <= NEAR_THE_TURN && event.value >= row_of(event.kind).turns_from;
     };
     const auto found = std::find_if(st.log.rbegin(), st.log.rend(), counts);
     return found == st.log.rend() ? nullptr : &*found;
 }
 
 const BattleEvent* strongest_event(const BattleState& st) {
-    const auto score = [](const BattleEvent& event) {
-        return event.kind == BattleEventKind::join ? 2 * event.value : event.value;
-    };
+    const auto score = [](const BattleEvent& event) { return row_of(event.kind).weight * event.value; };
     const BattleEvent* best = nullptr;
     for (const BattleEvent& event : st.log)
         if (event.value >= 1 && (!best || score(event) > score(*best))) best = &event;
     return best;
-}
-
-std::string in_short(const BattleEvent& event) {
-    const std::string value = BattleSim::fmt(event.value);
-    switch (event.kind) {
-        case BattleEventKind::join:
-            return text::filled("подошла подмога (%s, +%d бойцов)", event.who, math::to_int(event.value));
-        case BattleEventKind::skill:
-            return text::filled("сработало умение «%s» героя %s (%s %s)", event.name, event.who,
-                                event.heal ? "в строй вернулись" : "урон", value);
-        case BattleEventKind::art:
-            return text::filled("артефакт «%s» (%s %s)", event.name, event.heal ? "в строй" : "урон", value);
-        case BattleEventKind::boss:
-            return text::filled("%s: «%s»", event.who, event.name);
-        case BattleEventKind::retreat:
-            break;
-    }
-    return event.text;
 }
 
 /// "" when no side fought the right type.
@@ -109,14 +78,15 @@ std::string BattleSim::key_moment(const BattleState& st) {
     const std::optional<Turn> turn = last_turn(st);
     if (turn) {
         const BattleEvent* const cause = event_near(st, turn->t);
-        sentences.push_back(cause ? text::filled("Перелом на %d с: %s.", cause->second, in_short(*cause))
-                                  : text::filled("Перелом на %d с: перевес перешёл к %s.", turn->t,
-                                                 turn->leader == SideKey::a ? "вам" : "врагу"));
+        sentences.push_back(
+            cause ? text::filled("Перелом на %d с: %s.", cause->second, row_of(cause->kind).in_short(*cause))
+                  : text::filled("Перелом на %d с: перевес перешёл к %s.", turn->t,
+                                 turn->leader == SideKey::a ? "вам" : "врагу"));
     }
     const BattleEvent* const strongest = strongest_event(st);
     if (strongest && (!turn || strongest->second != turn->t))
-        sentences.push_back(
-            text::filled("Самое сильное — на %d с %s.", strongest->second, in_short(*strongest)));
+        sentences.push_back(text::filled("Самое сильное — на %d с %s.", strongest->second,
+                                         row_of(strongest->kind).in_short(*strongest)));
     if (sentences.size() < 3)
         if (std::string counter = best_counter(st); !counter.empty()) sentences.push_back(std::move(counter));
     if (sentences.empty())

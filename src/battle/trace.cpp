@@ -66,7 +66,7 @@ int kills_of(const BattleSide& victim, double points) {
 
 void count_kills(BattleState& st) {
     for (auto event = st.log.rbegin(); event != st.log.rend() && event->second == st.t; ++event)
-        if (event->kind == BattleEventKind::skill && !event->heal)
+        if (row_of(event->kind).counts_killed && !event->heal)
             event->killed = kills_of(st.side(other(event->side)), event->value);
 }
 

@@ -18,7 +18,7 @@ BattleEvent& add_event(BattleState& st, SideKey side, BattleEventKind kind, std:
 /// The troops that points of this second killed on a side: their part of all that reached it.
 int kills_of(const BattleSide& victim, double points);
 
-/// Tells the skill events of this second how many they killed.
+/// Tells the events of this second how many they killed, where their kind counts that.
 void count_kills(BattleState& st);
 
 /// Sums up the crits of a side in this second.

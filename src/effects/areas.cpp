@@ -44,7 +44,7 @@ struct Live {
 std::vector<Live> live_areas(const BattleView& view) {
     std::vector<Live> live;
     for (const BattleEvent& event : view.events) {
-        if (event.kind != BattleEventKind::skill || !event.area) continue;
+        if (!event.area) continue;
         const double age = view.sec - event.second,
                      life = std::max(0.6, static_cast<double>(event.area->seconds));
         if (age < 0 || age > life) continue;

@@ -184,8 +184,7 @@ class Arena {
         std::vector<SkillFx::Cast> casts;
         if (sec < LEAD) return casts;
         for (const BattleEvent& event : rep.events) {
-            const SkillEffect* const effect =
-                event.kind == BattleEventKind::skill ? SkillFx::effect(event.name) : nullptr;
+            const SkillEffect* const effect = SkillFx::effect(event);
             const double age = age_of(event);
             if (!effect || age < 0 || age > SkillFx::life(*effect)) continue;
             const Side& side = actor(event);
@@ -207,8 +206,7 @@ class Arena {
         if (!hero) return {};
         double before = 0, filled = share(hero->rage / BattleSim::RAGE_COST);
         for (const BattleEvent& event : rep.events) {
-            if (event.kind != BattleEventKind::skill || event.side != side.key || event.who != hero->name)
-                continue;
+            if (!row_of(event.kind).is_cast || event.side != side.key || event.who != hero->name) continue;
             const double at = ArenaFx::ev_t(event);
             if (at > t) return at > before ? math::lerp(filled, 1, share((t - before) / (at - before))) : 1;
             before = at;
@@ -302,8 +300,8 @@ class Arena {
         int squad = 0;
         for (const BattleEvent& event : rep.events) {
             const double since = t - ArenaFx::ev_t(event);
-            if (event.kind != BattleEventKind::skill || event.side != side.key || since < -0.05) continue;
-            const SkillEffect* const effect = SkillFx::effect(event.name);
+            if (event.side != side.key || since < -0.05) continue;
+            const SkillEffect* const effect = SkillFx::effect(event);
             const bool known = std::ranges::count(*side.heroes, event.who, &ArenaHero::name) > 0;
             if (effect && known && std::ranges::count(kinds, effect->kind) > 0 &&
                 since <= std::max(1, effect->dur) + 1)
@@ -315,14 +313,12 @@ class Arena {
     void draw_deed(const BattleEvent& event) {
         constexpr double SEEN = 1.8;
         const double age = age_of(event), a = share(SEEN - age);
-        const bool shown = event.kind == BattleEventKind::skill || event.kind == BattleEventKind::art;
-        if (!shown || age < 0 || age > SEEN) return;
+        if (!row_of(event.kind).is_deed || age < 0 || age > SEEN) return;
         const Side& side = actor(event);
         const int j = side.squad_of(event.who);
         if (j >= side.count()) return;
         const Vec2 c = side.facing(j);
-        if (event.kind == BattleEventKind::art || !SkillFx::effect(event.name))
-            draw_rings(side, j, age, a, SEEN);
+        if (!SkillFx::effect(event)) draw_rings(side, j, age, a, SEEN);
         // Beyond the number of the fallen.
         const double beside = std::max(250.0, 190 + callout_area({}, event.name, 1.5).width() / 2);
         SkillCallout callout{.p = {c.x - beside * side.way(), std::max(c.y - 30, 150.0)},
@@ -421,8 +417,8 @@ bool ArenaFx::clock_shown(const ArenaReplay& rep, double sec, double rate) {
 double ArenaFx::result_at(const ArenaReplay& rep, double rate) {
     double at = last_second(rep) + LEAD + 0.8 * rate;
     for (const BattleEvent& event : rep.events) {
-        if (event.kind != BattleEventKind::skill) continue;
-        const SkillEffect* const effect = SkillFx::effect(event.name);
+        if (!row_of(event.kind).is_cast) continue;
+        const SkillEffect* const effect = SkillFx::effect(event);
         const double life = effect ? SkillFx::life(*effect) : 1.8;
         at = std::max(at, ev_t(event) + LEAD + std::min(1.5 * rate, life));
     }

@@ -249,8 +249,8 @@ std::vector<SkillFx::Cast> BattleFx::casts_of(const BattleView& V, Place place) 
     if (V.over || last_squads.empty()) return casts;
     for (const BattleEvent& event : V.events) {
         const double age = V.sec - event.second;
-        if (event.kind != BattleEventKind::skill || age < 0 || age > LONGEST) continue;
-        const SkillEffect* const effect = SkillFx::effect(event.name);
+        if (age < 0 || age > LONGEST) continue;
+        const SkillEffect* const effect = SkillFx::effect(event);
         if (!effect || age > SkillFx::life(*effect)) continue;
         const auto [own, tgt] = place(event);
         casts.push_back({.effect = effect, .own = own, .tgt = tgt, .age = age, .seed = event.second});
@@ -273,9 +273,7 @@ void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
     if (last_squads.empty()) return;
     for (const BattleEvent& event : V.events) {
         const double age = V.sec - event.second;
-        const bool strikes = event.kind == BattleEventKind::skill || event.kind == BattleEventKind::art ||
-                             event.kind == BattleEventKind::boss;
-        if (!strikes || age < -0.05 || age > 1.2) continue;
+        if (!row_of(event.kind).is_deed || age < -0.05 || age > 1.2) continue;
         const bool own = (side_of(V, event) == SideKey::a) == V.mine_outer;
         const Vec2 hit = way_of(event, T, V).second;
         if (event.kind == BattleEventKind::boss && V.enemy.sub == "dragon"_id)
@@ -283,7 +281,7 @@ void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
         if (age >= LASTS) continue;
         const double fresh = 1 - std::max(0.0, age) / LASTS;
         shake_to(0.35 * fresh);
-        if (event.kind != BattleEventKind::skill || !SkillFx::effect(event.name))
+        if (!SkillFx::effect(event))
             draw_impact(item, hit, deed_colour(event, own), std::max(0.0, age), fresh, frame.fx_low);
     }
     if (!frame.fx_low && !slow.is_lite()) draw_area_hits(item, T, V, px());

@@ -70,25 +70,10 @@ void each_second(const BattleView& view, const BattleMoment& moment, Visit visit
     }
 }
 
-/// What a callout says of an event; nothing for those that have none.
-std::string deed_of(const BattleEvent& event) {
-    switch (event.kind) {
-        case BattleEventKind::skill:
-        case BattleEventKind::boss:
-            return event.name;
-        case BattleEventKind::art:
-            return text::filled("Артефакт «%s»", event.name);
-        case BattleEventKind::join:
-            return "Подмога!";
-        default:
-            return {};
-    }
-}
-
 /// The fallen where they were counted, else what the blow was worth.
 std::string number_of(const BattleEvent& event) {
     const double number = event.killed && !event.heal ? *event.killed : event.value;
-    if (event.value <= 0 || event.kind == BattleEventKind::join || number < 1) return {};
+    if (event.value <= 0 || !row_of(event.kind).has_number || number < 1) return {};
     return (event.heal ? "+" : "−") + BattleSim::fmt(number);
 }
 
@@ -101,7 +86,7 @@ void add_skill(BattleSigns& signs, const BattleEvent& event, double age, BattleS
     signs.skills.push_back({.from = from,
                             .up = 40.0 * static_cast<double>(others) + 14 * age,
                             .face = std::move(face),
-                            .text = deed_of(event),
+                            .text = row_of(event.kind).sign(event),
                             .number = std::move(number),
                             .colour = deed_colour(event, own),
                             .heals = event.heal,
@@ -112,8 +97,7 @@ void add_skill(BattleSigns& signs, const BattleEvent& event, double age, BattleS
 template <class Visit>
 void each_deed(const BattleView& view, Visit visit) {
     for (const BattleEvent& event : view.events)
-        if (const double age = view.sec - event.second;
-            age >= -0.05 && age <= 2 && event.kind != BattleEventKind::retreat)
+        if (const double age = view.sec - event.second; age >= -0.05 && age <= 2 && row_of(event.kind).sign)
             visit(event, age);
 }
 
@@ -403,7 +387,6 @@ BattleSigns field_signs_of(const BattleView& view, const BattleMoment& moment, s
         add_field_second(signs, view, age, before, now, px);
     });
     each_deed(view, [&](const BattleEvent& event, double age) {
-        if (event.kind == BattleEventKind::boss) return;
         const bool first = side_of(view, event) == SideKey::a;
         // What a skill is worth is told by the fallen alone.
         const bool counted = event.heal || event.killed;

@@ -37,6 +37,10 @@ const SkillEffect* SkillFx::effect(std::string_view skill_name) {
     return found;
 }
 
+const SkillEffect* SkillFx::effect(const BattleEvent& event) {
+    return row_of(event.kind).is_cast ? effect(event.name) : nullptr;
+}
+
 double SkillFx::life(const SkillEffect& effect) {
     switch (effect.kind) {
         case SkillKind::volley:

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "battle/log.h"
 #include "content/effects.h"
 #include "effects/figures.h"
 
@@ -10,6 +11,8 @@ namespace SkillFx {
 
 /// What the hero's skill of that name does; null when no hero has such a skill.
 const SkillEffect* effect(std::string_view skill_name);
+/// The same of an event in a battle; null when it is no cast.
+const SkillEffect* effect(const BattleEvent& event);
 
 /// How long it is seen, in seconds.
 double life(const SkillEffect& effect);

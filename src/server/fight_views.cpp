@@ -12,10 +12,7 @@ FightView begun(const GameState& player, Replay replay) {
     view.alliance = player.alliance;
     view.race = player.race;
     // What else happens is only told in reports.
-    std::erase_if(view.events, [](const BattleEvent& event) {
-        return event.kind != BattleEventKind::skill && event.kind != BattleEventKind::art &&
-               event.kind != BattleEventKind::boss;
-    });
+    std::erase_if(view.events, [](const BattleEvent& event) { return !row_of(event.kind).is_deed; });
     for (BattleEvent& event : view.events) event.text.clear();
     return view;
 }

@@ -72,7 +72,7 @@ ArenaReplay arena::replay_of(const BattleResult& result) {
     }
     replay.events.clear();
     for (const BattleEvent& event : result.log)
-        if (event.kind == BattleEventKind::skill || event.kind == BattleEventKind::art)
+        if (row_of(event.kind).is_deed)
             replay.events.push_back({.second = event.second,
                                      .side = event.side,
                                      .kind = event.kind,

@@ -1,0 +1,56 @@
+#include "battle/log.h"
+
+#include "base/format.h"
+#include "battle/battle_sim.h"
+
+namespace {
+
+std::string worth(const BattleEvent& event, const char* healed) {
+    return (event.heal ? healed : "урон") + (' ' + BattleSim::fmt(event.value));
+}
+
+constexpr std::array<BattleEventRow, names_of<BattleEventKind>.size()> ROWS{{
+    {.kind = BattleEventKind::skill,
+     .is_deed = true,
+     .is_cast = true,
+     .counts_killed = true,
+     .sign = [](const BattleEvent& event) { return event.name; },
+     .in_short =
+         [](const BattleEvent& event) {
+             return text::filled("сработало умение «%s» героя %s (%s)", event.name, event.who,
+                                 worth(event, "в строй вернулись"));
+         }},
+    {.kind = BattleEventKind::art,
+     .is_deed = true,
+     .sign = [](const BattleEvent& event) { return text::filled("Артефакт «%s»", event.name); },
+     .in_short =
+         [](const BattleEvent& event) {
+             return text::filled("артефакт «%s» (%s)", event.name, worth(event, "в строй"));
+         }},
+    {.kind = BattleEventKind::boss,
+     .is_deed = true,
+     .sign = [](const BattleEvent& event) { return event.name; },
+     .turns_from = 0,
+     .in_short = [](const BattleEvent& event) { return text::filled("%s: «%s»", event.who, event.name); }},
+    {.kind = BattleEventKind::join,
+     .sign = [](const BattleEvent&) -> std::string { return "Подмога!"; },
+     .has_number = false,
+     .turns_from = 0,
+     .weight = 2,
+     .in_short =
+         [](const BattleEvent& event) {
+             return text::filled("подошла подмога (%s, +%d бойцов)", event.who, math::to_int(event.value));
+         }},
+    {.kind = BattleEventKind::retreat, .in_short = [](const BattleEvent& event) { return event.text; }},
+}};
+
+constexpr bool are_in_order() {
+    for (std::size_t i = 0; i < ROWS.size(); ++i)
+        if (ROWS[i].kind != static_cast<BattleEventKind>(i) || !ROWS[i].in_short) return false;
+    return true;
+}
+static_assert(are_in_order(), "Each kind of event has a row, in the order of the kinds.");
+
+}  // namespace
+
+const BattleEventRow& row_of(BattleEventKind kind) { return ROWS[static_cast<std::size_t>(kind)]; }
