@@ -34,8 +34,6 @@ class Controls {
 
     /// Whether a finger or the mouse holds any control: no time to change what lies under it.
     bool touched() const;
-    /// The control that is pressed lets go without having been pressed.
-    void cancel_press();
     /// The control that a press at this point meets, or nothing where it meets the world.
     Control* at(Vec2 on_canvas) const;
     /// How large controls with a halo are to a finger, in units.

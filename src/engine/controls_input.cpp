@@ -152,11 +152,6 @@ void Controls::Parts::point_at(Control* control, Vec2 position) {
     telling = tell(position);
 }
 
-void Controls::cancel_press() {
-    for (Parts::Press& press : parts->presses)
-        if (press.spares_world) parts->cancel(press);
-}
-
 bool Controls::touched() const {
     return std::any_of(parts->presses.begin(), parts->presses.end(), [](const Parts::Press& press) {
         return std::any_of(press.way.begin(), press.way.end(),

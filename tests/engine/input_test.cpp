@@ -90,7 +90,7 @@ TEST(Input, AButtonIsPressedWhenTheReleaseMeetsIt) {
     stage.tap({300, 120});
     EXPECT_EQ(it.times, 1) << "the right edge belongs to the neighbour";
     stage.controls.handle(InputEvent::press({250, 120}));
-    stage.controls.cancel_press();
+    stage.controls.handle({.kind = InputEvent::Kind::CANCEL});
     stage.controls.handle(InputEvent::release({250, 120}));
     EXPECT_EQ(it.times, 1);
     EXPECT_EQ(button.state(), State::NORMAL);
@@ -231,7 +231,7 @@ TEST(Input, ATapIsPressedAndLetGoInside) {
     stage.tap({50, 75});
     EXPECT_EQ(inner.times, 1);
     stage.controls.handle(InputEvent::press({150, 20}));
-    stage.controls.cancel_press();
+    stage.controls.handle({.kind = InputEvent::Kind::CANCEL});
     stage.controls.handle(InputEvent::release({150, 20}));
     EXPECT_EQ(taps.size(), 1) << "let go outside, taken by a button in it, cancelled";
     EXPECT_TRUE(world.empty());

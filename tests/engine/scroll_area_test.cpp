@@ -101,7 +101,7 @@ TEST(ScrollArea, GlidesOnAfterASwipeUntilAnEnd) {
     const double held = list.area.offset();
     list.frame(0.1);
     EXPECT_EQ(list.area.offset(), held) << "a touch stops it";
-    list.controls.cancel_press();
+    list.controls.handle({.kind = InputEvent::Kind::CANCEL});
 
     list.touch({{200, 450}, {200, 350}, {200, 250}, {200, 150}});
     list.lift({200, 150});
