@@ -16,6 +16,12 @@ constexpr double TOP_SPEED = 5000, LEAST_SPEED = 30, GLIDE = 0.04;
 constexpr double WHEEL_STEP = 90;
 constexpr double SHORTEST_THUMB = 32;
 
+/// How far the content can move. Sums of lengths are a hair too long at times, which hides nothing.
+double hidden(double content, double seen) {
+    constexpr double HAIR = 0.001;
+    return std::max(0.0, std::ceil(content - seen - HAIR));
+}
+
 }  // namespace
 
 ScrollArea::ScrollArea(Way way) : along(way == Way::DOWN ? &Vec2::y : &Vec2::x), bar(&item()) {
@@ -46,7 +52,7 @@ void ScrollArea::arrange(Vec2 size) {
     content_length = 0;
     for (const auto& child : children())
         if (child->visible()) content_length = std::max(content_length, length(*child));
-    moved = math::clamp(moved, 0, std::ceil(content_length - size.*along));
+    moved = math::clamp(moved, 0, hidden(content_length, size.*along));
     for (const auto& child : children()) {
         if (!child->visible()) continue;
         Vec2 from, to = size;
@@ -79,7 +85,7 @@ double ScrollArea::offset() const {
 
 double ScrollArea::max_offset() const {
     const double seen = size().*along;
-    return std::max(0.0, std::ceil(content_length - seen));
+    return hidden(content_length, seen);
 }
 
 void ScrollArea::set_offset(double offset) {

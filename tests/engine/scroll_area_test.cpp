@@ -139,6 +139,9 @@ TEST(ScrollArea, FollowsTheWheelAndItsBar) {
     EXPECT_EQ(list.pressed, 0);
     list.tap({396, 110});
     EXPECT_EQ(list.pressed, 1) << "beside the thumb the bar is only drawn";
+
+    list.area.place(Control::TOP_LEFT, {100, 100, 400, 1100 - 1e-9});
+    EXPECT_EQ(list.area.max_offset(), 0) << "all of it is seen";
 }
 
 TEST(ScrollArea, ScrollsSidewaysWithinOneThatScrollsDown) {
