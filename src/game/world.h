@@ -46,6 +46,13 @@ class World {
     /// Free places for reinforcements in another player's city.
     virtual int reinforce_room(Id /*uid*/) const { return 0; }
 
+    /// A rally of the player's alliance that has not set out yet.
+    struct Rally {
+        std::string leader;
+        std::int64_t launch_at;
+    };
+    virtual std::optional<Rally> rally(Id) const { return {}; }
+
     /// An ally's march that helps to hold a city.
     struct Reinforcer {
         GameState* player;

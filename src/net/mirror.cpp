@@ -431,3 +431,9 @@ int Mirror::reinforce_room(Id uid) const {
     const auto ally = std::ranges::find(alliance.members, uid, &AllianceView::Member::uid);
     return ally == alliance.members.end() ? 0 : static_cast<int>(ally->room);
 }
+
+std::optional<World::Rally> Mirror::rally(Id id) const {
+    const auto found = std::ranges::find(alliance.rallies, id, &AllianceView::Rally::id);
+    if (found == alliance.rallies.end()) return {};
+    return Rally{found->leader_name, found->launch_at};
+}

@@ -63,6 +63,7 @@ class Mirror : public World {
 
     std::optional<FieldMarch> field_obj(const GameState& state, const MarchTarget& target) const override;
     int reinforce_room(Id uid) const override;
+    std::optional<Rally> rally(Id id) const override;
 
   private:
     /// A map that takes effect with the state that follows it.

@@ -101,6 +101,9 @@ class Net {
     /// The player reads that one. It stays whole, however many newer ones come.
     virtual void keep_open(Id /*report*/) {}
 
+    /// Helps all allies who build. From then on none of them waits, until there is other news.
+    virtual Task<HelpAnswer> help_all() { return ask(request::help_all); }
+
     // The other players.
 
     /// Their armies on the map, and the fights that can be watched there.

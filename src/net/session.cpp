@@ -348,6 +348,16 @@ Task<ActionResult> PlayerSession::fetch_report(Id report) {
     co_return ActionResult::refused(answer.text);
 }
 
+Task<HelpAnswer> PlayerSession::help_all() {
+    auto asked = Net::help_all();
+    HelpAnswer answer = co_await std::move(asked);
+    if (answer.ok) {
+        mirror_.alliance.help = 0;
+        alliance_changed();
+    }
+    co_return answer;
+}
+
 Task<> PlayerSession::refresh_live() {
     auto asked = ask(request::live);
     LiveAnswer answer = co_await std::move(asked);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/march/status.h"
+#include "game/world.h"
 #include "meadow.h"
 
 TEST(MarchStatus, tells_what_an_army_does) {
@@ -25,6 +26,19 @@ TEST(MarchStatus, tells_what_an_army_does) {
     EXPECT_TRUE(rules::march_status(land.state, land.march(gatherers)).starts_with("Стоит · "));
     land.march(gatherers).battle_at = land.state.now() - 3;
     EXPECT_EQ(rules::march_status(land.state, land.march(gatherers)), "Победа · стоит");
+
+    struct Allies : World {
+        std::optional<Rally> rally(Id id) const override {
+            return id == "r1"_id ? std::optional(Rally{"Рагнар", launch_at}) : std::nullopt;
+        }
+        std::int64_t launch_at = 0;
+    } allies;
+    allies.launch_at = land.state.now() + 299;
+    land.state.world = &allies;
+    March waiting{.kind = MarchKind::rally_join, .phase = MarchPhase::idle, .rally = "r1"};
+    EXPECT_EQ(rules::march_status_full(land.state, waiting), "В сборе: Рагнар · выход 4:59");
+    waiting.rally = "r2";
+    EXPECT_EQ(rules::march_status(land.state, waiting), "В сборе · ждёт выхода");
 
     ASSERT_TRUE(
         action::redirect(land.state, gatherers, MarchTarget(), MarchKind::move, land.beside_home(-20, 5)));

@@ -126,6 +126,23 @@ TEST_F(AllianceWindows, call_a_rally_and_join_that_of_another) {
     EXPECT_TRUE(kingdom.asked.back().second.starts_with("[\"r1\""));
 }
 
+TEST_F(AllianceWindows, help_those_who_wait_and_nobody_twice) {
+    join();
+    kingdom.seen.alliance = {.id = "a2"_id, .help = 1};
+    kingdom.alliance_changed();
+    player.press("alliance");
+    player.wait(0.2);
+    EXPECT_TRUE(player.reads("Помочь всем (1)"));
+    kingdom.answer(request::help_all, {.text = "Помогли союзникам: 1", .n = 1});
+    player.press("help_all");
+    player.wait(0.5);
+    EXPECT_TRUE(player.reads("Помочь всем (0)"));
+    EXPECT_FALSE(player.seen<Button>("help_all")->enabled());
+    player.windows().close_all();
+    player.wait(1);
+    EXPECT_FALSE(player.seen("help_btn"));
+}
+
 /// They gather there, wherever their target is.
 TEST_F(AllianceWindows, tell_how_long_the_way_to_the_leader_of_a_rally_is) {
     join();

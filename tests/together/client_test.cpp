@@ -71,6 +71,19 @@ TEST(Client, founds_an_alliance_whose_members_talk_trade_and_fight_together) {
     anna.wait_until([&] { return city.marches.size() == 2; });
     EXPECT_EQ(city.marches.back().kind, MarchKind::rally_join);
 
+    // They wait for each other, and help each other to build.
+    GameState& game = player.game();
+    anna.wait_until(
+        [&] { return !game.marches.empty() && game.marches.back().rally == city.marches.back().rally; });
+    EXPECT_EQ(game.world->rally(game.marches.back().rally).value().leader, "boris");
+    ally.build_queue = {{{ally.now(), ally.now() + 90'000}, "farm", 2, true}};
+    ally.touch();
+    anna.wait_until(
+        [&] { return anna.shore.kingdom.wait(1), player.screen.parts().net.alliance().help == 1; });
+    const Task<HelpAnswer> helping = player.screen.parts().net.help_all();
+    anna.wait_until([&] { return helping.done(); });
+    EXPECT_EQ(player.screen.parts().net.alliance().help, 0) << "before the kingdom tells it";
+
     if (!player.seen("alliance_chat")) player.press("alliance");
     player.press("alliance_chat");
     player.type("chat_text", "Иду к вам");

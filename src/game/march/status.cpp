@@ -6,6 +6,7 @@
 #include "game/march/gathering.h"
 #include "game/march/orders.h"
 #include "game/march/targets.h"
+#include "game/world.h"
 
 namespace {
 
@@ -56,7 +57,12 @@ std::string fight_status(const GameState& state, const March& march) {
 
 std::string standing_status(const GameState& state, const March& march) {
     if (state.sys_time() - static_cast<double>(march.battle_at) < FRESH_FIGHT) return "Победа · стоит";
-    if (march.kind == MarchKind::rally_join) return "В сборе · ждёт выхода";
+    if (march.kind == MarchKind::rally_join) {
+        const auto rally = state.world->rally(march.rally);
+        if (!rally) return "В сборе · ждёт выхода";
+        return text::filled("В сборе: %s · выход %s", rally->leader,
+                            text::fmt_time(static_cast<double>(rally->launch_at) - state.sys_time()));
+    }
     return text::filled("Стоит · %d, %d", static_cast<int>(march.to.x), static_cast<int>(march.to.y));
 }
 

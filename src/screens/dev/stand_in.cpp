@@ -73,6 +73,7 @@ void StandIn::attach(GameState& game, GameClock&) {
     close(State::off);
     player = &game;
     game.net = this;
+    game.world = this;
 }
 
 void StandIn::invite(const DevWords& words) {
@@ -319,6 +320,22 @@ Task<ActionResult> StandIn::fetch_report(Id id) {
 }
 
 // The player's alliance.
+
+Task<HelpAnswer> StandIn::help_all() {
+    auto asked = Net::help_all();
+    HelpAnswer answer = co_await std::move(asked);
+    if (answer.ok) {
+        seen.alliance.help = 0;
+        alliance_changed();
+    }
+    co_return answer;
+}
+
+std::optional<World::Rally> StandIn::rally(Id id) const {
+    const auto found = std::ranges::find(seen.alliance.rallies, id, &AllianceView::Rally::id);
+    if (found == seen.alliance.rallies.end()) return {};
+    return Rally{found->leader_name, found->launch_at};
+}
 
 Task<std::optional<std::vector<AllianceRow>>> StandIn::alliance_list(std::string) {
     const Manner manner = orders;

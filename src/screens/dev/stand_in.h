@@ -10,7 +10,7 @@
 /// Backend and kingdom within the program, for tests, pictures and whoever works on the screens. Each account
 /// has a city, in which the real rules decide; its player's client predicts, and is corrected. Accounts
 /// outlive the clients: one after the other can come to the same stand-in.
-class StandIn : public Net, public CallLink {
+class StandIn : public Net, public CallLink, public World {
   public:
     StandIn();
     ~StandIn() override;
@@ -83,6 +83,7 @@ class StandIn : public Net, public CallLink {
     void stay_here() override;
     Task<json::Raw> k(std::string method, std::string arguments, double wait_s) override;
     Task<ActionResult> fetch_report(Id report) override;
+    Task<HelpAnswer> help_all() override;
 
     std::span<const OtherMarch> others() const override { return seen.marches; }
     std::span<const FightView> fights() const override { return seen.fights; }
@@ -97,6 +98,7 @@ class StandIn : public Net, public CallLink {
     std::span<const ChatMessage> history(ChatRoom room) const override;
     bool is_joined(ChatRoom room) const override;
     bool say(ChatRoom room, const std::string& text) override;
+    std::optional<Rally> rally(Id id) const override;
 
     int send_call(std::string_view method, std::string arguments) override;
     void on_ack(int call, Answer accepted, std::string fail_text) override;

@@ -27,7 +27,7 @@ void HelpButton::refresh(Vec2 corner) {
 
 Task<> HelpButton::help() {
     button.set_visible(false);
-    const HelpAnswer answer = co_await shell.net.ask(request::help_all);
+    const HelpAnswer answer = co_await shell.net.help_all();
     shell.toasts.show(answer.text.empty() ? "Нет связи" : answer.text);
     shell.sound.play(answer.ok ? "help" : "click");
 }

@@ -6,7 +6,6 @@
 #include "game/march/position.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
-#include "net/net.h"
 #include "screens/hud/plaque.h"
 #include "screens/shell/guide.h"
 #include "screens/windows/city/list.h"
@@ -21,10 +20,9 @@ bool can_come_home(const March& march) {
 }
 
 /// Its text ends where the room does.
-std::unique_ptr<Label> clipped(double size, const Colour& colour, double width) {
+std::unique_ptr<Label> clipped(double size, const Colour& colour) {
     auto label = UI::label("", size, colour);
     label->set_fit(Label::Fit::CUT);
-    label->set_min_size({width, 0});
     label->expand_width();
     return label;
 }
@@ -75,7 +73,7 @@ void QueueList::refresh(double height) {
     for (const Shown& row : shown) {
         const March* const march = rules::march_by_id(shell.game, row.march);
         if (!march) continue;
-        const MarchLines lines = march_lines(shell.game, shell.net.alliance(), *march, counts);
+        const MarchLines lines = march_lines(shell.game, *march, counts);
         row.head->set_text(lines.head);
         row.detail->set_text(lines.detail);
     }
@@ -86,7 +84,7 @@ void QueueList::count_soldiers() {
     for (const Shown& row : shown) {
         const March* const march = rules::march_by_id(shell.game, row.march);
         if (march && march->phase == MarchPhase::fight)
-            row.detail->set_text(march_lines(shell.game, shell.net.alliance(), *march, counts).detail);
+            row.detail->set_text(march_lines(shell.game, *march, counts).detail);
     }
 }
 
@@ -108,7 +106,7 @@ void QueueList::fill(const std::vector<QueueRow>& rows) {
 }
 
 void QueueList::add_work(Column& list, const QueueRow& row) {
-    constexpr double ICON = 44, TEXT = 230;
+    constexpr double ICON = 44, BAR = 230;
     Panel& panel = list.add<Panel>(hud_box(UI::EDGE));
     panel.on_tap = [this, kind = row.kind, building = row.building] {
         shell.windows.open(window::speedup, kind, building);
@@ -118,13 +116,13 @@ void QueueList::add_work(Column& list, const QueueRow& row) {
     Column& column = line.add<Column>(3);
     column.expand_width();
     column.set_align(Align::FILL, Align::CENTER);
-    Label& head = column.add(clipped(18, UI::CREAM, TEXT));
-    ProgressBar& bar = column.add(UI::bar(0, 1, TEXT, 10, Colour::hex("6fd0ff")));
+    Label& head = column.add(clipped(18, UI::CREAM));
+    ProgressBar& bar = column.add(UI::bar(0, 1, BAR, 10, Colour::hex("6fd0ff")));
     shown.push_back({&head, nullptr, &bar, {}});
 }
 
 void QueueList::add_march(Column& list, const March& march) {
-    constexpr double TEXT = 150, HOME_WIDTH = 74, HOME_HEIGHT = 44, QUESTION_LEFT = 330;
+    constexpr double HOME_WIDTH = 74, HOME_HEIGHT = 44, QUESTION_LEFT = 330;
     const bool selected = shell.map.is_selected(march.id);
     Panel& panel = list.add<Panel>(hud_box(selected ? SELECTED : phase_colour(march.phase), 3));
     panel.on_tap = [this, id = march.id] {
@@ -139,8 +137,8 @@ void QueueList::add_march(Column& list, const March& march) {
     Column& column = line.add<Column>(1);
     column.expand_width();
     column.set_align(Align::FILL, Align::CENTER);
-    Label& head = column.add(clipped(18, UI::CREAM, TEXT));
-    Label& detail = column.add(clipped(15, Colour::hex("c9d3e6"), TEXT));
+    Label& head = column.add(clipped(18, UI::CREAM));
+    Label& detail = column.add(clipped(15, Colour::hex("c9d3e6")));
     shown.push_back({&head, &detail, nullptr, march.id});
     if (!can_come_home(march)) return;
     Button& home = line.add(UI::button(

@@ -26,16 +26,6 @@ QueueRow row(const GameState& game, QueueKind kind, const QueueEntry& entry, std
 
 std::string grouped(std::int64_t count) { return text::fmt(static_cast<double>(count)); }
 
-/// An army that waits for others also tells for whom, and until when.
-std::string status_of(const GameState& game, const AllianceView& alliance, const March& march) {
-    if (march.kind == MarchKind::rally_join && march.phase == MarchPhase::idle)
-        for (const AllianceView::Rally& rally : alliance.rallies)
-            if (rally.id == march.rally)
-                return text::filled("В сборе: %s · выход %s", rally.leader_name,
-                                    text::fmt_time(static_cast<double>(rally.launch_at) - game.sys_time()));
-    return rules::march_status(game, march);
-}
-
 }  // namespace
 
 std::string QueueRow::line() const {
@@ -83,9 +73,8 @@ Texture queue_icon(const GameState& game, const QueueRow& row) {
     return {};
 }
 
-MarchLines march_lines(const GameState& game, const AllianceView& alliance, const March& march,
-                       FightCounts& counts) {
-    const std::string status = status_of(game, alliance, march);
+MarchLines march_lines(const GameState& game, const March& march, FightCounts& counts) {
+    const std::string status = rules::march_status(game, march);
     const std::size_t at = status.find(SEPARATOR);
     MarchLines lines{status.substr(0, at), at == status.npos ? "" : status.substr(at + SEPARATOR.size())};
     if (march.kind == MarchKind::scout) return lines;

@@ -8,7 +8,6 @@
 #include "game/march/fight_counts.h"
 #include "game/queues.h"
 #include "game/state.h"
-#include "protocol/alliance.h"
 
 // What is under way, in the words of the HUD's lists.
 
@@ -33,8 +32,7 @@ Texture queue_icon(const GameState& game, const QueueRow& row);
 struct MarchLines {
     std::string head, detail;
 };
-MarchLines march_lines(const GameState& game, const AllianceView& alliance, const March& march,
-                       FightCounts& counts);
+MarchLines march_lines(const GameState& game, const March& march, FightCounts& counts);
 
 Colour phase_colour(MarchPhase phase);
 

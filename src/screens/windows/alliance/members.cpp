@@ -18,7 +18,7 @@ void add_help(Body& body, int waiting) {
     auto help = UI::gold_button(text::filled("Помочь всем (%d)", waiting), {}, 26, 320);
     help->set_name("help_all");
     make_errand(
-        body, *help, [&net = body.shell.net] { return net.ask(request::help_all); },
+        body, *help, [&net = body.shell.net] { return net.help_all(); },
         [&sound = body.shell.sound](const HelpAnswer& answer) {
             if (answer.ok) sound.play("help");
         },
