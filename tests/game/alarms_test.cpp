@@ -30,7 +30,7 @@ TEST_F(Alarms, tell_as_much_as_the_watchtower_sees) {
     EXPECT_EQ(text(7), "Отряд [ВОЛК] Рагнар идёт на ваш город · 1234 бойцов · герой Зугра — через 1:00");
     attack.kind = MarchKind::scout;
     EXPECT_EQ(text(3), "Разведчики [ВОЛК] Рагнар идут на ваш город — через 1:00");
-    EXPECT_EQ(rules::threat_name(city.state, attack), "Разведчики [ВОЛК] Рагнар");
+    EXPECT_EQ(rules::threat(city.state, attack).text(), "Разведчики [ВОЛК] Рагнар");
 }
 
 TEST_F(Alarms, wait_until_the_watchtower_sees_an_army) {

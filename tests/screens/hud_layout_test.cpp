@@ -18,6 +18,8 @@ struct Phone {
 const Phone PHONES[] = {{"desktop", 1600, 900, 0, {}},
                         {"phone", 2400, 1080, 420, {}},
                         {"hole in the corner", 2400, 1080, 420, {{40, 30, 130, 120}}},
+                        {"hole at the top right", 2400, 1080, 420, {{2270, 30, 2360, 120}}},
+                        {"hole at the right", 2400, 1080, 420, {{2300, 490, 2400, 590}}},
                         {"small phone", 1280, 720, 320, {}}};
 constexpr const char* SCENES[] = {"hud_young",   "hud_grown",   "hud_builders", "hud_raid",
                                   "hud_burning", "hud_kingdom", "hud_attack",   "hud_lost"};
@@ -68,6 +70,26 @@ TEST(HudLayout, nothing_lies_on_anything_else) {
     }
     device() = before;
     session_app().window.resize(800, 450);
+}
+
+TEST(HudLayout, the_hero_of_an_attack_gives_way_before_the_name) {
+    use_data(Data::load("data"));
+    dev::Stage stage(session_app());
+    dev::Player& player = stage.settle();
+    GameState& game = player.game();
+    game.uid = "u7";
+    game.buildings["watchtower"] = 5;
+    OtherMarch attack{.uid = "u2", .id = "m1", .name = "Рагнар", .hero = "Мира", .count = 512};
+    attack.target = "p_u7"_id;
+    attack.arrive = game.now() + 50;
+    const auto told = [&](const char* name) {
+        attack.name = name;
+        stage.kingdom.seen.marches = {attack};
+        player.wait(1);
+        return player.seen<Label>("incoming_force")->text();
+    };
+    EXPECT_EQ(told("Ян"), " · около 510 бойцов · герой Мира");
+    EXPECT_EQ(told("Рагнар Кровавый Топор"), " · около 510 бойцов");
 }
 
 }  // namespace

@@ -32,18 +32,6 @@ std::string who(const GameState& state, const OtherMarch& march) {
     return text + " " + march.name;
 }
 
-std::string how_strong(const GameState& state, const OtherMarch& march) {
-    const int intel = rules::alert_intel(state);
-    std::string text;
-    if (march.kind != MarchKind::scout && intel >= COUNTS_FROM) {
-        const bool exact = intel >= EXACT_FROM;
-        const double count = rules::fuzz(static_cast<double>(march.count), exact ? 0 : BLURRED);
-        text = text::filled(" · %s%s бойцов", exact ? "" : "около ", text::fmt(count));
-    }
-    if (intel >= HEROES_FROM && !march.hero.empty()) text += " · герой " + march.hero;
-    return text;
-}
-
 }  // namespace
 
 std::vector<const OtherMarch*> rules::hostile_marches(const GameState& state,
@@ -55,18 +43,27 @@ std::vector<const OtherMarch*> rules::hostile_marches(const GameState& state,
     return hostile;
 }
 
-std::string rules::threat_name(const GameState& state, const OtherMarch& march) {
-    return who(state, march) + how_strong(state, march);
+rules::Threat rules::threat(const GameState& state, const OtherMarch& march) {
+    const int intel = alert_intel(state);
+    Threat threat{.who = who(state, march)};
+    if (march.kind != MarchKind::scout && intel >= COUNTS_FROM) {
+        const bool exact = intel >= EXACT_FROM;
+        const double count = fuzz(static_cast<double>(march.count), exact ? 0 : BLURRED);
+        threat.count = text::filled(" · %s%s бойцов", exact ? "" : "около ", text::fmt(count));
+    }
+    if (intel >= HEROES_FROM && !march.hero.empty()) threat.hero = " · герой " + march.hero;
+    return threat;
+}
+
+rules::Threat rules::threat(const IncomingRaid& raid) {
+    const AiCity* const city = data().ai_city(raid.ai);
+    return {.who = text::filled("%s: %s", raid.why, city ? city->name : raid.ai.text()),
+            .count = text::filled(" · %s бойцов", text::fmt(static_cast<double>(troops_total(raid.army))))};
 }
 
 std::string rules::alarm_text(const GameState& state, const OtherMarch& march) {
-    return text::filled("%s %s на ваш город%s — через %s", who(state, march),
-                        march.kind == MarchKind::scout ? "идут" : "идёт", how_strong(state, march),
+    const Threat seen = threat(state, march);
+    return text::filled("%s %s на ваш город%s — через %s", seen.who,
+                        march.kind == MarchKind::scout ? "идут" : "идёт", seen.count + seen.hero,
                         text::fmt_time(static_cast<double>(march.arrive) - state.sys_time()));
-}
-
-std::string rules::raid_text(const IncomingRaid& raid) {
-    const AiCity* const city = data().ai_city(raid.ai);
-    return text::filled("%s: %s · %s бойцов", raid.why, city ? city->name : raid.ai.text(),
-                        text::fmt(static_cast<double>(troops_total(raid.army))));
 }

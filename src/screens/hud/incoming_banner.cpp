@@ -2,7 +2,6 @@
 
 #include "base/format.h"
 #include "engine/controls.h"
-#include "game/defence/alarms.h"
 #include "game/march/actions.h"
 #include "kit/ui.h"
 #include "net/net.h"
@@ -31,11 +30,11 @@ std::optional<Incoming> next_attack(const GameState& game, std::span<const Other
     if (!game.incoming.empty()) {
         const IncomingRaid& raid = game.incoming.front();
         const double left = static_cast<double>(raid.arrive) - game.sys_time();
-        if (left > 0) return Incoming{rules::raid_text(raid), left};
+        if (left > 0) return Incoming{rules::threat(raid), left};
     }
     if (hostile.empty()) return {};
     const OtherMarch& march = *hostile.front();
-    return Incoming{rules::threat_name(game, march), static_cast<double>(march.arrive) - game.sys_time()};
+    return Incoming{rules::threat(game, march), static_cast<double>(march.arrive) - game.sys_time()};
 }
 
 IncomingBanner::IncomingBanner(Control& root, Shell& shell)
@@ -51,8 +50,8 @@ IncomingBanner::IncomingBanner(Control& root, Shell& shell)
         .set_tint({1, 0.82F, 0.75F});
     who = &row.add(UI::label("", 21, WHITE));
     who->set_fit(Label::Fit::CUT);
-    force = &row.add(UI::label("", 21, WHITE));
-    force->set_name("incoming_force");
+    rest = &row.add(UI::label("", 21, WHITE));
+    rest->set_name("incoming_force");
     Panel& pill = row.add<Panel>(UI::box(BLACK.with_alpha(0.4F), CLEAR, 10, 0, 4));
     pill.set_input(Control::Input::IGNORE);
     pill.set_min_size({TIME, 0});
@@ -67,16 +66,19 @@ void IncomingBanner::update(std::span<const OtherMarch* const> hostile, bool hid
     if (!next) return;
     banner->place(Control::TOP_CENTER, {0, top, 0, top});
     time->set_text(text::fmt_time(next->left));
-    attack = next->text;
-    // A long name gives way to the number of soldiers.
-    const std::size_t name_end = std::min(attack.find(" · "), attack.size());
-    const std::string name = attack.substr(0, name_end);
-    who->set_text(name);
+    const rules::Threat& threat = next->threat;
+    attack = threat.text();
+    who->set_text(threat.who);
     who->set_tooltip(attack);
-    force->set_text(attack.substr(name_end));
-    const double room =
-        WIDTH - MARGINS - ICON - force->needed_width() - time->parent()->needed_width() - 3 * GAP;
-    who->set_min_size({std::min(who->look().width(name) + 2, room), 0});
+    // The hero gives way first, then the end of a long name.
+    const double needed = who->look().width(threat.who) + 2;
+    double room = 0;
+    for (const std::string& told : {threat.count + threat.hero, threat.count}) {
+        rest->set_text(told);
+        room = WIDTH - MARGINS - ICON - rest->needed_width() - time->parent()->needed_width() - 3 * GAP;
+        if (needed <= room) break;
+    }
+    who->set_min_size({std::min(needed, room), 0});
 }
 
 /// What he can do now: everything is as it was when he asked.

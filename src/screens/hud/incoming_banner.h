@@ -2,13 +2,12 @@
 
 #include "engine/containers.h"
 #include "engine/label.h"
-#include "game/march/others.h"
-#include "game/state.h"
+#include "game/defence/alarms.h"
 #include "screens/shell/shell.h"
 
 /// What the banner says of the next attack.
 struct Incoming {
-    std::string text;
+    rules::Threat threat;
     double left = 0;  ///< seconds
 };
 /// Nothing while nobody comes. A raid of a computer is told before an army of others.
@@ -32,5 +31,5 @@ class IncomingBanner {
     Shell& shell;
     Panel* banner;
     std::string attack;  ///< all that is known of it
-    Label *who, *force, *time;
+    Label *who, *rest, *time;
 };

@@ -30,8 +30,8 @@ bool add_threats(Body& body, Column& card) {
     for (const IncomingRaid& raid : game.incoming) {
         if (raid.arrive <= game.now()) continue;
         any = true;
-        card.add(body.countdown(rules::raid_text(raid) + " · через ", static_cast<double>(raid.arrive), 22,
-                                DANGER));
+        card.add(body.countdown(rules::threat(raid).text() + " · через ", static_cast<double>(raid.arrive),
+                                22, DANGER));
     }
     const Net& net = body.shell.net;
     const auto hostile = rules::hostile_marches(game, net.others());
