@@ -65,6 +65,27 @@ TEST(Composition, never_chooses_more_than_can_go) {
               (Army{{Meadow::FOOT, 1500}, {ARCHER, 500}, {BEST, 0}, {{TroopType::mage, 1}, 0}}));
 }
 
+TEST(Composition, waits_for_whoever_comes_home) {
+    Muster city;
+    GameState& state = city.state;
+    state.troops = {{Meadow::FOOT, 31}};
+    March out{.id = "m1"};
+    for (const auto& [id, hero] : state.heroes) out.squads.push_back({.hero = id});
+    state.marches = {out};
+    Composition army = rules::compose(state), chosen = army;
+    ASSERT_EQ(army.squad().hero, HeroId());
+    rules::choose_soldiers(state, chosen, Meadow::FOOT, 5);
+
+    state.marches.clear();
+    state.troops = {{Meadow::FOOT, 80}};
+    for (Composition* const each : {&army, &chosen}) {
+        rules::recompose(state, *each);
+        EXPECT_NE(each->squad().hero, HeroId());
+    }
+    EXPECT_EQ(size(army.squad()), 80) << "nobody has chosen anything else";
+    EXPECT_EQ(size(chosen.squad()), 5);
+}
+
 TEST(Composition, takes_all_that_the_hero_of_a_preset_leads) {
     Muster city;
     GameState& state = city.state;

@@ -251,4 +251,25 @@ TEST_F(EventWindows, lead_a_city_to_the_war_and_its_soldiers_into_a_shrine) {
     EXPECT_EQ(times_asked("war", R"(["home"])"), 1);
 }
 
+TEST_F(EventWindows, show_the_army_that_storms_a_shrine) {
+    live().war = dev::news::war(player.game().now(), WarPhase::war);
+    const WarView::Shrine& shrine = *std::ranges::find_if(
+        live().war->shrines, [&](const WarView::Shrine& each) { return each.owner != live().war->camp; });
+    kingdom.city()->map_id = MapName::war;
+    kingdom.city()->touch();
+    const Vec2 place = player.game().home_pos() + Vec2{6, 0};
+    player.game().kingdom->objects.put(
+        {.id = shrine.id, .kind = ObjectKind::shrine, .x = place.x, .y = place.y});
+    player.wait(0.5);
+    open(EventsTab::war);
+    auto* const storm = player.windows().window()->find<Button>("storm_" + std::string(shrine.id.text()));
+    ASSERT_TRUE(storm);
+    storm->press();
+    player.wait(0.5);
+    player.press("go");
+    ASSERT_EQ(player.game().marches.size(), 1U);
+    EXPECT_FALSE(player.windows().is_open());
+    EXPECT_TRUE(player.screen.map_view().is_selected(player.game().marches.front().id));
+}
+
 }  // namespace

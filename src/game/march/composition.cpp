@@ -50,17 +50,25 @@ Composition rules::compose(const GameState& state, std::size_t squads) {
         }
         composition.squads.push_back(std::move(squad));
     }
+    composition.offered = composition.squads;
     return composition;
 }
 
 void rules::recompose(const GameState& state, Composition& composition) {
     const std::size_t at = composition.at;
+    const bool is_offer = composition.squads == composition.offered;
+    const bool lacks_hero = std::ranges::any_of(composition.squads, &HeroId::empty, &Squad::hero);
+    // Nobody could go. Whoever comes home to lead them brings soldiers, too.
+    if (is_offer && lacks_hero) composition = compose(state, composition.squads.size());
+    for (Squad& squad : composition.squads)
+        if (squad.hero.empty()) squad.hero = free_hero(state, composition.squads);
     for (composition.at = 0; composition.at < composition.squads.size(); ++composition.at) {
         for (const auto& [troop, count] : state.troops)
             if (count >= 1) composition.squad().troops[troop] += 0;
         trim(state, composition);
     }
     composition.at = at;
+    if (is_offer) composition.offered = composition.squads;
 }
 
 double rules::soldiers_left(const GameState& state, const Composition& composition, Troop troop) {

@@ -7,7 +7,8 @@
 /// that he can choose, also where that is 0.
 struct Composition {
     std::vector<Squad> squads;
-    std::size_t at = 0;  ///< the squad that he is changing
+    std::size_t at = 0;          ///< the squad that he is changing
+    std::vector<Squad> offered;  ///< as they were before he has chosen anything
 
     Squad& squad() { return squads[at]; }
     const Squad& squad() const { return squads[at]; }
@@ -17,8 +18,8 @@ namespace rules {
 
 /// Squads filled one after the other with whom the city has, each under a free hero.
 Composition compose(const GameState& state, std::size_t squads = 1);
-/// Offers soldiers who have come home since, and lets go whom the city no longer has, or the hero cannot
-/// lead.
+/// Offers heroes and soldiers who have come home since, and lets go whom the city no longer has, or the hero
+/// cannot lead.
 void recompose(const GameState& state, Composition& composition);
 
 /// The soldiers of a kind that are in the city and in no other squad.

@@ -60,7 +60,7 @@ void go(Body& body, Draft& draft) {
     const Call sent = send(draft);
     if (!sent) return shell.toasts.show(sent.text);
     const Id march = shell.game.marches.empty() ? Id() : shell.game.marches.back().id;
-    body.close();
+    shell.windows.close_all();
     shell.guide.show_screen(View::map);
     shell.map.select({march});
     shell.guide.mute_ring(march);
