@@ -111,6 +111,11 @@ TEST_F(Ranks, say_what_an_older_kingdom_does_not_keep) {
     player.wait(1);
     EXPECT_TRUE(player.reads("Топ-100 · место и аватары — после обновления сервера"));
     EXPECT_TRUE(player.reads("Ваше место: 2 · рейтинг 1200"));
+    player.press("place_1");
+    const auto labels = player.windows().window()->all<Label>();
+    EXPECT_EQ(std::ranges::count_if(labels, [](const Label* label) { return label->text() == "—"; }), 5)
+        << "that list knows his name alone";
+    player.press("close");
     EXPECT_EQ(boards::own_place(Ranking::arena, boards::of_arena({.rating = 990, .losses = 1}).me, true),
               "Ваш рейтинг 990 — место за пределами списка");
 }

@@ -102,5 +102,5 @@ PublicProfile rules::seen_profile(const MapObject& city) {
             .town_hall = std::max(1, city.level),
             .avatar = city.avatar,
             .frame = city.frame,
-            .partial = true};
+            .source = PublicProfile::Source::city};
 }

@@ -27,9 +27,13 @@ struct PublicProfile {
     HeroId best;  ///< his highest hero
     int best_level = 0;
     MapName map = MapName::home;
-    bool partial = false;  ///< only what others see on the map or in a list
 
-    static constexpr auto keyless = std::tuple{&PublicProfile::partial};
+    /// Who tells it. His city on the map shows only a part of it, and a list what that is about: the rest is
+    /// empty there, and nobody knows.
+    enum class Source : std::uint8_t { kingdom, city, list };
+    Source source = Source::kingdom;
+
+    static constexpr auto keyless = std::tuple{&PublicProfile::source};
     static constexpr Fields fields{field("uid", &PublicProfile::uid, omit_empty),
                                    field("name", &PublicProfile::name),
                                    field("race", &PublicProfile::race),

@@ -220,7 +220,7 @@ void others_profile(Stage& stage) {
                                                          .power = 123456,
                                                          .town_hall = 12,
                                                          .frame = "bronze",
-                                                         .partial = true});
+                                                         .source = PublicProfile::Source::city});
     player.wait(0.5);
 }
 

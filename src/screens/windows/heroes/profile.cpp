@@ -11,7 +11,11 @@
 
 namespace {
 
+using Source = PublicProfile::Source;
+
 constexpr double LEFT = 340, FACE = 200;
+constexpr double FRAME = 12;  ///< by which one stands out around the face
+const std::string UNKNOWN = "—";
 
 std::string town_hall_name(const GameState& game, Race race) {
     return race == Race::none ? game.bw("Ратуша") : data().building_name(rules::TOWN_HALL, race);
@@ -23,14 +27,18 @@ std::string kills_text(const PublicProfile& ruler) {
 }
 
 UI::Facts facts_of(const GameState& game, const PublicProfile& ruler) {
-    const bool has_race = ruler.race != Race::none;
+    const bool has_race = ruler.race != Race::none, is_listed = ruler.source == Source::list;
     UI::Facts facts{
-        {"Народ", has_race ? data().races[ruler.race].name : "—"},
-        {"Альянс", ruler.tag.empty() ? "без альянса" : text::filled("[%s]", ruler.tag)},
-        {"Сила", text::fmt(ruler.power)},
-        {town_hall_name(game, ruler.race), ruler.town_hall > 0 ? std::to_string(ruler.town_hall) : "—"},
-        {"Королевство", ruler.map == MapName::war ? "Земли раздора" : "Тарвелия"}};
-    if (ruler.partial) return facts;
+        {"Народ", has_race ? data().races[ruler.race].name : UNKNOWN},
+        {"Альянс", !ruler.tag.empty() ? text::filled("[%s]", ruler.tag)
+                   : is_listed        ? UNKNOWN
+                                      : "без альянса"},
+        {"Сила", ruler.power > 0 ? text::fmt(ruler.power) : UNKNOWN},
+        {town_hall_name(game, ruler.race), ruler.town_hall > 0 ? std::to_string(ruler.town_hall) : UNKNOWN},
+        {"Королевство", is_listed                   ? UNKNOWN
+                        : ruler.map == MapName::war ? "Земли раздора"
+                                                    : "Тарвелия"}};
+    if (ruler.source != Source::kingdom) return facts;
     const Hero* const best = data().hero(ruler.best);
     facts.insert(
         facts.end(),
@@ -39,7 +47,7 @@ UI::Facts facts_of(const GameState& game, const PublicProfile& ruler) {
          {"Убито по ярусам", kills_text(ruler)},
          {"Побеждено / потеряно", text::filled("%s / %s", text::fmt(ruler.killed), text::fmt(ruler.dead))},
          {"Победы над игроками", std::to_string(ruler.pvp_wins)},
-         {"Лучший герой", best ? text::filled("%s, ур. %d", best->name, ruler.best_level) : "—"}});
+         {"Лучший герой", best ? text::filled("%s, ур. %d", best->name, ruler.best_level) : UNKNOWN}});
     return facts;
 }
 
@@ -72,7 +80,9 @@ std::unique_ptr<Column> who(Body& body, const PublicProfile& ruler, bool is_own)
     auto name = UI::title(ruler.name.empty() ? "Правитель" : ruler.name, 34);
     name->set_fit(Label::Fit::WRAPPED);
     name->set_text_align(Align::CENTER, Align::BEGIN);
-    auto column = UI::vbox({UI::avatar(face, ruler.frame.text(), FACE), std::move(name)}, 10);
+    auto picture = std::make_unique<Margins>(Sides{0, FRAME, 0, FRAME});
+    picture->add(UI::avatar(face, ruler.frame.text(), FACE));
+    auto column = UI::vbox({std::move(picture), std::move(name)}, 10);
     column->set_min_size({LEFT, 0});
     column->expand_width(0);
     if (is_own) add_own_buttons(body, *column);
@@ -100,7 +110,7 @@ Task<> fetch(Body& body, Asked& asked, Id ruler) {
 
 const Asked& ask_for_all(Body& body, const PublicProfile& seen) {
     Asked& asked = body.keep<Asked>("asked");
-    if (seen.partial && !seen.uid.empty() && !std::exchange(asked.is_sent, true))
+    if (seen.source != Source::kingdom && !seen.uid.empty() && !std::exchange(asked.is_sent, true))
         body.tasks().add(fetch(body, asked, seen.uid));
     return asked;
 }
@@ -114,9 +124,10 @@ void profile_window(Body& body, const std::optional<PublicProfile>& shown) {
     const PublicProfile ruler = !shown ? rules::public_profile(game) : asked->full ? *asked->full : *shown;
     auto right = UI::expand(UI::vbox({UI::facts(facts_of(game, ruler))}, 10));
     const auto note = [&right](const char* text) { right->add(UI::label(text, 20, UI::DIM, true)); };
-    if (ruler.partial && ruler.uid.empty())
+    const bool is_part = ruler.source != Source::kingdom;
+    if (is_part && ruler.uid.empty())
         note("Остальное — очки убийств, VIP, лучший герой — появится, когда сервер начнёт отдавать профиль.");
-    else if (ruler.partial)
+    else if (is_part)
         right->add(waiting_for("Загрузка профиля…", asked->failure, [&body, whose = *shown] {
             body.keep<Asked>("asked") = {};
             body.renew();

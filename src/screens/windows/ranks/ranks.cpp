@@ -60,7 +60,7 @@ void look_at(Shell& shell, Ranking ranking, const RankBoard::Entry& entry) {
                         .tag = entry.tag,
                         .avatar = entry.avatar,
                         .frame = entry.frame,
-                        .partial = true};
+                        .source = PublicProfile::Source::list};
     if (ranking == Ranking::power) ruler.power = math::to_int(entry.value);
     if (ranking == Ranking::th) ruler.town_hall = math::to_int(entry.value);
     shell.windows.open_above(window::profile, ruler);
