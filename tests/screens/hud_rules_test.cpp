@@ -17,6 +17,7 @@
 #include "screens/hud/stories.h"
 #include "screens/hud/town_hall_splash.h"
 #include "screens/shell/body.h"
+#include "screens/windows/army/report_text.h"
 #include "tests/game/city.h"
 
 // What the HUD says and where it stands, without a screen.
@@ -211,6 +212,17 @@ TEST(finished_work, is_told_for_a_while_unless_it_was_paid_for) {
     EXPECT_EQ(work.size(), 1u);
     work.follow({}, 141);
     EXPECT_EQ(work.size(), 0u);
+}
+
+TEST(report, tells_how_long_a_fight_took_where_that_is_known) {
+    Report report;
+    report.side = ReportSide::defense;
+    report.battle.emplace().why = BattleEnd::empty;
+    EXPECT_EQ(report_text::place(report, 0).find("у стены"), std::string::npos) << "its replay is gone";
+    report.battle->replay.frames.resize(31);
+    EXPECT_TRUE(report_text::place(report, 0).ends_with("у стены 31 с"));
+    report.battle->why = BattleEnd::rout;
+    EXPECT_TRUE(report_text::place(report, 0).ends_with("бой длился 0 с"));
 }
 
 TEST(outcome, is_told_line_by_line) {

@@ -118,10 +118,11 @@ std::string place(const Report& report, int utc_offset) {
         if (report.pos) where += ", " + cell_text(*report.pos);
     }
     std::vector<std::string> parts{where, full_date(report.time, utc_offset)};
-    if (report.battle)
-        parts.push_back(report.battle->why == BattleEnd::empty
-                            ? text::filled("у стены %d с", report.battle->replay.frames.size())
-                            : text::filled("бой длился %d с", report.battle->seconds));
+    // Only its replay knows how long a raid on an empty city took, and the kingdom keeps that for a while.
+    if (report.battle && report.battle->why != BattleEnd::empty)
+        parts.push_back(text::filled("бой длился %d с", report.battle->seconds));
+    else if (report.battle && !report.battle->replay.empty())
+        parts.push_back(text::filled("у стены %d с", report.battle->replay.frames.size()));
     return text::join(parts, " · ");
 }
 
