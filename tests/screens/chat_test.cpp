@@ -58,6 +58,21 @@ TEST_F(Chat, a_line_goes_out_and_comes_back) {
     EXPECT_EQ(stage.kingdom.seen.chat[WORLD].back().text, "Ещё");
 }
 
+TEST_F(Chat, a_line_stays_with_the_room_for_which_it_was_written) {
+    dev::Player& player = open();
+    player.type("chat_text", "Продаю камень");
+    player.press("chat_alliance");
+    EXPECT_EQ(typed(), "");
+    player.type("chat_text", "Все к форту");
+    player.press("chat_world");
+    EXPECT_EQ(typed(), "Продаю камень");
+    player.press("chat_alliance");
+    player.press("chat_send");
+    player.wait(1);
+    EXPECT_TRUE(stage.kingdom.seen.chat[WORLD].empty());
+    EXPECT_EQ(stage.kingdom.seen.chat[ALLIANCE].back().text, "Все к форту");
+}
+
 TEST_F(Chat, a_lost_line_is_sent_again_by_a_tap) {
     dev::Player& player = open();
     stage.kingdom.orders.lost = true;

@@ -93,7 +93,11 @@ ChatPanel::ChatPanel(Controls& controls, Shell& shell)
 }
 
 void ChatPanel::open(std::optional<ChatRoom> chosen) {
-    if (std::exchange(reader, shell.game.uid) != shell.game.uid) field.set_text(""), typed();
+    if (std::exchange(reader, shell.game.uid) != shell.game.uid) {
+        drafts.clear();
+        field.set_text("");
+        typed();
+    }
     if (chosen == ChatRoom::alliance && shell.game.alliance.empty()) chosen = ChatRoom::world;
     const bool appears = !is_open();
     layer.set_visible(true);
@@ -123,6 +127,11 @@ void ChatPanel::close() {
 }
 
 void ChatPanel::show_room(std::optional<ChatRoom> chosen) {
+    if (chosen != room) {
+        drafts[room] = field.text();
+        field.set_text(drafts[chosen]);
+        typed();
+    }
     room = chosen;
     shell.net.chat_notes.read_along(room);
     shell.net.chat_changed();  // less is unread now

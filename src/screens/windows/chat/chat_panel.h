@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/controls.h"
 #include "engine/text_field.h"
 #include "screens/windows/chat/feed.h"
@@ -50,8 +52,9 @@ class ChatPanel {
     Button& close_button;
 
     std::optional<ChatRoom> room = ChatRoom::world;
-    Id reader;            ///< whose typed text that is
-    double keyboard = 0;  ///< its height, in units
+    std::map<std::optional<ChatRoom>, std::string> drafts;  ///< a line that is begun stays with its room
+    Id reader;                                              ///< whose lines those are
+    double keyboard = 0;                                    ///< its height, in units
     double sent_at = -100;
     bool changed = false;
     std::vector<Connection> connections;
