@@ -81,6 +81,16 @@ TEST_F(FirstMinutes, the_city_follows_the_finger_back_from_its_edge) {
     EXPECT_NEAR(player.seen_at({0, 832}).x, at_edge.x + 200, 1);
 }
 
+TEST_F(FirstMinutes, names_glide_with_their_buildings) {
+    Player player(folder.save());
+    player.city().go_to("farm");
+    player.wait(0.15, 0.15);
+    const std::optional<Rect> name = player.city().name_place("farm");
+    ASSERT_TRUE(name);
+    player.app.frame(0);
+    EXPECT_EQ(player.city().name_place("farm"), name) << "the city has moved after its names";
+}
+
 TEST_F(FirstMinutes, a_refusal_has_its_reason) {
     Player player(folder.save());
     player.game().resources.clear();

@@ -43,14 +43,21 @@ class Newcomer : public dev::Player {
     /// Neither the arrow nor the HUD covers what he is told, or what he is to tap.
     void expect_free_sight(Vec2 arrow) {
         const std::optional<Rect> tip = screen.hud_parts().tip_at();
-        const Rect ring = Rect::around(arrow - Vec2{30, 30}, arrow + Vec2{30, 30});
+        const Rect pointer = guide_drawing::arrow_area(arrow);
+        const Vec2 size = app.canvas.size();
+        const auto is_on_screen = [size](const Rect& r) {
+            return r.left >= 0 && r.top >= 0 && r.right <= size.x && r.bottom <= size.y;
+        };
+        EXPECT_TRUE(is_on_screen(pointer)) << "the arrow leaves the screen";
         for (const Control* const part : screen.parts().hud.parts())
-            EXPECT_FALSE(part->on_canvas().overlaps(ring)) << part->name() << " lies on the target";
+            EXPECT_FALSE(part->on_canvas().overlaps(pointer)) << part->name() << " lies on the arrow";
         if (!tip) return;
         ++tips;
-        const Vec2 size = app.canvas.size();
-        EXPECT_TRUE(tip->left >= 0 && tip->top >= 0 && tip->right <= size.x && tip->bottom <= size.y);
-        EXPECT_FALSE(tip->overlaps(guide_drawing::arrow_area(arrow))) << "the arrow lies on the tip";
+        EXPECT_TRUE(is_on_screen(*tip));
+        EXPECT_FALSE(tip->overlaps(pointer)) << "the arrow lies on the tip";
+        const auto guide = screen.hud_parts().in_city();
+        const auto name = guide ? city().name_place(guide->building) : std::nullopt;
+        EXPECT_FALSE(name && tip->overlaps(*name)) << "the tip lies on the name of its building";
         for (const Control* const part : screen.parts().hud.parts())
             EXPECT_FALSE(part->on_canvas().overlaps(*tip)) << part->name() << " lies on the tip";
     }

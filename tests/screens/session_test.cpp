@@ -4,6 +4,7 @@
 #include "game/city/buildings.h"
 #include "game/city/troops.h"
 #include "screens/dev/stage.h"
+#include "screens/shell/popup.h"
 #include "screens/windows/account/list.h"
 #include "screens/windows/city/list.h"
 #include "screens/windows/season/list.h"
@@ -129,6 +130,7 @@ TEST_F(Session, a_lost_connection_comes_back_to_the_same_place) {
     dev::Player& player = stage.settle();
     player.drag({800, 450}, {600, 400});
     const Vec2 place = player.city().camera().position;
+    player.screen.parts().popup.show({.at = place, .head = "Вернуть 3 отряда в город?"});
     kingdom.cut();
     player.wait(9);
     EXPECT_FALSE(player.reads("Нет связи с сервером"));
@@ -140,6 +142,7 @@ TEST_F(Session, a_lost_connection_comes_back_to_the_same_place) {
     player.wait(2);
     EXPECT_FALSE(player.reads("Нет связи с сервером"));
     EXPECT_EQ(player.city().camera().position, place);
+    EXPECT_TRUE(player.reads("Вернуть 3 отряда в город?"));
 }
 
 /// The city opens once all pictures are there, which only frames that are drawn bring.

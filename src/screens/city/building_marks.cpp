@@ -171,12 +171,13 @@ void BuildingMarks::show_bubble(const BuildingNews& news, const Points& at) {
 
 void BuildingMarks::leave_to(const CityGuide& guide) {
     if (!guide.arrow) return;
-    constexpr Rect POINTER{-32, -160, 32, 0};  // the guide's own arrow, above the point
-    constexpr Vec2 BESIDE{36, -112}, FREE{34, 34};
+    constexpr Rect POINTER{-32, -160, 32, 0}, RING{-58, -58, 58, 58};  // around the point
+    constexpr Vec2 BESIDE{36, -112};
     if (arrow->visible() && arrow_area.overlaps(POINTER.moved(*guide.arrow)))
         arrow->set_position(*guide.arrow + BESIDE);
     if (guide.collects && guide.building == key()) return;
-    if (bubble_area.overlaps(Rect::around(*guide.arrow - FREE, *guide.arrow + FREE)))
+    // Whoever taps ring or arrow means that building.
+    if (bubble_area.overlaps(RING.moved(*guide.arrow)) || bubble_area.overlaps(POINTER.moved(*guide.arrow)))
         bubble->set_visible(false);
 }
 

@@ -25,6 +25,11 @@ class BuildingMarks {
         return bubble->shown() ? std::optional(bubble_area.center()) : std::nullopt;
     }
 
+    /// Where its name is read.
+    std::optional<Rect> name_place() const {
+        return plaque->shown() ? std::optional(plaque_area) : std::nullopt;
+    }
+
     /// Its plot lies beyond the upper edge: what hangs there would seem to belong to another building.
     bool above_screen(const Canvas& canvas) const;
 

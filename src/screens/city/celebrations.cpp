@@ -9,19 +9,22 @@
 
 namespace {
 
+using Room = CityCelebrations::Room;
+
 constexpr double LASTS = 1.5;
 
 /// Rings and sparks around the building, and the text that rises from it.
 struct Fireworks {
     std::string text;
     std::function<Vec2()> point;
+    std::function<Room()> room;
     double start = frames::now();
 
-    void draw(Item& item, double screen) const {
+    void draw(Item& item) const {
         const double k = (frames::now() - start) / 1.4;
         const Vec2 c = point();
         draw_rings(item, c, k);
-        draw_text(item, c, k, screen);
+        draw_text(item, c, k);
     }
 
   private:
@@ -36,13 +39,13 @@ struct Fireworks {
         }
     }
 
-    /// Clear of the lists that the HUD has on both sides of the screen.
-    void draw_text(Item& item, Vec2 c, double k, double screen) const {
-        constexpr double SIZE = 34, LISTS = 340;
+    void draw_text(Item& item, Vec2 c, double k) const {
+        constexpr double SIZE = 34, AROUND = 26;
         const auto a = static_cast<float>(math::clamp((1 - k) / 0.4, 0, 1));
         const double width = UI::font_body.width(text, SIZE);
-        const double most = std::max(LISTS, screen - LISTS - width);
-        const Vec2 at{math::clamp(c.x - width / 2, LISTS, most), c.y - 90 - 60 * k};
+        const Room free = room();
+        const double least = free.left + AROUND, most = std::max(least, free.right - AROUND - width);
+        const Vec2 at{math::clamp(c.x - width / 2, least, most), c.y - 90 - 60 * k};
         item.draw_box(Rect::sized(at.x - 16, at.y - 0.98 * SIZE, width + 32, 1.36 * SIZE),
                       {.fill = {0.04F, 0.03F, 0.02F, 0.7F * a}, .radius = Box::Corners(12)});
         item.draw_string_outline(UI::font_body, at, text, Item::Align::LEFT, -1, SIZE, 8,
@@ -64,12 +67,12 @@ Task<> play(Control& surface) {
 
 CityCelebrations::CityCelebrations(Control& layer) : root(layer.add<Control>()) { root.place(Control::FULL); }
 
-void CityCelebrations::celebrate(BuildingId key, std::string text, std::function<Vec2()> point) {
+void CityCelebrations::celebrate(BuildingId key, std::string text, std::function<Vec2()> point,
+                                 std::function<Room()> room) {
     Control& surface = root.add<Control>();
     surface.place(Control::FULL);
-    surface.set_drawing([show = Fireworks{std::move(text), std::move(point)}](Item& item, Vec2 size) {
-        show.draw(item, size.x);
-    });
+    surface.set_drawing([show = Fireworks{std::move(text), std::move(point), std::move(room)}](
+                            Item& item, Vec2) { show.draw(item); });
     surface.tasks().add(play(surface));
     last = key;
     until = frames::now() + LASTS;

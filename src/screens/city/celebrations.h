@@ -12,8 +12,13 @@ class CityCelebrations {
   public:
     explicit CityCelebrations(Control& layer);
 
-    /// `point` says where the building is on the canvas, frame by frame.
-    void celebrate(BuildingId key, std::string text, std::function<Vec2()> point);
+    /// From left to right on the canvas.
+    struct Room {
+        double left, right;
+    };
+    /// `point` says where the building is on the canvas, frame by frame, and `room` where the text can be
+    /// read.
+    void celebrate(BuildingId key, std::string text, std::function<Vec2()> point, std::function<Room()> room);
     /// The building that celebrates now, or the last of several that do.
     BuildingId celebrating() const;
 

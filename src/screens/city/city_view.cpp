@@ -104,23 +104,30 @@ std::optional<Vec2> CityView::guide_point(BuildingId key) const {
 }
 
 void CityView::go_to(BuildingId key) {
-    constexpr double ABOVE_FOOT = 60, SECONDS = 0.35;
-    const CitySprite* const sprite = sprite_of(key);
-    if (!sprite) return;
-    const Vec2 from = own_camera.position, to = sprite->anchor() - Vec2{0, ABOVE_FOOT};
-    const auto glide = [this, from, to](double k) {
-        Camera camera = own_camera;
-        camera.position = from.lerp(to, k);
-        set_camera(city::clamped(camera));
-    };
-    gliding = Animation().change(0, 1, SECONDS, glide, Ease::SINE_IN_OUT);
-    gliding.start();
+    constexpr double ABOVE_FOOT = 60;
+    if (const CitySprite* const sprite = sprite_of(key))
+        gliding = Glide{own_camera.position, sprite->anchor() - Vec2{0, ABOVE_FOOT}};
+}
+
+/// Before all that stands on the canvas over a building is placed: an animation would move the city below it.
+void CityView::glide(double seconds) {
+    constexpr double SECONDS = 0.35;
+    if (!gliding) return;
+    gliding->passed += seconds;
+    const double share = std::min(1.0, gliding->passed / SECONDS);
+    Camera camera = own_camera;
+    camera.position = gliding->from.lerp(gliding->to, eased(Ease::SINE_IN_OUT, share));
+    set_camera(city::clamped(camera));
+    if (share == 1) gliding.reset();
 }
 
 void CityView::set_active(bool on) {
     is_active = on;
     show();
-    if (on) canvas.set_camera(own_camera);
+    if (on)
+        canvas.set_camera(own_camera);
+    else
+        gliding.reset();
 }
 
 void CityView::set_frozen(bool on) {
@@ -160,6 +167,7 @@ void CityView::draw_ground() {
 void CityView::pass(double seconds) {
     if (!is_active) return;
     t_anim += seconds;
+    glide(seconds);
     if (is_frozen || !game.has_game()) return;
     double t0 = clocks::steady();
     marks.update(t_anim, celebrations.celebrating());
@@ -183,9 +191,19 @@ void CityView::celebrate(BuildingId key, int level) {
     constexpr double PAUSE = 2.5;  // seconds from one "built" to the next
     const CitySprite* const sprite = sprite_of(key);
     if (!sprite) return;
-    celebrations.celebrate(key, text::filled("%s — %d уровень", data().building_name(key, game.race), level),
-                           [this, sprite] { return canvas.to_canvas(sprite->above(0.4)); });
+    celebrations.celebrate(
+        key, text::filled("%s — %d уровень", data().building_name(key, game.race), level),
+        [this, sprite] { return canvas.to_canvas(sprite->above(0.4)); }, [this] { return between_lists(); });
     if (frames::now() - sound.played_at("built") >= PAUSE) sound.play("built");
+}
+
+/// The tasks stand on the left, the queues on the right.
+CityCelebrations::Room CityView::between_lists() const {
+    CityCelebrations::Room room{0, canvas.size().x};
+    for (const char* const tasks : {"quest_box", "chapter_box"})
+        if (const auto list = host.hud_part(tasks)) room.left = std::max(room.left, list->right);
+    if (const auto queues = host.hud_part("queue_box"); queues && !queues->empty()) room.right = queues->left;
+    return room;
 }
 
 bool CityView::celebrating(BuildingId key) const {
@@ -196,7 +214,7 @@ bool CityView::celebrating(BuildingId key) const {
 void CityView::take(const InputEvent& event) {
     if (!is_active) return;
     if (host.covered()) return gestures.forget();
-    if (event.kind == InputEvent::Kind::PRESS) gliding.stop();
+    if (event.kind == InputEvent::Kind::PRESS) gliding.reset();
     const Gestures::Meaning meaning = gestures.take(event);
     if (meaning.zoom != 1) set_camera(city::zoomed(own_camera, meaning.zoom));
     if (meaning.motion != Vec2{}) {

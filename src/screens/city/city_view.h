@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "engine/animation.h"
 #include "kit/gestures.h"
 #include "kit/sound.h"
 #include "screens/city/celebrations.h"
@@ -50,6 +49,8 @@ class CityView {
     std::optional<Vec2> guide_point(BuildingId key) const;
     /// The middle of the bubble with what it has stored, while there is one.
     std::optional<Vec2> bubble_point(BuildingId key) const { return marks.bubble_point(key); }
+    /// The plaque with its name, while there is one.
+    std::optional<Rect> name_place(BuildingId key) const { return marks.name_place(key); }
     /// Glides to a building.
     void go_to(BuildingId key);
     /// Every building, the gate as "wall" first.
@@ -62,13 +63,21 @@ class CityView {
         std::optional<Particles> smoke;
     };
 
+    /// On its way to a building.
+    struct Glide {
+        Vec2 from, to;
+        double passed = 0;  ///< seconds
+    };
+
     void show();
+    void glide(double seconds);
     void put_gate();
     void put_buildings();
     void pass(double seconds);
     void draw_ground();
     void draw_effects();
     void tap(Vec2 on_canvas);
+    CityCelebrations::Room between_lists() const;
     const CitySprite* sprite_of(BuildingId key) const;
 
     Canvas& canvas;
@@ -93,7 +102,7 @@ class CityView {
     std::vector<city::Standing> standings;
 
     Camera own_camera;
-    Animation gliding;
+    std::optional<Glide> gliding;
     Gestures gestures;
     CityCut cut;
     bool is_active = false, is_frozen = false;

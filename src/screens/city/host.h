@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 
 #include "screens/city/taps.h"
 
@@ -17,6 +18,6 @@ class CityHost {
     virtual bool low_effects() const { return false; }
 
     virtual std::optional<CityGuide> guide() const { return {}; }
-    /// The bar at the bottom of the canvas, under which marks would be lost.
-    virtual std::optional<Rect> bottom_bar() const { return {}; }
+    /// Where a part of the HUD is seen on the canvas, by its name.
+    virtual std::optional<Rect> hud_part(std::string_view /*name*/) const { return {}; }
 };

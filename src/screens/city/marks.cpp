@@ -35,9 +35,19 @@ void CityMarks::tap_bubble(BuildingId key) {
         action::collect(game, key);
 }
 
+const BuildingMarks* CityMarks::marks_of(BuildingId key) const {
+    const auto found = std::ranges::find(marks, key, &BuildingMarks::key);
+    return found == marks.end() ? nullptr : &*found;
+}
+
 std::optional<Vec2> CityMarks::bubble_point(BuildingId key) const {
-    const auto mark = std::ranges::find(marks, key, &BuildingMarks::key);
-    return mark == marks.end() ? std::nullopt : mark->bubble_point();
+    const BuildingMarks* const its = marks_of(key);
+    return its ? its->bubble_point() : std::nullopt;
+}
+
+std::optional<Rect> CityMarks::name_place(BuildingId key) const {
+    const BuildingMarks* const its = marks_of(key);
+    return its ? its->name_place() : std::nullopt;
 }
 
 void CityMarks::update(double t, BuildingId celebrating) {
@@ -60,5 +70,5 @@ void CityMarks::update(double t, BuildingId celebrating) {
         marks[i].show(news[i], game, canvas, t, warns && !marks[i].above_screen(canvas));
         if (guide) marks[i].leave_to(*guide);
     }
-    for (BuildingMarks& mark : marks) mark.make_room(marks, host.bottom_bar());
+    for (BuildingMarks& mark : marks) mark.make_room(marks, host.hud_part("nav_bottom"));
 }

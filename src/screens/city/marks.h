@@ -17,11 +17,14 @@ class CityMarks {
 
     /// The middle of a building's bubble on the canvas, while there is one.
     std::optional<Vec2> bubble_point(BuildingId key) const;
+    /// The plaque with its name, while there is one.
+    std::optional<Rect> name_place(BuildingId key) const;
 
     void set_visible(bool visible) { root.set_visible(visible); }
 
   private:
     void tap_bubble(BuildingId key);
+    const BuildingMarks* marks_of(BuildingId key) const;
 
     const Canvas& canvas;
     GameState& game;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "kit/sprites.h"
+#include "screens/shell/overlap.h"
 
 namespace {
 
@@ -26,12 +27,6 @@ double letters(const std::string& text) {
     double size = LARGEST;
     while (size > LEAST && UI::font_title.width(text, size) > MOST_WIDTH) --size;
     return size;
-}
-
-double overlap(const Rect& a, const Rect& b) {
-    const double width = std::min(a.right, b.right) - std::max(a.left, b.left);
-    const double height = std::min(a.bottom, b.bottom) - std::max(a.top, b.top);
-    return width > 0 && height > 0 ? width * height : 0;
 }
 
 /// With its tip at the first point.

@@ -144,11 +144,10 @@ bool QuestGuide::shows_way(std::optional<Vec2> place) const {
 
 /// What the HUD covers is as good as off the screen: a tap there means something else.
 bool QuestGuide::is_free(Vec2 place) const {
-    constexpr double AROUND = 40;
-    const Rect target = Rect::around(place - Vec2{AROUND, AROUND}, place + Vec2{AROUND, AROUND});
-    return area.on_canvas().contains(place) &&
+    const Rect arrow = guide_drawing::arrow_area(place), screen = area.on_canvas();
+    return screen.contains({arrow.left, arrow.top}) && screen.contains({arrow.right, arrow.bottom}) &&
            std::ranges::none_of(shell.hud.parts(),
-                                [&](const Control* part) { return part->on_canvas().overlaps(target); });
+                                [&](const Control* part) { return part->on_canvas().overlaps(arrow); });
 }
 
 std::optional<Vec2> QuestGuide::in_streets() const {
@@ -193,12 +192,11 @@ std::optional<Rect> QuestGuide::find_tip_place() const {
     if (!at || tip.empty()) return {};
     const Vec2 point = area.to_local(*at);
     std::vector<Rect> taken{guide_drawing::arrow_area(point)};
-    constexpr Rect NAME{-90, 40, 90, 110};  // below a building
+    const Rect here = area.on_canvas();
     if (const std::string text = caption(); !text.empty())
         taken.push_back(guide_drawing::caption_area(point, text));
-    else
-        taken.push_back(NAME.moved(point));
-    const Rect here = area.on_canvas();
+    else if (const auto name = shell.outlook.city.name_place(target.at.building))
+        taken.push_back(name->moved({-here.left, -here.top}));
     for (const Control* const part : shell.hud.parts())
         taken.push_back(part->on_canvas().moved({-here.left, -here.top}));
     return guide_drawing::free_place(point, guide_drawing::bubble_size(tip), area.size(), taken);

@@ -128,6 +128,7 @@ MainScreen::MainScreen(App& app, const Options& options)
         session.start();
     else
         start_alone(options);
+    if (is_watched && !game.has_game() && !shell.net.has_session()) reading = read_land();
 }
 
 MainScreen::~MainScreen() {
@@ -209,6 +210,18 @@ void MainScreen::enter_kingdom() {
     resume_game();
 }
 
+/// Behind the first screen of a newcomer, as soon as he sees that.
+Task<> MainScreen::read_land() {
+    co_await frames::drawn();
+    const double start = clocks::steady();
+    co_await frames::drawn();
+    MapView::read_ahead();
+    while (Texture::any_loading() || Texture::any_arriving()) co_await frames::next();
+    logs::info("{}", text::filled("Z-002: сцена игры загружена фоном за %d мс после первого экрана (аккаунт "
+                                  "или народ)",
+                                  math::to_int(1000 * (clocks::steady() - start))));
+}
+
 /// The screen that is still shown goes on moving while the pictures of city and land are read.
 Task<> MainScreen::open_game(std::string greeting) {
     city::read_ahead(game.race);
@@ -232,7 +245,7 @@ void MainScreen::start_game() {
 
 void MainScreen::resume_game() {
     map.resume();
-    show_screen(outlook.view());
+    outlook.resume();
     show_changes();
 }
 

@@ -57,6 +57,7 @@ class MainScreen : CityHost, MapHost {
     void listen(const Options& options);
     void start_alone(const Options& options);
     void enter_kingdom();
+    Task<> read_land();
     Task<> open_game(std::string greeting);
     void start_game();
     void resume_game();
@@ -74,7 +75,6 @@ class MainScreen : CityHost, MapHost {
 
     void open_building(BuildingId key) override;
     std::optional<CityGuide> guide() const override { return hud.in_city(); }
-    std::optional<Rect> bottom_bar() const override { return hud_part("nav_bottom"); }
 
     std::span<const OtherMarch> others() const override { return shell.net.others(); }
     std::span<const FightView> fights() const override { return shell.net.fights(); }
@@ -124,6 +124,7 @@ class MainScreen : CityHost, MapHost {
 
     std::string entered_key;  ///< of the player, map and world that were entered last
     Task<> opening;           ///< on the way into the city
+    Task<> reading;           ///< while a newcomer sees his first screen
     double back_armed_until = 0, since_hit = 0;
     bool changed = false;
     bool in_arena = false;                    ///< a fight there takes the whole screen

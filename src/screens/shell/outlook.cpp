@@ -9,6 +9,10 @@
 void Outlook::show(View view) {
     current = view;
     shell.popup.hide();
+    resume();
+}
+
+void Outlook::resume() {
     city.set_active(on_city());
     shell.map.set_active(on_map());
     if (on_city()) shell.map.deselect();

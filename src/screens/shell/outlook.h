@@ -15,6 +15,8 @@ class Outlook {
     CityView& city;
 
     void show(View view);
+    /// Goes on with what was shown. Questions stay open.
+    void resume();
     /// Neither of them, until one is shown again.
     void hide();
     /// Behind a still picture both stand still.
@@ -29,7 +31,7 @@ class Outlook {
     /// No window lies over it, and no fight is watched.
     bool is_calm() const;
 
-    /// Another one is shown, or the same once more.
+    /// Another one is shown, or the same goes on.
     Signal<> switched;
 
   private:

@@ -84,6 +84,24 @@ void add_armies(GameState& game, int count) {
     game.touch();
 }
 
+/// A newcomer, with an army on its way home, who has done all that came before this task.
+void lead_to(Stage& stage, Id wanted) {
+    Player& player = young(stage);
+    GameState& game = player.game();
+    for (const QuestChapter& chapter : data().quests.chapters) {
+        if (std::ranges::find(chapter.tasks, wanted, &QuestTask::id) != chapter.tasks.end()) break;
+        ++game.chapter;
+    }
+    for (const QuestTask& task : rules::current_chapter(game)->tasks) {
+        if (task.id == wanted) break;
+        game.quest_claimed[task.id] = true;
+    }
+    add_armies(game, 1);
+    player.screen.hud_parts().start();
+    player.city().go_to("farm");  // where he has just been
+    player.wait(1);
+}
+
 void add_raid(GameState& game, int seconds) {
     game.incoming = {{.id = "i1",
                       .ai = data().world.ai_cities.begin()->id,
@@ -198,6 +216,8 @@ dev::Scenes dev::hud_scenes() {
     return {
         {"hud_young", [](Stage& stage) { young(stage).wait(1); }},
         {"hud_young_orcs", [](Stage& stage) { young(stage, "orcs").wait(1); }},
+        {"hud_task_train", [](Stage& stage) { lead_to(stage, "c1_train"); }},
+        {"hud_task_barracks", [](Stage& stage) { lead_to(stage, "c2_barracks"); }},
         {"hud_grown",
          [](Stage& stage) {
              Player& player = grown(stage);
