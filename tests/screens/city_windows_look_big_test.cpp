@@ -2,6 +2,7 @@
 
 #include "engine/scroll_area.h"
 #include "screens/dev/scenes/city_windows.h"
+#include "screens/shell/toasts.h"
 #include "tests/screens/player.h"
 
 namespace {
@@ -56,6 +57,21 @@ std::string faults(Control& window) {
     return found;
 }
 
+/// Buttons that lie under messages while two of them are told at once.
+std::string covered_by_toasts(dev::Player& player, std::string_view about) {
+    Shell& shell = player.screen.parts();
+    for (const char* const toast : {"первое", "второе"}) shell.toasts.show(std::string(about) + ": " + toast);
+    player.wait(0.1);
+    if (shell.toasts.seen().empty()) return "nothing is told";
+    std::string found;
+    for (const Button* const button : shell.windows.buttons()) {
+        const ScrollArea* const list = scrolled_by(*button);
+        const bool is_seen = !list || button->on_canvas().overlaps(list->on_canvas());
+        if (is_seen && overlap(button->on_canvas(), shell.toasts.seen())) found += "\n  " + words(*button);
+    }
+    return found;
+}
+
 class CityWindowsLook : public testing::TestWithParam<Race> {
   protected:
     static void SetUpTestSuite() { use_data(Data::load("data")); }
@@ -76,6 +92,8 @@ TEST_P(CityWindowsLook, cuts_and_covers_nothing) {
             ASSERT_TRUE(player.windows().is_open()) << window.name;
             EXPECT_EQ(faults(*player.windows().window()), "")
                 << window.name << " at " << width << " × " << height;
+            EXPECT_EQ(covered_by_toasts(player, window.name), "")
+                << "under toasts over " << window.name << " at " << width << " × " << height;
             player.windows().close_all();
         }
     }

@@ -57,10 +57,21 @@ TEST(toast_layout, leaves_banners_and_buttons_free) {
     const Vec2 screen{1600, 900};
     EXPECT_EQ(toast_layout::below({}, screen, 50), 74);
     EXPECT_EQ(toast_layout::below({{600, 80, 1000, 140}}, screen, 50), 146);
-    EXPECT_EQ(toast_layout::at_window({80, 105, 1520, 585}, {}, screen, 50), 589);
+    const auto at_window = [&](const Rect& window, const std::vector<Rect>& buttons,
+                               const std::vector<Rect>& texts = {}) {
+        return toast_layout::at_window(window, buttons, texts, screen, {720, 50});
+    };
+    EXPECT_EQ(at_window({80, 105, 1520, 585}, {}), 589);
     const Rect low{80, 105, 1520, 855};
-    EXPECT_EQ(toast_layout::at_window(low, {}, screen, 50), 783);
-    EXPECT_EQ(toast_layout::at_window(low, {{500, 740, 900, 800}}, screen, 50), 684);
+    EXPECT_EQ(at_window(low, {}), 783);
+    EXPECT_EQ(at_window(low, {{500, 740, 900, 800}}), 684);
+
+    // Rows of buttons all the way up: only where two are missing there is room.
+    std::vector<Rect> rows;
+    for (double top = 0; top < 900; top += 60)
+        if (top != 300 && top != 540) rows.push_back({500, top, 900, top + 40});
+    EXPECT_EQ(at_window(low, rows), 544);
+    EXPECT_EQ(at_window(low, rows, {{200, 520, 1400, 600}}), 304) << "a text stands in the nearer one";
 }
 
 // Popups and explanations.
@@ -171,6 +182,10 @@ TEST(safe_area, whoever_moves_aside_for_a_hole_pushes_his_neighbours) {
     EXPECT_EQ(safe_area::shifts(items, {&corner, 1}, 1600), (std::vector<double>{98, 98, 98, 0, 0, 0}));
     const std::vector<Rect> at_right{{1300, 18, 1450, 68}, {1456, 18, 1590, 68}};
     EXPECT_EQ(safe_area::shifts(at_right, {&right, 1}, 1600), (std::vector<double>{-98, -98}));
+
+    const std::vector<Rect> row{{10, 6, 140, 136}, {148, 18, 830, 68}, {836, 18, 1590, 68}};
+    EXPECT_EQ(safe_area::shifts(row, {&right, 1}, 1600), (std::vector<double>{0, 0, -98}))
+        << "nobody is pushed off the screen";
 }
 
 TEST(quality, weak_devices_get_less) {

@@ -28,6 +28,38 @@ void leave_to_holes(Sides& insets, Vec2 screen, std::span<const Rect> holes) {
     }
 }
 
+/// Everything at holes on one side goes towards the middle, and pushes its neighbours on if it shall.
+std::vector<double> moved_aside(const std::vector<Rect>& items, std::span<const Rect> holes, double width,
+                                int way, bool pushes) {
+    const auto beside = [](const Rect& a, const Rect& b) { return a.top < b.bottom && b.top < a.bottom; };
+    std::vector<std::size_t> order(items.size());
+    std::iota(order.begin(), order.end(), std::size_t{0});
+    std::ranges::sort(order, {}, [&](std::size_t i) { return way * items[i].left; });
+
+    std::vector<double> shifts(items.size(), 0);
+    for (std::size_t n = 0; n < order.size(); ++n) {
+        const std::size_t i = order[n];
+        const Rect& item = items[i];
+        if (item.width() <= 0 || item.width() >= width / 2) continue;
+        double shift = 0;
+        for (const Rect& hole : holes) {
+            if (!beside(item, {0, hole.top - BESIDE_HOLE, 0, hole.bottom + BESIDE_HOLE})) continue;
+            if ((hole.center().x < width / 2) != (way > 0)) continue;
+            shift = std::max(
+                shift, way > 0 ? hole.right + BESIDE_HOLE - item.left : item.right - hole.left + BESIDE_HOLE);
+        }
+        for (std::size_t m = 0; m < n && pushes; ++m) {
+            const std::size_t j = order[m];
+            const double gap = way > 0 ? item.left - items[j].right : items[j].left - item.right;
+            const double moved = way * shifts[j];
+            if (moved > 0 && gap >= -TOUCHING && beside(item, items[j]))
+                shift = std::max(shift, moved - gap + std::min(gap, BESIDE_HOLE));
+        }
+        if (shift > 0) shifts[i] = way * shift;
+    }
+    return shifts;
+}
+
 }  // namespace
 
 safe_area::Fit safe_area::fit(Vec2 screen, Sides insets, std::span<const Rect> holes, double pad,
@@ -63,34 +95,16 @@ safe_area::Fit safe_area::fit(Vec2 screen, Sides insets, std::span<const Rect> h
 std::vector<double> safe_area::shifts(const std::vector<Rect>& items, std::span<const Rect> holes,
                                       double width) {
     std::vector<double> shifts(items.size(), 0);
-    const auto moves = [&](const Rect& item) { return item.width() > 0 && item.width() < width / 2; };
-    const auto beside = [](const Rect& a, const Rect& b) { return a.top < b.bottom && b.top < a.bottom; };
-    std::vector<std::size_t> order(items.size());
-    std::iota(order.begin(), order.end(), std::size_t{0});
-    std::ranges::sort(order, {}, [&](std::size_t i) { return items[i].left; });
-
-    // From each side towards the middle: every item clears the holes, then the neighbour that has moved on.
     for (const int way : {1, -1}) {
-        for (std::size_t n = 0; n < order.size(); ++n) {
-            const std::size_t i = order[way > 0 ? n : order.size() - 1 - n];
-            const Rect& item = items[i];
-            if (!moves(item)) continue;
-            double shift = 0;
-            for (const Rect& hole : holes) {
-                if (!beside(item, {0, hole.top - BESIDE_HOLE, 0, hole.bottom + BESIDE_HOLE})) continue;
-                if ((hole.center().x < width / 2) != (way > 0)) continue;
-                shift = std::max(shift, way > 0 ? hole.right + BESIDE_HOLE - item.left
-                                                : item.right - hole.left + BESIDE_HOLE);
-            }
-            for (std::size_t m = 0; m < n; ++m) {
-                const std::size_t j = order[way > 0 ? m : order.size() - 1 - m];
-                const double gap = way > 0 ? item.left - items[j].right : items[j].left - item.right;
-                const double moved = way * shifts[j];
-                if (moved > 0 && gap >= -TOUCHING && beside(item, items[j]))
-                    shift = std::max(shift, moved - gap + std::min(gap, BESIDE_HOLE));
-            }
-            if (shift > 0) shifts[i] = way * shift;
-        }
+        std::vector<double> moved = moved_aside(items, holes, width, way, true);
+        const auto leaves = [&](std::size_t i) {
+            return moved[i] != 0 && (items[i].left + moved[i] < 0 || items[i].right + moved[i] > width);
+        };
+        // Without room for all of them, only those move that touch a hole.
+        for (std::size_t i = 0; i < items.size(); ++i)
+            if (leaves(i)) moved = moved_aside(items, holes, width, way, false);
+        for (std::size_t i = 0; i < items.size(); ++i)
+            if (moved[i] != 0) shifts[i] = moved[i];
     }
     return shifts;
 }

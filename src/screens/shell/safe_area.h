@@ -26,7 +26,8 @@ struct Fit {
 /// All in units of the canvas. `insets` is what the device asks for, `pad` what the player does.
 Fit fit(Vec2 screen, Sides insets, std::span<const Rect> holes, double pad, const std::optional<Row>& row);
 
-/// How far each item moves aside for the holes. `width` is that of the HUD; wide items never move.
+/// How far each item moves aside for the holes, and for its neighbours where there is room. `width` is that
+/// of the HUD; wide items never move.
 std::vector<double> shifts(const std::vector<Rect>& items, std::span<const Rect> holes, double width);
 
 }  // namespace safe_area

@@ -1,13 +1,18 @@
 #include "screens/shell/toasts.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
+#include <tuple>
 
 #include "base/text.h"
 #include "engine/animation.h"
 #include "engine/frames.h"
 #include "engine/keyboard.h"
+#include "engine/scroll_area.h"
 #include "engine/text_field.h"
 #include "kit/ui.h"
+#include "screens/shell/overlap.h"
 #include "screens/shell/window_layer.h"
 
 namespace {
@@ -30,6 +35,23 @@ void leave(Control& toast) {
                       .call([&toast] { toast.remove(); }));
 }
 
+/// What a scrolled list shows of it.
+Rect seen_part(const Control& control) {
+    Rect seen = control.on_canvas();
+    for (const Control* above = control.parent(); above; above = above->parent())
+        if (dynamic_cast<const ScrollArea*>(above)) seen = common_part(seen, above->on_canvas());
+    return seen;
+}
+
+template <class C>
+std::vector<Rect> seen_parts(const std::vector<C*>& controls) {
+    std::vector<Rect> parts;
+    for (const C* const control : controls)
+        if (control->Control::shown()) parts.push_back(seen_part(*control));
+    std::erase_if(parts, &Rect::empty);
+    return parts;
+}
+
 }  // namespace
 
 double toast_layout::below(const std::vector<Rect>& banners, Vec2 screen, double height) {
@@ -39,20 +61,41 @@ double toast_layout::below(const std::vector<Rect>& banners, Vec2 screen, double
     return std::min(top, screen.y - height - GAP);
 }
 
-double toast_layout::at_window(const Rect& window, const std::vector<Rect>& buttons, Vec2 screen,
-                               double height) {
+double toast_layout::at_window(const Rect& window, const std::vector<Rect>& buttons,
+                               const std::vector<Rect>& texts, Vec2 screen, Vec2 size) {
     constexpr double BELOW = 4, FREE = 100, INSIDE = 22;
     constexpr int ROWS = 3;  // of buttons that it may climb over
-    if (window.bottom + BELOW + height <= screen.y - FREE) return window.bottom + BELOW;
-    double top = std::min(window.bottom, screen.y) - height - INSIDE;
-    for (int i = 0; i < ROWS; ++i) {
-        const Rect box = Rect::sized((screen.x - WIDTH) / 2, top, WIDTH, height);
+    if (window.bottom + BELOW + size.y <= screen.y - FREE) return window.bottom + BELOW;
+    const auto at = [&](double top) { return Rect::sized((screen.x - WIDTH) / 2, top, size.x, size.y); };
+    const double foot = std::min(window.bottom, screen.y) - size.y - INSIDE;
+    double top = foot;
+    for (int climbed = 0;; ++climbed) {
         double highest = screen.y;
         for (const Rect& button : buttons)
-            if (button.overlaps(box) && button.overlaps(window)) highest = std::min(highest, button.top);
-        if (highest == screen.y) break;
-        top = std::max(window.top, highest - height - GAP);
+            if (button.overlaps(at(top)) && button.overlaps(window)) highest = std::min(highest, button.top);
+        if (highest == screen.y) return top;
+        if (climbed == ROWS) break;
+        top = std::max(window.top, highest - size.y - GAP);
     }
+
+    // The best place is beside something: at a distance, or where that is missing right at its edge.
+    std::tuple best{std::numeric_limits<std::ptrdiff_t>::max(), 0.0, 0.0, 0.0};
+    const auto look_at = [&](double wanted, double gap) {
+        const double place = math::clamp(wanted, 0, screen.y - size.y);
+        const Rect box = at(place);
+        double text = 0;
+        for (const Rect& one : texts) text += overlap(box, one);
+        const std::tuple cost{
+            std::ranges::count_if(buttons, [&](const Rect& one) { return one.overlaps(box); }), text,
+            GAP - gap, std::abs(place - foot)};
+        if (cost < best) best = cost, top = place;
+    };
+    for (const auto* const all : {&buttons, &texts})
+        for (const Rect& one : *all)
+            for (const double gap : {GAP, 0.0}) {
+                look_at(one.top - gap - size.y, gap);
+                look_at(one.bottom + gap, gap);
+            }
     return top;
 }
 
@@ -101,18 +144,19 @@ void Toasts::place() {
     std::erase_if(shown, [](const Shown& toast) { return !toast.panel; });
     if (shown.empty()) return;
     const Vec2 screen = layer.size() - Vec2{0, keyboard_height(layer.controls()->canvas())};
-    const double height = box.needed_height(WIDTH), left = (screen.x - WIDTH) / 2;
-    Control* const window = shell.windows.window();
-    std::vector<Rect> in_the_way;
-    if (window) {
-        for (const Button* const button : shell.windows.buttons()) in_the_way.push_back(button->on_canvas());
-        for (const Control* const field : window->all<TextField>())
-            if (field->shown()) in_the_way.push_back(field->on_canvas());
+    const double width = std::max(WIDTH, box.needed_width()), left = (screen.x - WIDTH) / 2;
+    const double height = box.needed_height(width);
+    double top = 0;
+    if (Control* const window = shell.windows.window()) {
+        std::vector<Rect> buttons = seen_parts(shell.windows.buttons());
+        std::ranges::copy(seen_parts(window->all<TextField>()), std::back_inserter(buttons));
+        top = toast_layout::at_window(window->on_canvas(), buttons, seen_parts(window->all<Label>()), screen,
+                                      {width, height});
     } else {
+        std::vector<Rect> above;
         for (const Handle<Control>& banner : banners)
-            if (banner && banner->shown()) in_the_way.push_back(banner->on_canvas());
+            if (banner && banner->shown()) above.push_back(banner->on_canvas());
+        top = toast_layout::below(above, screen, height);
     }
-    const double top = window ? toast_layout::at_window(window->on_canvas(), in_the_way, screen, height)
-                              : toast_layout::below(in_the_way, screen, height);
     box.place(Control::TOP_LEFT, {left, top, left + WIDTH, top});
 }

@@ -62,7 +62,9 @@ namespace toast_layout {
 
 /// How far from the top of the screen toasts of that height stand: below all banners,
 double below(const std::vector<Rect>& banners, Vec2 screen, double height);
-/// or at the foot of a window, above its buttons there.
-double at_window(const Rect& window, const std::vector<Rect>& buttons, Vec2 screen, double height);
+/// or at the foot of a window, above its buttons there. Where those leave no room, as few of them as possible
+/// are covered, and then as little of the texts as possible.
+double at_window(const Rect& window, const std::vector<Rect>& buttons, const std::vector<Rect>& texts,
+                 Vec2 screen, Vec2 size);
 
 }  // namespace toast_layout
