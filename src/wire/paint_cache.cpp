@@ -130,6 +130,7 @@ PaintCache::~PaintCache() {
 
 void PaintCache::try_out(Trial trial) {
     trial_ = std::move(trial);
+    wire_.traffic().most = trial_.bytes_in_a_frame > 0 ? trial_.bytes_in_a_frame : Wire::Traffic().most;
     open(geo_, url_);
     choose_trust();
 }
@@ -190,13 +191,25 @@ void PaintCache::open(std::string geo, std::string url) {
 
 void PaintCache::pass() {
     if (url_.empty()) return;
+    const double start = clocks::steady();
+    const std::size_t before = wire_.traffic().received;
     wire_.poll(SHARE_OF_A_FRAME);
     const double now = clocks::steady();
+    cost_.longest_frame = std::max(cost_.longest_frame, now - start);
+    cost_.most_bytes = std::max(cost_.most_bytes, wire_.traffic().received - before);
     if (now >= look_at_) {
         look_at_ = now + LOOKS_EVERY;
         changed_.come();
     }
     if (uses_changed_ && now >= uses_stored_at_ + STORES_USES_EVERY) store_uses();
+}
+
+PaintCache::Cost PaintCache::take_cost() {
+    Wire::Traffic& traffic = wire_.traffic();
+    Cost cost = std::exchange(cost_, {.files = cost_.files});
+    cost.connections = traffic.connections;
+    cost.longest_step = std::exchange(traffic.longest_step, 0);
+    return cost;
 }
 
 /// Without waiting for it.
@@ -408,6 +421,7 @@ Task<> PaintCache::bring(std::string name) {
         file.is_there = true;
         file.failures = 0;
         taken_ += file.listed.bytes;
+        ++cost_.files;
         uses_[name] = {clocks::device(), file.listed.md5};
         uses_changed_ = true;
         ++arrived_;

@@ -36,8 +36,10 @@ class PaintCache {
     struct Trial {
         std::string url;
         bool takes_any_certificate = false;
+        std::size_t bytes_in_a_frame = 0;  ///< at most; 0: as many as come in its share of time
     };
     void try_out(Trial trial);
+    const Trial& tried() const { return trial_; }
 
     /// To be called in each frame: a small share of it goes to the network.
     void pass();
@@ -63,6 +65,14 @@ class PaintCache {
         bool operator==(const Progress&) const = default;
     };
     Progress progress() const;
+
+    /// What it has done so far, and the most that it took since somebody asked last.
+    struct Cost {
+        int files = 0, connections = 0;
+        double longest_step = 0, longest_frame = 0;  ///< seconds
+        std::size_t most_bytes = 0;                  ///< in a frame
+    };
+    Cost take_cost();
 
     struct Listed {
         std::size_t bytes = 0;
@@ -121,6 +131,7 @@ class PaintCache {
     int coming_ = 0;          ///< files
     double look_at_ = 0;
 
+    Cost cost_;
     Wire wire_;
     std::unique_ptr<Workers> workers_;  ///< a single one, so that nothing is written twice at once
     Moment changed_;

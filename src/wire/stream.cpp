@@ -48,6 +48,8 @@ Stream::Stream(Tcp accepted)
       deadline_(std::make_unique<Timer>(plain_->get_executor())) {}
 
 Work<> Stream::connect(const Url& url, Wire::Inside& wire) {
+    ++wire.traffic.connections;
+    traffic_ = &wire.traffic;
     using Resolver = asio::ip::basic_resolver<asio::ip::tcp, executor_type>;
     Resolver resolver(get_executor());
     const auto found = co_await resolver.async_resolve(url.host, url.port, use_work);
@@ -69,10 +71,12 @@ Work<> Stream::accept_tls(asio::ssl::context& tls, std::string begun) {
 
 Work<std::size_t> Stream::read(char* to, std::size_t size) {
     error_code end;
+    if (traffic_) size = std::min(size, std::max<std::size_t>(1, traffic_->most / 2));
     const std::size_t count =
         co_await async_read_some(asio::buffer(to, size), asio::redirect_error(use_work, end));
     if (end == asio::error::eof || end == asio::ssl::error::stream_truncated) co_return 0;
     if (end) throw boost::system::system_error(end);
+    if (traffic_) traffic_->received += count;
     co_return count;
 }
 

@@ -73,6 +73,7 @@ class Stream {
         plain_.swap(other.plain_);
         secure_.swap(other.secure_);
         deadline_.swap(other.deadline_);
+        std::swap(traffic_, other.traffic_);
         return *this;
     }
 
@@ -134,6 +135,7 @@ class Stream {
     std::shared_ptr<Tcp> plain_;  // a late deadline may look for it
     std::unique_ptr<Secure> secure_;
     std::unique_ptr<Timer> deadline_;
+    Wire::Traffic* traffic_ = nullptr;  ///< of those to servers
 };
 
 /// Where a connection's own coroutine waits for a word from the rest of the program. It looks at what it
@@ -155,6 +157,7 @@ class Bell {
 };
 
 struct Wire::Inside {
+    Traffic traffic;
     asio::io_context context{1};
     std::unique_ptr<asio::ssl::context> client_tls;  ///< see `trusted`
 

@@ -20,11 +20,20 @@ asio::ssl::context& Wire::Inside::trusted() {
 Wire::Wire() : inside_(std::make_unique<Inside>()) {}
 Wire::~Wire() = default;
 
+Wire::Traffic& Wire::traffic() { return inside_->traffic; }
+
 void Wire::poll(double seconds) {
-    const double end = clocks::steady() + seconds;
+    Traffic& traffic = inside_->traffic;
+    // Nobody reads more than half of it at one go, so the last one stays below the limit.
+    const std::size_t enough = traffic.received + std::max<std::size_t>(1, traffic.most / 2);
+    double now = clocks::steady();
+    const double end = now + seconds;
     inside_->do_due();
     inside_->context.restart();
-    while (inside_->context.poll_one() && clocks::steady() < end) {
+    while (inside_->context.poll_one()) {
+        const double begun = std::exchange(now, clocks::steady());
+        traffic.longest_step = std::max(traffic.longest_step, now - begun);
+        if (now >= end || traffic.received >= enough) break;
     }
 }
 

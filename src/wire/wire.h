@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <functional>
 #include <memory>
 #include <string>
@@ -32,6 +33,15 @@ class Wire {
 
     /// Believes servers that show these certificates (PEM), besides those that the system believes.
     void trust(const std::string& certificates);
+
+    /// What its connections to servers have cost, and may.
+    struct Traffic {
+        int connections = 0;
+        std::size_t received = 0;                 ///< bytes
+        double longest_step = 0;                  ///< seconds at one go
+        std::size_t most = std::size_t{1} << 40;  ///< bytes in one `poll`
+    };
+    Traffic& traffic();
 
     struct Inside;
     Inside& inside() { return *inside_; }
