@@ -6,9 +6,11 @@
 #include "screens/dev/picture_memory.h"
 
 #include <fmt/core.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <exception>
 
 #include "engine/device.h"
@@ -42,6 +44,7 @@ void measure(Race race, bool only_painted) {
 bool measure_apart(Race race, bool only_painted) {
     const pid_t child = fork();
     if (child == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGTERM);
         try {
             measure(race, only_painted);
             std::fflush(stdout);

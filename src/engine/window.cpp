@@ -17,6 +17,8 @@ namespace {
 Window::Window(const Options& options) {
     if (!options.display) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        // Nobody sees a window to close: the program ends at once when it is told to.
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
     }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no screen");
