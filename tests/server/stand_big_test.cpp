@@ -106,6 +106,8 @@ TEST(TestStand, leads_armies_and_days) {
     EXPECT_NE(days.find(R"("legacy":{"ok":true,"act":"2027-01-16","got":[],"last":"2027-01-16")"),
               std::string::npos)
         << days;
+    EXPECT_NE(days.find(R"("tz":"","wtz":"","etz":"")"), std::string::npos) << days;
+    EXPECT_NE(yard.order(R"(["daykeys"])").find(R"("tz":"utc","wtz":"utc","etz":"utc")"), std::string::npos);
     EXPECT_EQ(yard.anna->daily.last, yard.anna->today());
     EXPECT_NE(days.find(R"("ev_start":1799874000)"), std::string::npos) << days;
     EXPECT_EQ(yard.number(R"(["daykeys"])", "ev_start"), 1799884800);

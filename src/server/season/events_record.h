@@ -43,7 +43,8 @@ struct EventsRecord {
     EventRecord event;
     PassRecord pass;
     OrderedMap<Id, int> seen;  ///< the number of each player's last report that has given its points
+    Id time_zone;              ///< "utc" once its times are those of UTC
 
     static constexpr Fields fields{field("cur", &EventsRecord::event), field("season", &EventsRecord::pass),
-                                   field("seen", &EventsRecord::seen)};
+                                   field("seen", &EventsRecord::seen), field("tz", &EventsRecord::time_zone)};
 };

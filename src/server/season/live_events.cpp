@@ -100,6 +100,7 @@ void LiveEvents::begin() {
         static_cast<PassSeason&>(record_.pass) = season;
     beaten_ = event_.camps;
     turn(realm_.now());
+    record_.time_zone = "utc";
 }
 
 /// Camps stay behind with the old land: everybody gets others where his city stands then.

@@ -29,7 +29,8 @@ Report note(const std::string& title, const GameState& other, std::string line, 
 Market::Traffic Market::today(Id uid) const {
     const std::int64_t day = realm_.now() / DAY_S;
     const Traffic* const known = days_.find(uid);
-    return known && known->day == day ? *known : Traffic{.day = day};
+    // A later day is one of an older kingdom, where it began some hours earlier.
+    return known && known->day >= day ? Traffic{day, known->sent, known->received} : Traffic{.day = day};
 }
 
 MarketView Market::view(const GameState& player) const {

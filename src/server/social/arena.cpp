@@ -179,6 +179,9 @@ void Arena::forget_replays() {
 // Time.
 
 void Arena::begin() {
+    // Days of older kingdoms began some hours earlier.
+    if (std::exchange(state_.time_zone, "utc") != "utc"_id)
+        for (auto& [uid, record] : state_.arena) record.day = std::min(record.day, realm_.now() / DAY_S);
     if (!state_.week) state_.week = week_of(realm_.now());
     for (auto& [uid, record] : state_.arena)
         for (ArenaRecord::Row& row : record.history)

@@ -110,9 +110,11 @@ struct SocialState {
     OrderedMap<Id, AllianceRecord> alliances;
     OrderedMap<Id, int> reports_seen;                 ///< for gifts: each player's last report, by its number
     OrderedMap<std::string, std::int64_t> gift_keys;  ///< deeds of the last day that have made a gift
+    Id time_zone;                                     ///< "utc" once its days are those of UTC
 
     static constexpr Fields fields{
         field("arena", &SocialState::arena),       field("duels", &SocialState::duels),
         field("week", &SocialState::week),         field("al", &SocialState::alliances),
-        field("seen", &SocialState::reports_seen), field("gift_keys", &SocialState::gift_keys)};
+        field("seen", &SocialState::reports_seen), field("gift_keys", &SocialState::gift_keys),
+        field("tz", &SocialState::time_zone)};
 };

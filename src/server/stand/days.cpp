@@ -9,20 +9,32 @@ namespace {
 
 using namespace stand;
 
+Service& service_of(const Server& server, std::string_view key) {
+    return **std::ranges::find_if(server.realm.services(),
+                                  [key](const auto& one) { return one->key() == key; });
+}
+
 /// What the service of that key would store now.
 template <class Record>
 Record record_of(const Server& server, std::string_view key) {
     Record record;
-    for (const auto& service : server.realm.services())
-        if (service->key() == key)
-            static_cast<void>(json::parse(service->stored().text, record, {.form = Form::store}));
+    static_cast<void>(json::parse(service_of(server, key).stored().text, record, {.form = Form::store}));
     return record;
+}
+
+/// The service goes on as if it had stored that.
+template <class Record>
+bool give(const Server& server, std::string_view key, const Record& record) {
+    return !service_of(server, key).take(json::text(record, Form::store));
 }
 
 struct MarketDay {
     std::int64_t day = -1;
-    static constexpr Fields fields{field("day", &MarketDay::day)};
+    double sent = 0, received = 0;
+    static constexpr Fields fields{field("day", &MarketDay::day), field("sent", &MarketDay::sent),
+                                   field("recv", &MarketDay::received)};
 };
+using MarketDays = OrderedMap<Id, MarketDay>;
 
 struct DayKeys {
     bool ok = true;
@@ -31,7 +43,7 @@ struct DayKeys {
     int tries = 0, bought = 0, streak = 0;
     std::int64_t arena_day = -1, market_day = -1;
     int arena_tries = 0;
-    Id time_zone;
+    Id time_zone, social_zone, events_zone;
     int day_left = 0;
     std::int64_t now = 0, day_number = 0;
     Day today;
@@ -53,6 +65,8 @@ struct DayKeys {
                                    field("arena_tries", &DayKeys::arena_tries),
                                    field("market_day", &DayKeys::market_day),
                                    field("tz", &DayKeys::time_zone),
+                                   field("wtz", &DayKeys::social_zone),
+                                   field("etz", &DayKeys::events_zone),
                                    field("day_left", &DayKeys::day_left),
                                    field("now", &DayKeys::now),
                                    field("key", &DayKeys::today),
@@ -87,8 +101,10 @@ DayKeys day_keys(Server& server, GameState& player) {
     const auto social = record_of<SocialState>(server, "social");
     if (const ArenaRecord* const arena = social.arena.find(player.uid))
         keys.arena_day = arena->day, keys.arena_tries = arena->tries;
-    keys.market_day = record_of<OrderedMap<Id, MarketDay>>(server, "market").get(player.uid).day;
+    keys.social_zone = social.time_zone;
+    keys.market_day = record_of<MarketDays>(server, "market").get(player.uid).day;
     const auto events = record_of<EventsRecord>(server, "events");
+    keys.events_zone = events.time_zone;
     keys.event = events.event.id;
     keys.event_start = events.event.start, keys.event_end = events.event.end;
     keys.event_points = events.event.points.get(player.uid);
@@ -105,8 +121,8 @@ struct LegacyAnswer {
                                    field("legacy", &LegacyAnswer::legacy),
                                    field("after", &LegacyAnswer::after)};
 };
-/// Gives the player and the season the days of an older version, which began three hours earlier, and reads
-/// both again as if they had been stored so. "next": the next event had begun already.
+/// Gives the player and the kingdom the days of an older version, which began three hours earlier, and reads
+/// all again as if it had been stored so. "next": the next event had begun already.
 LegacyAnswer days_of_old(Server& server, GameState& player, const std::string& order) {
     constexpr int EARLIER = 3 * 3600;
     auto* const events = server.realm.service<LiveEvents>();
@@ -116,8 +132,17 @@ LegacyAnswer days_of_old(Server& server, GameState& player, const std::string& o
     for (std::int64_t* const time :
          {&record.event.start, &record.event.end, &record.pass.start, &record.pass.end})
         *time -= EARLIER;
-    answer.ok = !events->take(json::text(record, Form::store));
+    record.time_zone = {};
+    answer.ok = give(server, events->key(), record);
     const Day today = player.today(), then = Day::at(player.sys_time() + EARLIER);
+    auto social = record_of<SocialState>(server, "social");
+    for (auto& [uid, arena] : social.arena)
+        if (arena.day == today.number) arena.day = then.number;
+    social.time_zone = {};
+    auto market = record_of<MarketDays>(server, "market");
+    for (auto& [uid, traffic] : market)
+        if (traffic.day == today.number) traffic.day = then.number;
+    answer.ok = give(server, "social", social) && give(server, "market", market) && answer.ok;
     DailyState& daily = player.daily;
     const auto change = [&](Day& day) {
         if (day == today) day = then;
@@ -133,6 +158,7 @@ LegacyAnswer days_of_old(Server& server, GameState& player, const std::string& o
     const std::string stored = state_text(player, Form::store);
     answer.ok &= !apply_state(player, stored, Form::store);
     events->begin();
+    service_of(server, "social").begin();
     answer.after = day_keys(server, player);
     return answer;
 }
