@@ -4,6 +4,7 @@
 #include <array>
 
 #include "base/format.h"
+#include "base/profile.h"
 #include "battle/battle_sim.h"
 #include "effects/battle_text.h"
 #include "effects/particles.h"
@@ -137,16 +138,22 @@ BattleBar::Name bar_name(std::string_view name, int level, double bar_width, boo
 void draw_bar(Item& item, const BattleBar& bar, double t) {
     constexpr double COUNT = 18;
     constexpr Colour NAME{1, 0.97F, 0.9F};
+    double lap = clocks::steady();
     item.draw_set_transform(bar.at, 0, {bar.k, bar.k});
     const Rect line = line_of(bar);
     draw_line(item, bar, line);
+    lap = profile::lap("fxb.rect", lap);
     if (bar.rage) draw_rage(item, {line.left + 14, line.top + 26}, *bar.rage, t);
+    lap = profile::lap("fxb.pips", lap);
     bar_text(item, {line.center().x, 13}, BattleSim::fmt(bar.n), COUNT, WHITE.with_alpha(bar.alpha));
+    lap = profile::lap("fxb.num", lap);
     if (bar.has_face()) draw_leader(item, bar, {line.left - 12, 6});
+    lap = profile::lap("fxb.face", lap);
     if (!bar.name.text.empty())
         bar_text(item, {name_x(bar.width, bar.name.width, bar.has_face()), -5}, bar.name.text, bar.name.size,
                  NAME.faded(bar.alpha));
     item.draw_set_transform({});
+    profile::add("fxb.name", lap);
 }
 
 void draw_bar_link(Item& item, const BattleBar& bar) {

@@ -126,18 +126,25 @@ void BattleFx::draw(Item& item, Vec2 T, const BattleView& V) {
     const double start = clocks::steady();
     const BattleMoment moment(V);
     last_squads = squads_of(V, T, px());
+    double lap = profile::lap("fxp.pre", start);
     draw_ground(item, T, V);
+    lap = profile::lap("fxp.areas", lap);
     std::vector<BattleFigure> figures = stand(item, T, V, moment);
+    lap = profile::lap("fxp.lay", lap);
     if (!V.over) draw_struggle(item, T, V, figures);
+    lap = profile::lap("fxp.l_lines", lap);
     const std::vector<SkillFx::Cast> casts =
         casts_of(V, [&](const BattleEvent& event) { return way_of(event, T, V); });
     SkillFx::recoil(figures, casts);
+    lap = profile::lap("fxp.fxprep", lap);
     draw_sorted(item, figures, T, V);
     for (const SkillFx::Cast& cast : casts) SkillFx::draw(item, cast, frame.fx_low);
     if (!V.over) draw_clashes(item);
     if (!V.over) draw_deeds(item, T, V);
+    lap = profile::lap("fxp.figs", lap);
     signs.push_back(signs_of(V, moment, T, last_squads, px()));
     battles.push_back(identity(V));
+    profile::add("fxp.b_prep", lap);
     profile::add("fx.draw", start);
     if (V.wall_tex) profile::add("fx.draw_wall", start);
 }
@@ -156,9 +163,12 @@ std::vector<BattleFigure> BattleFx::stand(Item& item, Vec2 T, const BattleView& 
     const std::vector<int> centre = places_of(V.gb);
     const auto left = [&](int place) { return moment.count(SideKey::b, place); };
     for (BattleSquad& squad : last_squads) {
+        double lap = clocks::steady();
         const std::span<const BattleFigure> outside = add_outer(figures, squad, T, V, moment);
+        lap = profile::lap("fxp.l_out", lap);
         if (!foe_figs(V.enemy.kind)) continue;
         draw_oval(item, outside, outer_colour(V), px());
+        lap = profile::lap("fxp.l_ov", lap);
         const std::size_t from = figures.size();
         add_cluster(figures, soldiers(V.gb, centre, left, static_cast<double>(last_squads.size())),
                     {.c = squad.blow,
@@ -167,9 +177,12 @@ std::vector<BattleFigure> BattleFx::stand(Item& item, Vec2 T, const BattleView& 
                      .cap = last_squads.size() == 1 ? 5 : 4,
                      .spread = 1.2,
                      .fit = true});
+        lap = profile::lap("fxp.l_in", lap);
         const std::span<BattleFigure> inside = std::span(figures).subspan(from);
         dress(inside, V.race_center, V.tint_center, squad.place);
+        lap = profile::lap("fxp.l_set", lap);
         draw_oval(item, inside, centre_colour(V), px());
+        profile::add("fxp.l_ov", lap);
     }
     return figures;
 }
@@ -185,8 +198,12 @@ std::span<const BattleFigure> BattleFx::add_outer(std::vector<BattleFigure>& fig
     dress(added, V.race_outer, WHITE, squad.blow);
     if (!squad.at_wall) return added;
 
+    const double start = clocks::steady();
     const CityWall wall(V.wall_tex, V.wall_rect);
     wall.hug(added, squad.place, T, squad.dir, px());
+    if (wall_gaps)
+        for (const auto& [column, gap] : wall.gaps(added, squad.place, T, squad.dir))
+            wall_gaps->push_back(gap / px());
     const Vec2 by = squad.dir * (V.over ? 0 : -6 * px() * lunge(frame.t));
     for (BattleFigure& figure : added) {
         figure.p += by;
@@ -199,6 +216,7 @@ std::span<const BattleFigure> BattleFx::add_outer(std::vector<BattleFigure>& fig
     add_cluster(whole, soldiers(V.ga, squad.groups, at_first), cluster);
     wall.hug(whole, squad.place, T, squad.dir, px());
     if (!whole.empty()) squad.bar_shift = wall_anchor(whole, squad.dir, px()) - squad.top(px());
+    profile::add("fx.wall_calc", start);
     return added;
 }
 
@@ -377,12 +395,14 @@ void BattleFx::end(Item& item) {
     slow.pass(start);
     FightRoom room(places, frame.zoom);
     PlacedSigns placed = place_signs(signs, room, frame.fx_low);
+    const double lap = profile::lap("fxp.b_clear", start);
     std::size_t place = 0;
     for (std::size_t i = 0; i < signs.size(); ++i)
         for (std::size_t bar = 0; bar < signs[i].bars.size(); ++bar, ++place)
             if (!signs[i].in_field) fade(placed.bars[place], battles[i], bar);
     if (frame.result_card) placed.plates.clear();
     draw_signs(item, placed, frame.t, px());
+    profile::add("fxp.b_draw", lap);
     profile::add("fx.draw", start);
 }
 

@@ -55,6 +55,10 @@ class BattleFx {
     };
     std::array<FieldSide, 2> last_field;
 
+    /// For developers: if it is there, `draw` adds how far from the wall each column of soldiers stands, in
+    /// pixels of the screen.
+    std::optional<std::vector<double>> wall_gaps;
+
     /// How strongly the camera trembles: battles raise it, who holds the camera lowers it.
     double shake = 0;
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/profile.h"
 #include "effects/particles.h"
 #include "effects/signs.h"
 
@@ -29,15 +30,18 @@ void draw_plate(Item& item, const PlacedSigns::Plate& plate, double px) {
 }  // namespace
 
 void draw_signs(Item& item, const PlacedSigns& signs, double t, double px) {
+    const double start = clocks::steady();
     for (const BattleBar& bar : signs.bars)
         if (bar.alpha > 0) draw_bar_link(item, bar);
     for (const BattleBar& bar : signs.bars)
         if (bar.alpha > 0) draw_bar(item, bar, t);
+    const double lap = profile::lap("fxp.bars", start);
     for (const PlacedSigns::Glow& glow : signs.glows) draw_soft(item, glow.area, glow.colour);
     for (const PlacedSigns::Flame& flame : signs.flames)
         draw_flame_sign(item, flame.c, flame.height, flame.alpha);
     for (const PlacedSigns::Text& text : signs.texts)
         num_text(item, text.at, text.text, text.size, text.colour, text.k);
+    profile::add("fxp.nums", lap);
     for (const SkillCallout& callout : signs.callouts) draw_callout(item, callout);
     for (const PlacedSigns::Plate& plate : signs.plates) draw_plate(item, plate, px);
 }

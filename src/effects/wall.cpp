@@ -1,7 +1,6 @@
 #include "effects/wall.h"
 
 #include <algorithm>
-#include <map>
 
 #include "effects/particles.h"
 #include "effects/steps.h"
@@ -13,6 +12,11 @@ constexpr double HUG_MAX = 150;  ///< the farthest way to the wall
 constexpr double STEP = 2;
 constexpr Vec2 FEET{0, 14};  ///< from a figure's ground
 constexpr double LUNGE_T = 1.2;
+
+int column_of(const BattleFigure& figure, Vec2 S, Vec2 dir) {
+    constexpr double COLUMN = 48;
+    return math::to_int(math::round((figure.ground - S).dot({dir.y, -dir.x}) / COLUMN));
+}
 
 }  // namespace
 
@@ -45,21 +49,21 @@ std::optional<double> CityWall::gap(Vec2 ground, Vec2 dir) const {
     return {};
 }
 
-void CityWall::hug(std::span<BattleFigure> figures, Vec2 S, Vec2 T, Vec2 dir, double px) const {
-    constexpr double COLUMN = 48;
-    const Vec2 side{dir.y, -dir.x};
-    const auto column = [&](const BattleFigure& figure) {
-        return math::to_int(math::round((figure.ground - S).dot(side) / COLUMN));
-    };
+std::map<int, double> CityWall::gaps(std::span<const BattleFigure> figures, Vec2 S, Vec2 T, Vec2 dir) const {
     std::map<int, double> gaps;
     for (const BattleFigure& figure : figures)
         if (const auto way = gap(figure.ground - T, dir)) {
-            const auto [known, is_new] = gaps.try_emplace(column(figure), *way);
+            const auto [known, is_new] = gaps.try_emplace(column_of(figure, S, dir), *way);
             known->second = std::min(known->second, *way);
         }
+    return gaps;
+}
+
+void CityWall::hug(std::span<BattleFigure> figures, Vec2 S, Vec2 T, Vec2 dir, double px) const {
+    const std::map<int, double> ways = gaps(figures, S, T, dir);
     for (BattleFigure& figure : figures) {
-        const auto found = gaps.find(column(figure));
-        if (found == gaps.end()) continue;
+        const auto found = ways.find(column_of(figure, S, dir));
+        if (found == ways.end()) continue;
         const Vec2 by = dir * (found->second - WALL_GAP * px);
         figure.p -= by;
         figure.ground -= by;

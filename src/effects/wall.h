@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <span>
 
@@ -23,6 +24,9 @@ class CityWall {
 
     /// Moves every column of a squad up to the wall, or out of it; `S` is the squad's place, `T` the city's.
     void hug(std::span<BattleFigure> figures, Vec2 S, Vec2 T, Vec2 dir, double px) const;
+
+    /// How far from it each column of a squad stands.
+    std::map<int, double> gaps(std::span<const BattleFigure> figures, Vec2 S, Vec2 T, Vec2 dir) const;
 
     /// How far a figure's feet are from the wall in its direction, below 0 when they stand in it; nothing
     /// when there is no wall.

@@ -16,18 +16,28 @@ constexpr std::string_view NUMBERS = "−+0123456789 ", WORDS = "Крит!КРИ
 
 }  // namespace
 
+WarmUp::Record WarmUp::record;
+
 void WarmUp::work(double zoom) {
     const double start = clocks::steady();
     if (zooms.insert(static_cast<int>(math::round(8 / std::max(zoom, 0.05)))).second) plan(zoom);
-    while (!is_done() && clocks::steady() - start < BUDGET) {
-        if (has_pictures) {
-            has_pictures = prepare_figures();
-            continue;
-        }
-        const Letters next = letters.front();
-        letters.pop_front();
-        (next.title ? UI::font_title : UI::font_body).prepare(next.text, next.pixels, next.outline);
+    for (double begun = start; !is_done() && begun - start < BUDGET;) {
+        std::string what = prepare_next();
+        const double now = clocks::steady(), took = now - std::exchange(begun, now);
+        ++record.done;
+        if (took > record.longest) record.longest = took, record.what = std::move(what);
     }
+}
+
+std::string WarmUp::prepare_next() {
+    if (has_pictures) {
+        has_pictures = prepare_figures();
+        return "figure";
+    }
+    const Letters next = letters.front();
+    letters.pop_front();
+    (next.title ? UI::font_title : UI::font_body).prepare(next.text, next.pixels, next.outline);
+    return "glyph:" + std::to_string(math::to_int(next.pixels));
 }
 
 void WarmUp::plan(double zoom) {

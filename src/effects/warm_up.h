@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <set>
+#include <string>
 #include <string_view>
 #include <tuple>
 
@@ -13,6 +14,14 @@ class WarmUp {
     void work(double zoom);
     bool is_done() const { return letters.empty() && !has_pictures; }
 
+    /// What was done since the program began, and what of it took longest.
+    struct Record {
+        int done = 0;
+        double longest = 0;  ///< seconds
+        std::string what;
+    };
+    static Record record;
+
   private:
     /// Letters as wide as they are drawn, in pixels of the screen.
     struct Letters {
@@ -20,6 +29,8 @@ class WarmUp {
         double pixels = 0, outline = 0;
         bool title = false;
     };
+    /// Prepares the next thing, and tells what it was.
+    std::string prepare_next();
     void plan(double zoom);
     void add(std::string_view text, double size, double outline, double zoom, bool title = false);
 

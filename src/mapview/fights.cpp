@@ -9,6 +9,7 @@
 #include "mapview/battle_views.h"
 #include "mapview/host.h"
 #include "mapview/pictures.h"
+#include "mapview/trials.h"
 
 namespace {
 
@@ -55,6 +56,7 @@ void MapFights::update(const MapFrame& frame) {
     if (replay && !replayed()) replay.reset();
     if (frame.is_far() || !frame.has_pictures) return;
     if (is_fight_near()) fx.warm(frame.zoom);
+    if (stage.trials.fights) stage.trials.fights->clear(), fx.wall_gaps.emplace();
     fx.begin(
         {.t = frame.t, .zoom = frame.zoom, .fx_low = frame.fx_low, .result_card = stage.host.shows_result()});
     for (const March& march : game.marches)
@@ -101,9 +103,18 @@ void MapFights::draw_own(const March& march, const MapFrame& frame) {
         ground.draw_ring({}, 62 * (1 + 0.06 * math::sin(5 * frame.t)), CHOSEN, 5);
         ground.draw_set_transform({});
     }
-    BattleView view = battle_views::running(stage.land, fight, frame.now);
-    fx.draw(ground, at, view);
+    draw_around(at, battle_views::running(stage.land, fight, frame.now));
     draw_gathered(1 - (frame.now - static_cast<double>(fight.start)) / SPREADS);
+}
+
+void MapFights::draw_around(Vec2 at, const BattleView& view) {
+    fx.draw(ground, at, view);
+    trace(at, view);
+}
+
+void MapFights::trace(Vec2 at, const BattleView& view) {
+    if (!stage.trials.fights) return;
+    stage.trials.fights->push_back({at / stage.land.tile, view.enemy.name, std::exchange(*fx.wall_gaps, {})});
 }
 
 /// The player's armies where their soldiers stand, visible by that share; to the same share they are on their
@@ -126,7 +137,7 @@ void MapFights::draw_others(const FightView& fight, const MapFrame& frame) {
     if (!frame.view.grown(NEAR_SCREEN).contains(at)) return;
     drawn_at = frames::now();
     BattleView view = battle_views::of_others(stage.land, fight, frame.now, frame.zoom);
-    if (!fight.in_field) return fx.draw(ground, at, view);
+    if (!fight.in_field) return draw_around(at, view);
     battle_views::in_field(view, stage.land, fight);
     std::array<std::pair<Id, Id>, 2> sides;
     for (std::size_t i = 0; i < std::min(sides.size(), fight.army_marches.size()); ++i) {
@@ -145,6 +156,7 @@ void MapFights::draw_field(Vec2 place, BattleView view, std::array<std::pair<Id,
     const double tile = stage.land.tile;
     drawn_at = frames::now();
     fx.draw_field(ground, place * tile, {1, 0}, view);
+    trace(place * tile, view);
     std::vector<TreeCover::Body> bodies;
     for (std::size_t i = 0; i < sides.size(); ++i) {
         const BattleFx::FieldSide& side = fx.last_field[i];
@@ -199,7 +211,7 @@ void MapFights::draw_replay(const MapFrame& frame) {
     const Report& report = *replayed();
     drawn_at = frames::now();
     const Vec2 at = report.pos.value_or(game.home_pos()) * stage.land.tile;
-    fx.draw(ground, at, battle_views::former(stage.land, report, frame.now - replay->start, frame.zoom));
+    draw_around(at, battle_views::former(stage.land, report, frame.now - replay->start, frame.zoom));
     if (const March* const army = rules::march_by_id(game, replayed_march()))
         draw_gathered(1 - (replay->start + length_of(report) - frame.now) / SPREADS,
                       armies.place(*army) * stage.land.tile);

@@ -68,6 +68,8 @@ class MapFights : public MapPainter {
     void draw_replay(const MapFrame& frame);
     void draw_field(Vec2 place, BattleView view, std::array<std::pair<Id, Id>, 2> sides,
                     const MapFrame& frame);
+    void draw_around(Vec2 at, const BattleView& view);
+    void trace(Vec2 at, const BattleView& view);
     void draw_outcome(const MapFrame& frame);
     void draw_gathered(double share, std::optional<Vec2> onward = {});
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "base/clock.h"
 #include "base/smoothstep.h"
+#include "mapview/trials.h"
 
 namespace {
 
@@ -42,7 +44,7 @@ double fog_mask::density(double share, double noise) {
     return share == 0 ? 0 : math::smoothstep(0.42, 0.58, share + 0.24 * noise);
 }
 
-MapFog::MapFog(const MapStage& stage) : land(stage.land), item(&stage.layers.fog) {
+MapFog::MapFog(const MapStage& stage) : land(stage.land), trials(stage.trials), item(&stage.layers.fog) {
     item.set_filter(Item::Filter::LINEAR);
     paint_all();  // while the player still waits for his land
 }
@@ -70,6 +72,7 @@ void MapFog::make_noise() {
 }
 
 void MapFog::paint_all() {
+    const double start = clocks::steady();
     painted = land.game.fog;
     clear.clear();
     if (painted.side() == 0 || painted.chunk() <= 0) return;
@@ -77,9 +80,11 @@ void MapFog::paint_all() {
     make_noise();
     mask = Texture(paint({0, 0, painted.side(), painted.side()}));
     show();
+    tell(true, start);
 }
 
 void MapFog::paint_changes(std::span<const Vec2> fields) {
+    const double start = clocks::steady();
     const Fog before = std::exchange(painted, land.game.fog);
     const std::vector<Vec2> clear_before = std::exchange(clear, {fields.begin(), fields.end()});
     for (int place = 0; place < painted.size(); ++place)
@@ -91,6 +96,11 @@ void MapFog::paint_changes(std::span<const Vec2> fields) {
     paint_fields(clear, clear_before);
     paint_fields(clear_before, clear);
     show();
+    tell(false, start);
+}
+
+void MapFog::tell(bool all, double start) const {
+    if (trials.fog_painted) trials.fog_painted(mask.width(), mask.height(), all, clocks::steady() - start);
 }
 
 /// A chunk reaches half into those beside it.

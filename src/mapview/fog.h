@@ -26,8 +26,10 @@ class MapFog : public MapPainter {
     int texel(int chunks) const { return static_cast<int>(chunks * painted.chunk() * texels); }
     std::uint8_t opacity(int x, int y) const;
     void show();
+    void tell(bool all, double start) const;
 
     const MapLand& land;
+    const MapTrials& trials;
     Item item;
     double texels = 1;           ///< for a cell
     std::vector<float> noise;    ///< a tile that repeats,

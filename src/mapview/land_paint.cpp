@@ -87,6 +87,7 @@ void LandPaint::find_set() {
     covers_.clear();
     cover_file_.reset();
     if (is_large_ && trials_.stand) return open_stand();
+    if (!trials_.has_paint) return;
     if (!land_.is_ring || (!tried.empty() && open_folder(tried + '/'))) return;
     if (land_.kingdom.size() == Kingdom::SIZE && land_.kingdom.seed() == SHIPPED_SEED) open_folder(SHIPPED);
     if (server_ && !server_->manifest().empty() && !open(server_->manifest(), ""))
@@ -249,6 +250,13 @@ void LandPaint::keep() {
 
 void LandPaint::finish() const {
     for (const auto& [name, picture] : pictures_) picture.wait();
+}
+
+LandPaint::Held LandPaint::held() const {
+    const auto is_tile = [](const auto& one) {
+        return one.first.starts_with("t_") && one.second.state() == Texture::State::READY;
+    };
+    return {static_cast<int>(std::ranges::count_if(pictures_, is_tile)), static_cast<int>(covers_.size())};
 }
 
 const std::vector<land_cover::Run>& LandPaint::cover(int x, int y) const {

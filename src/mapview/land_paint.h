@@ -60,6 +60,12 @@ class LandPaint {
     Texture picture(const std::string& name) const;
     Texture tile(int x, int y) const { return picture(tile_name(x, y)); }
 
+    /// How many pictures of tiles are in memory, and of how many it is known what stands there.
+    struct Held {
+        int pictures = 0, covers = 0;
+    };
+    Held held() const;
+
     /// What stands there and hides armies, from left to right.
     const std::vector<land_cover::Run>& cover(int x, int y) const;
 

@@ -36,6 +36,7 @@ class MapView : public KingdomMap {
     void set_active(bool on) override;
     void set_frozen(bool on) override;
     void set_fx_low(bool on) override { frame.fx_low = on; }
+    bool fx_low() const { return frame.fx_low; }
     void take(const InputEvent& event) override;
 
     int zoom_level() const override { return lens().level(own_camera.zoom); }

@@ -83,6 +83,7 @@ bool TreeCover::draw(Item& item, std::span<const Body> bodies) const {
             });
             const std::vector<Rect> pieces = pieces_in(runs, on_tile);
             if (pieces.empty()) continue;
+            trials.cover_pieces += static_cast<int>(pieces.size());
             const Texture picture = paint.tile(x, y);
             is_whole = is_whole && picture;
             const double rim = paint.set()->rim,

@@ -19,7 +19,7 @@ class TreeCover {
         bool operator==(const Body&) const = default;
     };
 
-    TreeCover(const MapLand& land, const LandPaint& paint, const MapTrials& trials)
+    TreeCover(const MapLand& land, const LandPaint& paint, MapTrials& trials)
         : tile(land.tile), paint(paint), trials(trials) {}
 
     /// Draws what covers them into an item that lies in map pixels, too, and has nothing else in it. False
@@ -33,7 +33,7 @@ class TreeCover {
   private:
     const double tile;
     const LandPaint& paint;
-    const MapTrials& trials;
+    MapTrials& trials;
     Material current;
 };
 

@@ -44,6 +44,8 @@ class NavGrid {
     /// Looks at the map in advance, for about so many milliseconds. Ways are the same without, but the first
     /// ones take longer. False when nothing is left to do.
     bool prep(double budget_ms);
+    /// Where long ways lead from one part of the map to the next, as far as it has looked.
+    std::size_t count_nodes() const { return walking_->graph.count_nodes(); }
 
     NavStat stat;
 

@@ -148,9 +148,10 @@ WayFinder::Stops WayFinder::reach(Cell from, Cell to) {
 
 std::vector<Cell> WayFinder::near_way(Cell from, Cell to) {
     const CellBox box = CellBox::around(from, to);
-    if (std::max(box.width(), box.height()) > NEAR || layer_.decks.land_of(from) != layer_.decks.land_of(to))
-        return {};
+    const bool is_near = looks_everywhere || std::max(box.width(), box.height()) <= NEAR;
+    if (!is_near || layer_.decks.land_of(from) != layer_.decks.land_of(to)) return {};
     const Meanwhile shut(closed_, gates_, true);
+    if (looks_everywhere) return cells_.way(closed_, closed_.map(), from, to);
     // Whoever leaves the margin walks at least so far.
     const double most = Vec2{from.middle().distance(to.middle()), 2.0 * MARGIN}.length();
     return cells_.way(closed_, box.grown(MARGIN).within(closed_.map()), from, to,

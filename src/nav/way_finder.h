@@ -33,6 +33,9 @@ class WayFinder {
 
     FoundWay way();
 
+    /// For developers who compare: cell by cell over the whole map, wherever no deck has to be crossed.
+    static inline bool looks_everywhere = false;
+
   private:
     using Stop = ChunkGraph::Stop;
     using Stops = std::vector<Stop>;

@@ -13,6 +13,7 @@
 
 #include "base/clock.h"
 #include "base/log.h"
+#include "base/profile.h"
 #include "engine/drawing/texture_data.h"
 
 namespace {
@@ -182,8 +183,10 @@ Texture texture_loader::decode(std::string bytes, Texture::When when) {
 void texture_loader::hand_over() { loader().hand_over(); }
 
 void texture_loader::collect() {
+    const double start = clocks::steady();
     loader().hand_over();
     loader().place_some();
+    profile::add("pictures", start);
 }
 
 void texture_loader::finish(const Texture& texture) { loader().finish(texture); }
