@@ -16,7 +16,8 @@ const RookieDay* day_of(int day) {
 }  // namespace
 
 int rules::account_day(const GameState& state) {
-    return static_cast<int>((state.now() - state.created_at) / DAY_S) + 1;
+    // A clock can have been set back since.
+    return static_cast<int>(std::max<std::int64_t>(0, state.now() - state.created_at) / DAY_S) + 1;
 }
 
 bool rules::rookie_day_done(const GameState& state, int day) {
