@@ -65,6 +65,7 @@ std::vector<Id> four_armies(GameState& game) {
     const Id returns = send(game, {}, MarchKind::move, {{STAFF, 800}}, hero(game, 3), home + Vec2{10, -9});
     tick(game);
     march(game, returns).initial = 1200;
+    move_on(game, returns, 0.6);
     action::recall(game, returns);
     return {walks, gathers, stands, returns};
 }
