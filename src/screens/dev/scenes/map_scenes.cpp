@@ -1,6 +1,8 @@
 #include <map>
+#include <stdexcept>
 
 #include "battle/battle_sim.h"
+#include "kingdom/gates.h"
 #include "mapview/pictures.h"
 #include "screens/dev/kingdoms.h"
 #include "screens/dev/map_stage.h"
@@ -75,12 +77,19 @@ struct Others : MapHost {
     }
 };
 
-/// Armies before, in and behind the nth gate of a large kingdom, and behind the trees around it.
-template <int N>
+/// The nth gate of a kind.
+const MapObject& gate_of(const Kingdom& kingdom, GateKind kind, int n = 0) {
+    for (const MapObject* const gate : kingdom.objects.of(ObjectKind::gate))
+        if (gates::kind_of(*gate) == kind && n-- == 0) return *gate;
+    throw std::runtime_error("there is no such gate");
+}
+
+/// Armies before, in and behind a gate of a large kingdom, and behind the trees around it.
+template <GateKind KIND, int N = 0>
 void painted_gate(Stage& stage) {
     constexpr int AROUND = 14, APART = 4;
     const Kingdom& kingdom = settled(PAINTED_SIDE);
-    const MapObject& gate = *kingdom.objects.of(ObjectKind::gate).at(N);
+    const MapObject& gate = gate_of(kingdom, KIND, N);
     in_painted(stage, gate.at()).set_active(false);
 
     Others others;
@@ -183,14 +192,15 @@ void home_in(Stage& stage) {
     zoom_to(stage, in_kingdom(stage, SIDE), PERMILLE / 1000.0);
 }
 
-/// At the nth gate or holy site.
-template <int SIDE, ObjectKind KIND, int N>
-void before(Stage& stage) {
-    MapView& map = in_kingdom(stage, SIDE);
-    const auto& all = settled(SIDE).objects.of(KIND);
-    map.center_on(all.at(std::min<std::size_t>(N, all.size() - 1))->at());
+void before(Stage& stage, const MapObject& site) {
+    in_kingdom(stage, 240).center_on(site.at());
     wait_for_land(stage);
 }
+template <GateKind KIND>
+void before_gate(Stage& stage) {
+    before(stage, gate_of(settled(240), KIND));
+}
+void before_holy(Stage& stage) { before(stage, *settled(240).objects.of(ObjectKind::holy).front()); }
 
 /// Neighbours with a shield, a damaged wall and a fire, and what their alliances hold, worn down.
 void worn_cities(Stage& stage) {
@@ -322,10 +332,10 @@ dev::Scenes dev::map_scenes() {
         {"map_kingdom240", &home_in<240, 600>},
         {"map_kingdom240_wide", &home_in<240, 280>},
         {"map_kingdom240_far", &home_in<240, 0>},
-        {"map_kingdom240_pass", &before<240, ObjectKind::gate, 0>},
-        {"map_kingdom240_bridge", &before<240, ObjectKind::gate, 9>},
-        {"map_kingdom240_throne", &before<240, ObjectKind::gate, 13>},
-        {"map_kingdom240_holy", &before<240, ObjectKind::holy, 0>},
+        {"map_kingdom240_pass", &before_gate<GateKind::pass1>},
+        {"map_kingdom240_bridge", &before_gate<GateKind::bridge2>},
+        {"map_kingdom240_throne", &before_gate<GateKind::throne>},
+        {"map_kingdom240_holy", &before_holy},
         {"map_painted_1600", &painted<1600>},
         {"map_painted_1000", &painted<1000>},
         {"map_painted_600", &painted<600>},
@@ -333,10 +343,12 @@ dev::Scenes dev::map_scenes() {
         {"map_painted_200", &painted<200>},
         {"map_painted_120", &painted<120>},
         {"map_painted_far", &painted_far},
-        {"map_painted_bridge", &painted_gate<0>},
-        {"map_painted_pass", &painted_gate<10>},
-        {"map_painted_pass_aslant", &painted_gate<12>},
-        {"map_painted_throne", &painted_gate<4>},
+        {"map_painted_60", &painted<60>},
+        {"map_painted_whole", &painted<0>},
+        {"map_painted_bridge", &painted_gate<GateKind::bridge2>},
+        {"map_painted_pass", &painted_gate<GateKind::pass1>},
+        {"map_painted_pass_aslant", &painted_gate<GateKind::pass1, 2>},
+        {"map_painted_throne", &painted_gate<GateKind::throne>},
         {"map_painted_woods_near", &before_woods<1600>},
         {"map_painted_woods_land", &before_woods<800>},
         {"map_painted_woods_wide", &before_woods<350>},
