@@ -23,27 +23,28 @@ SessionRules session_rules(const DevWords& words) {
     return rules;
 }
 
-/// Until the window is closed, or the words have nothing more to do.
-void run(App& app, dev::Player& player, bool is_seen) {
+/// Until the window is closed, or the words have nothing more to do. Answers the program's status.
+int run(App& app, dev::Player& player, bool is_seen) {
     constexpr double FRAME = 0.05;
     const dev::Outside outside(app, player.screen);
     if (is_seen) {
         player.let_time_pass();
-        return app.run();
+        app.run();
     }
     // Time goes with the frames, so that nobody has to wait for them.
-    while (!player.has_obeyed()) {
+    while (!is_seen && !player.has_ended && !player.has_obeyed()) {
         player.screen.clock.freeze(player.screen.clock.now() + FRAME);
         app.frame(FRAME);
     }
+    return player.has_lost_picture ? 1 : 0;
 }
 
-void play(const DevWords& words, Net* net) {
+int play(const DevWords& words, Net* net) {
     const bool shows = !words.has("shot") && !words.has("hierbench") && !words.has("fieldbench");
     const MainScreen::Options options{.save = folders::data() + "save.json",
                                       .audio = shows ? Audio::Output::DEVICE : Audio::Output::NONE,
                                       .net = net,
-                                      .tells_story = words.text("nointro") != "1" && !words.has("ringplay"),
+                                      .tells_story = dev::tell_story(words),
                                       .paint = folders::data() + "paint/"};
     std::optional<files::Lock> own_save;
     if (!net && !dev::change_game(words) && !own_save.emplace(options.save)) {
@@ -55,7 +56,8 @@ void play(const DevWords& words, Net* net) {
     if (words.empty()) {
         MainScreen screen(app, options);
         const dev::Outside outside(app, screen);
-        return app.run();
+        app.run();
+        return 0;
     }
     if (const auto scene = dev::scene_called(words.text("setup"))) {
         dev::Stage stage(app, true);
@@ -64,7 +66,7 @@ void play(const DevWords& words, Net* net) {
         return run(app, stage.player(), shows);
     }
     dev::Player player(app, options, words, dev::Player::Free());
-    run(app, player, shows || net);
+    return run(app, player, shows || net);
 }
 
 }  // namespace
@@ -81,29 +83,25 @@ int main(int count, char** arguments) {
         // Asked before any server starts: whether these words play alone.
         const bool only_asks = asked == "--alone";
         if (only_asks) given = given.subspan(1);
-        const DevWords words = given.empty() ? dev::words_from_outside() : DevWords(given);
+        const DevWords words = given.empty() ? dev::words_from_outside(!only_asks) : DevWords(given);
         if (only_asks) return dev::play_alone(words) ? 0 : 1;
-        if (given.empty()) dev::forget_words_from_outside();
         use_data(Data::load("data"));
-        if (words.has("stand") || dev::need_others(words)) {
+        if (dev::need_others(words)) {
             StandIn stand_in;
             if (!words.has("stand")) stand_in.invite(words);
-            play(words, &stand_in);
-        } else if (dev::play_alone(words)) {
-            play(words, nullptr);
-        } else {
-            constexpr double SHARE_OF_A_FRAME = 0.002;
-            Wire wire;
-            PlayerSession session(wire, session_rules(words));
-            const Connection passed = frames::passed().connect([&](double) {
-                wire.poll(SHARE_OF_A_FRAME);
-                session.pass();
-            });
-            play(words, &session);
+            return play(words, &stand_in);
         }
+        if (dev::play_alone(words)) return play(words, nullptr);
+        constexpr double SHARE_OF_A_FRAME = 0.002;
+        Wire wire;
+        PlayerSession session(wire, session_rules(words));
+        const Connection passed = frames::passed().connect([&](double) {
+            wire.poll(SHARE_OF_A_FRAME);
+            session.pass();
+        });
+        return play(words, &session);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
-    return 0;
 }

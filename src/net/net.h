@@ -70,6 +70,8 @@ class Net {
 
     /// A new player says as whom he comes.
     virtual void enter(Race /*race*/ = Race::none, const std::string& /*name*/ = {}) {}
+    /// Until he enters again.
+    virtual void leave() {}
     virtual void retry_now() {}
     /// Takes the game back from the other device.
     virtual void stay_here() {}

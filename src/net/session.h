@@ -38,7 +38,7 @@ class PlayerSession : public Net, public CallLink {
     void retry_now() override { line_.retry_now(); }
     void stay_here() override;
     /// Says goodbye. The player's place at the kingdom is free at once.
-    void leave();
+    void leave() override;
 
     Task<json::Raw> k(std::string method, std::string arguments, double wait_s = 20) override {
         return orders_.ask(std::move(method), std::move(arguments), wait_s);

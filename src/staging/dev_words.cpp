@@ -1,5 +1,6 @@
 #include "staging/dev_words.h"
 
+#include <cmath>
 #include <cstdlib>
 
 #include "base/text.h"
@@ -17,7 +18,10 @@ void DevWords::add(std::string_view word) {
     words[std::string(word.substr(0, sign))] = sign == std::string_view::npos ? "" : word.substr(sign + 1);
 }
 
-double DevWords::real(const std::string& key) const { return std::strtod(text(key).c_str(), nullptr); }
+double DevWords::number(const std::string& text) {
+    const double number = std::strtod(text.c_str(), nullptr);
+    return std::isfinite(number) ? number : 0;
+}
 
 std::vector<std::string> DevWords::list(const std::string& key) const {
     return has(key) ? text::split(words.get(key), ",") : std::vector<std::string>();

@@ -20,10 +20,12 @@ class DevWords {
     bool has(const std::string& key) const { return words.contains(key); }
     /// "" for a bare or absent key.
     std::string text(const std::string& key) const { return words.get(key); }
-    /// 0 for what is no number.
-    double real(const std::string& key) const;
+    double real(const std::string& key) const { return number(text(key)); }
     /// The pieces between commas; none for an absent key.
     std::vector<std::string> list(const std::string& key) const;
+
+    /// What such a text says; 0 when it is no number.
+    static double number(const std::string& text);
 
     auto begin() const { return words.begin(); }
     auto end() const { return words.end(); }

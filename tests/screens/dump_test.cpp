@@ -1,9 +1,11 @@
 #include "screens/dev/outside/dump.h"
 
 #include "base/format.h"
+#include "base/log.h"
 #include "engine/frames.h"
 #include "screens/dev/outside/outside.h"
 #include "screens/dev/stage.h"
+#include "screens/dev/words/word.h"
 #include "screens/windows/city/list.h"
 #include "tests/screens/player.h"
 
@@ -69,9 +71,31 @@ TEST_F(Outside, wishes_are_obeyed_once) {
 
 TEST_F(Outside, words_steer_one_start) {
     files::replace(file("dev_args.txt"), " fresh  race=elves\n");
-    EXPECT_EQ(dev::words_from_outside().text("race"), "elves");
-    dev::forget_words_from_outside();
-    EXPECT_TRUE(dev::words_from_outside().empty());
+    EXPECT_EQ(dev::words_from_outside(false).text("race"), "elves");
+    EXPECT_EQ(dev::words_from_outside(true).text("race"), "elves");
+    EXPECT_TRUE(dev::words_from_outside(true).empty());
+}
+
+/// A folder under the name of a file cannot be read, whoever tries.
+TEST_F(Outside, what_nobody_can_read_is_told_of_and_stops_nothing_else) {
+    std::vector<std::string> log;
+    logs::set_sink([&log](logs::Level, std::string_view line) { log.emplace_back(line); });
+    files::make_folders(file("dev_args.txt"));
+    EXPECT_TRUE(dev::play_alone(dev::words_from_outside(true)));
+    ASSERT_EQ(log.size(), 1u);
+    EXPECT_TRUE(log[0].starts_with("dev_args.txt не прочитан: ошибка 21 "));
+
+    dev::Player& player = stage.alone({"race=humans"});
+    const dev::Outside outside(session_app(), player.screen);
+    files::make_folders(file("qa_focus"));
+    log.clear();
+    for (int i = 0; i < 3; ++i) {
+        files::replace(file("ui_dump_req"), "");
+        player.wait(2.5);
+        EXPECT_FALSE(files::exists(file("ui_dump_req")));
+    }
+    logs::set_sink({});
+    EXPECT_EQ(log.size(), 1u);
 }
 
 }  // namespace

@@ -62,18 +62,20 @@ TEST_F(Words, whoever_only_looks_at_his_game_goes_on_with_it) {
     EXPECT_EQ(files::read(folder.save() + ".bad"), "{\"version\": 99}") << "but keeps what nobody can read";
 }
 
-TEST_F(Words, a_game_begins_as_they_say) {
-    GameState& game = play({"setup=grown", "resv=100,200", "blv=farm:5,nothing:2,wall", "queues=2",
-                            "actpts=41", "actgot=0,1", "wounded=30"})
-                          .game();
-    EXPECT_EQ(game.race, Race::humans) << "where there was none";
-    EXPECT_EQ(game.resources[Resource::wood], 200);
-    EXPECT_EQ(game.resources[Resource::stone], 200'000) << "that of the grown town";
-    EXPECT_EQ(rules::building_level(game, "farm"), 5);
-    EXPECT_EQ(game.queues_max, 2);
-    EXPECT_EQ(rules::activity_points(game), 65);
-    EXPECT_TRUE(game.daily.activity->opened.has(1));
-    EXPECT_EQ((game.wounded[{TroopType::infantry, 1}]), 30);
+TEST_F(Words, no_number_is_too_strange) {
+    dev::Player& player = play({"setup=fight", "queues=1e9", "builders", "rookie=nan", "panx=nan", "paintpan",
+                                "panat=nan:nan:nan", "panstep=nan", "panwait=nan", "thup=nan", "openrep=nan",
+                                "zoom=1e300", "focus=-1e300,nan", "resv=1e300,-inf", "scroll=nan"});
+    player.wait(5);
+    EXPECT_TRUE(player.has_obeyed());
+    EXPECT_TRUE(player.has_panned);
+    EXPECT_LE(player.game().queues_max, 10);
+    for (const dev::Word& word : dev::all_words())
+        for (const char* const number : {"nan", "inf", "-1e300", "1e300", "many", ""}) {
+            const DevWords none;
+            const double heard = dev::Said{none, std::string(word.name)}.number(number);
+            EXPECT_TRUE(heard >= -1e15 && heard <= 1e15) << word.name << "=" << number;
+        }
 }
 
 TEST_F(Words, a_hole_at_the_right_keeps_the_hud_away) {
@@ -99,23 +101,6 @@ TEST_F(Words, no_camera_goes_where_nothing_is) {
     EXPECT_LT(play({"race=humans", "focus=40,50", "zoom=1e20"}).screen.map_view().camera().zoom, 2);
 }
 
-TEST_F(Words, a_building_that_rises_is_celebrated) {
-    dev::Player& player = play({"race=humans", "levelup=1"});
-    player.wait(1);
-    EXPECT_TRUE(player.seen("ThLevelup"));
-}
-
-TEST_F(Words, heroes_fight_in_the_arena_at_once) {
-    dev::Player& player = play({"race=orcs", "arena", "at=20"});
-    player.wait(1);
-    EXPECT_TRUE(arena::layer(session_app().controls));
-    EXPECT_EQ(player.game().heroes.size(), data().race_heroes(Race::orcs).size());
-    arena::go_on(session_app().controls);
-    player.wait(1);
-    EXPECT_TRUE(player.reads("Ураг Кровавый"));
-    EXPECT_TRUE(player.reads("1014") || player.reads("988"));
-}
-
 TEST_F(Words, allies_ask_for_help) {
     dev::Stage stage(session_app());
     dev::Player& player = stage.alone({"setup=grown", "helpn=3"});
@@ -131,18 +116,6 @@ TEST_F(Words, a_client_that_is_too_old_says_so) {
     testing::internal::CaptureStdout();
     stage.alone({"race=humans", "helpn=3", "screen=map"}).wait(3);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "OLD_CLIENT url=https://example.org/new ver=73\n");
-}
-
-TEST_F(Words, a_lost_connection_is_photographed) {
-    dev::Stage stage(session_app());
-    const std::string picture = folder.save() + ".png";
-    dev::Player& player = stage.settle();
-    player.obey(DevWords(std::vector<std::string>{"nonetshot=" + picture}));
-    stage.kingdom.cut();
-    player.wait(12);
-    EXPECT_FALSE(files::exists(picture)) << "not before it is drawn";
-    player.app.frame(0.1);
-    EXPECT_TRUE(files::exists(picture));
 }
 
 TEST_F(Words, a_developer_reads_what_would_be_heard) {

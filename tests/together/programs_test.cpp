@@ -228,4 +228,23 @@ TEST_F(Programs, carry_two_players_through_a_day_on_which_everything_fails) {
     EXPECT_EQ(backend->end(SIGTERM), 0);
 }
 
+/// Who photographs the client reads its status, and may have had enough of it.
+TEST(Client, without_a_window_tells_how_it_went_and_ends_when_told) {
+    const TemporaryFolder folder;
+    const std::vector<std::string> home{"HOME=" + folder.path, "XDG_DATA_HOME=" + folder.path};
+    const std::string picture = folder.path + "/people.png";
+    EXPECT_EQ(Process("tarvelia", {"shot=" + picture}, home).end(0), 0);
+    EXPECT_TRUE(files::exists(picture));
+    Process lost("tarvelia", {"shot=" + folder.path + "/nowhere/people.png"}, home);
+    EXPECT_EQ(lost.end(0), 1);
+    EXPECT_NE(lost.last_words().find("there is no picture"), std::string::npos);
+
+    Process endless("tarvelia", {"shot=" + picture, "race=humans", "wait=3600"}, home);
+    const auto begins = [&] { return endless.says("Тарвелия · рас"); };
+    for (const double end = clocks::steady() + 60; !begins() && clocks::steady() < end;) usleep(10'000);
+    const double told = clocks::steady();
+    EXPECT_EQ(endless.end(SIGTERM), -1) << "by the signal";
+    EXPECT_LT(clocks::steady(), told + 2);
+}
+
 }  // namespace

@@ -1,5 +1,7 @@
 #include "screens/dev/allies.h"
 
+#include <fmt/chrono.h>
+
 #include "base/format.h"
 #include "content/heroes.h"
 #include "screens/dev/stage.h"
@@ -89,6 +91,47 @@ void dev::join(Stage& stage, AllianceView alliance) {
     seen.alliance = std::move(alliance);
     stage.kingdom.alliance_changed();
     stage.player().wait(1);
+}
+
+void dev::talk(StandIn& kingdom) {
+    constexpr auto WORLD = ChatRoom::world, ALLIANCE = ChatRoom::alliance;
+    const GameState& city = *kingdom.city();
+    const struct {
+        ChatRoom room;
+        int ago;  ///< seconds
+        ChatMessage line;
+    } LINES[] = {
+        {WORLD,
+         90'000,
+         {.text = "Кто идёт на гоблинов у реки? Собираю сбор через десять минут.",
+          .ruler = "Ульфрик",
+          .uid = "u1",
+          .tag = "СЕВ"}},
+        {WORLD, 600, {.text = "Я пойду, у меня два отряда свободны", .ruler = "Мира", .uid = "u2"}},
+        {WORLD,
+         420,
+         {.text = "И я, ждите у моста",
+          .ruler = city.pname,
+          .mine = true,
+          .uid = "dev",
+          .tag = city.alliance_tag}},
+        {WORLD,
+         300,
+         {.text = "Отлично. Кто опоздает — пусть идёт прямо к стоянке, ворота откроем.",
+          .ruler = "Ульфрик",
+          .uid = "u1",
+          .tag = "СЕВ"}},
+        {WORLD,
+         60,
+         {.text = "А склеп за горой кто-нибудь уже разбил?", .ruler = "Гром", .uid = "u3", .tag = "ОРК"}},
+        {ALLIANCE, 200, {.text = "Подарок альянса от Мира: разбит склеп ур. 3", .system = true}},
+        {ALLIANCE, 100, {.text = "Спасибо всем за помощь!", .ruler = "Мира", .uid = "u2", .tag = "СЕВ"}},
+    };
+    for (const auto& [room, ago, line] : LINES) {
+        ChatMessage said = line;
+        said.time = fmt::format("{:%FT%TZ}", fmt::gmtime(city.now() - ago));
+        kingdom.talk(room, std::move(said));
+    }
 }
 
 void dev::talk_much(StandIn& kingdom) {

@@ -16,6 +16,8 @@ class Stage;
 AllianceView full_alliance();
 /// The player belongs to it from now on.
 void join(Stage& stage, AllianceView alliance);
+/// Some lines in the kingdom's room, and two in that of the alliance.
+void talk(StandIn& kingdom);
 /// A hundred lines, as long as they can be.
 void talk_much(StandIn& kingdom);
 

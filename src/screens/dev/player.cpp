@@ -6,6 +6,7 @@
 
 #include "engine/frame_detail.h"
 #include "engine/frames.h"
+#include "kingdom/forest.h"
 #include "screens/dev/words/deeds.h"
 
 using Kind = InputEvent::Kind;
@@ -45,6 +46,11 @@ dev::Player::Player(App& app, const MainScreen::Options& options, DevWords words
     : words(std::move(words)), app(app), screen(app, prepared(options)) {
     if (sight) dev::look(*this, *sight);
     obeying = act(this->words, *this);
+}
+
+dev::Player::~Player() {
+    for (auto change = changed.rbegin(); change != changed.rend(); ++change) (*change)();
+    forest::tried.reset();
 }
 
 void dev::Player::obey(DevWords next) {

@@ -21,6 +21,7 @@ class Player {
     /// The same for somebody who plays for himself, in his own time and on a land that nobody knows.
     struct Free {};
     Player(App& app, const MainScreen::Options& options, DevWords words, Free);
+    ~Player();
 
   private:
     DevWords words;
@@ -70,11 +71,27 @@ class Player {
     Tasks started;
     Item sheet;
 
+    /// Something that outlives this client is different as long as he plays.
+    template <class T>
+    void change(T& what, std::type_identity_t<T> to) {
+        changed.emplace_back([&what, before = std::exchange(what, std::move(to))] { what = before; });
+    }
+
+    bool has_panned = false;        ///< over the map, as they said
+    bool has_lost_picture = false;  ///< which they wanted to keep
+    /// They have nothing more for this program to do.
+    void end() {
+        has_ended = true;
+        app.quit();
+    }
+    bool has_ended = false;
+
   private:
     MainScreen::Options prepared(MainScreen::Options options);
     Control* find(const std::function<bool(Control&)>& test) const;
     void tap(Control* control, std::string_view what);
 
+    std::vector<std::function<void()>> changed;
     bool has_moved_time = false;
     Task<> obeying;
 };

@@ -3,8 +3,9 @@
 #include "engine/device.h"
 #include "screens/dev/words/word.h"
 
-dev::Player& dev::Stage::start(MainScreen::Options options, const std::vector<std::string>& words) {
+dev::Player& dev::Stage::start(Net* net, const std::vector<std::string>& words) {
     device().keyboard_height = 0;  // the one before may have shown it
+    options.net = net;
     options.audio = Audio::Output::NONE;
     options.watched = watched;
     options.tells_story = tells_story;
@@ -13,12 +14,12 @@ dev::Player& dev::Stage::start(MainScreen::Options options, const std::vector<st
 }
 
 dev::Player& dev::Stage::alone(const std::vector<std::string>& words) {
-    if (!need_others(DevWords(words))) return start({}, words);
+    if (!need_others(DevWords(words))) return start(nullptr, words);
     kingdom.invite(DevWords(words));
-    return start({.net = &kingdom}, words);
+    return start(&kingdom, words);
 }
 
-dev::Player& dev::Stage::come() { return start({.net = &kingdom}, {}); }
+dev::Player& dev::Stage::come() { return start(&kingdom, {}); }
 
 dev::Player& dev::Stage::sign_up(Race race) {
     Player& player = come();

@@ -23,6 +23,7 @@ class Stage {
     bool tells_story = false;
 
     StandIn kingdom;
+    MainScreen::Options options;  ///< with which the client starts
 
     /// The client starts anew, for somebody who plays alone; `dev::all_words` tells the words.
     Player& alone(const std::vector<std::string>& words);
@@ -39,7 +40,7 @@ class Stage {
     std::list<Item> sheets;
 
   private:
-    Player& start(MainScreen::Options options, const std::vector<std::string>& words);
+    Player& start(Net* net, const std::vector<std::string>& words);
 
     App& app;
     bool watched;

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr double CONNECTS_AFTER = 0.3, WORLD_AFTER = 0.5, TRIES_FOR = 1, ACCOUNT_AFTER = 0.4;
+constexpr double CONNECTS_AFTER = 0.3, TRIES_FOR = 1, ACCOUNT_AFTER = 0.4;
 constexpr std::array RETRY_PAUSES{3, 5, 10, 20, 30};
 constexpr int MAX_FAILS = 5, LOCK_S = 60;
 constexpr std::int64_t SEED = 4711;
@@ -193,7 +193,7 @@ Task<> StandIn::find_kingdom() {
         co_return;
     }
     connection = State::open;
-    co_await frames::after(WORLD_AFTER);
+    co_await frames::after(world_after);
     if (!new_version.empty()) {
         close(State::old);
         status_changed("Обновите игру");

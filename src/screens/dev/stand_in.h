@@ -23,7 +23,8 @@ class StandIn : public Net, public CallLink, public World {
         bool lost = false;
         double state_first = 0;  ///< the player's new state comes so many seconds before the answer
     };
-    Manner orders;  ///< to the kingdom
+    Manner orders;             ///< to the kingdom
+    double world_after = 0.5;  ///< seconds for which it keeps silent at first
 
     /// Whoever comes next has an account already, and a city that begins as these words say.
     void invite(const DevWords& words);
@@ -79,6 +80,7 @@ class StandIn : public Net, public CallLink, public World {
     State state() const override { return connection; }
     double retry_in() const override;
     void enter(Race race, const std::string& name) override;
+    void leave() override { close(State::off); }
     void retry_now() override;
     void stay_here() override;
     Task<json::Raw> k(std::string method, std::string arguments, double wait_s) override;

@@ -45,7 +45,7 @@ void wall(Staged& staged) {
     damage_wall(game, BURNS_S);
     game.gems = 45;
     put_burning(game, {"d1", "Ураг", Race::orcs, 6, {9, -5}}, 1500, 5500, 6);
-    const int more = math::clamp(static_cast<int>(staged.words.real("burnn")) - 2, 0, MOST);
+    const int more = static_cast<int>(math::clamp(staged.words.real("burnn") - 2, 0, MOST));
     for (int i = 0; i < more; ++i) {
         const std::string uid = "db" + std::to_string(i), name = text::filled("Горит %d", i + 1);
         const Race race = RACE_KEYS[static_cast<std::size_t>(i) % RACE_KEYS.size()];

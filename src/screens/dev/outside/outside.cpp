@@ -27,17 +27,27 @@ std::string dev::outside_folder() {
 #endif
 }
 
-DevWords dev::words_from_outside() {
+DevWords dev::words_from_outside(bool for_good) {
     DevWords words;
     if (outside_folder().empty()) return words;
-    const std::string text = files::read_if_exists(words_file()).value_or("");
-    for (const std::string& word : text::split(text::trim(text), " "))
-        if (!word.empty()) words.add(word);
+    try {
+        const std::string text = files::read_if_exists(words_file()).value_or("");
+        for (const std::string& word : text::split(text::trim(text), " "))
+            if (!word.empty()) words.add(word);
+        if (for_good) files::remove(words_file());
+    } catch (const files::Error& error) {
+        if (!words.empty()) {
+            logs::warning("{}", error.what());
+            return words;
+        }
+        if (for_good)
+            logs::error(
+                "dev_args.txt не прочитан: ошибка {} (нужен chmod 666) — параметры проверки не применены, "
+                "запуск офлайн",
+                error.code);
+        words.add("offline=1");
+    }
     return words;
-}
-
-void dev::forget_words_from_outside() {
-    if (!outside_folder().empty()) files::remove(words_file());
 }
 
 dev::Outside::Outside(App& app, MainScreen& screen) : app(app), screen(screen), folder(outside_folder()) {
@@ -47,23 +57,34 @@ dev::Outside::Outside(App& app, MainScreen& screen) : app(app), screen(screen), 
     });
 }
 
-void dev::Outside::look() try {
-    if (const auto wish = files::read_if_exists(folder + "qa_focus")) {
+void dev::Outside::look() {
+    obey([this] {
+        const auto wish = files::read_if_exists(folder + "qa_focus");
+        if (!wish) return;
         files::remove(folder + "qa_focus");
         focus(*wish);
-    }
-    if (!files::exists(folder + "ui_dump_req")) return;
-    // Whoever sees the request gone finds no dump but the new one, and that whole.
-    files::remove(folder + "ui_dump.json");
-    files::remove(folder + "ui_dump_req");
-    files::replace(folder + "ui_dump.json", dump(app, screen));
-} catch (const files::Error& error) {
-    logs::warning("{}", error.what());
+    });
+    obey([this] {
+        if (!files::exists(folder + "ui_dump_req")) return;
+        // Whoever sees the request gone finds no dump but the new one, and that whole.
+        files::remove(folder + "ui_dump.json");
+        files::remove(folder + "ui_dump_req");
+        files::replace(folder + "ui_dump.json", dump(app, screen));
+    });
+}
+
+/// One wish that cannot be obeyed stops no other, and is told of once.
+void dev::Outside::obey(const std::function<void()>& wish) try { wish(); } catch (const files::Error& error) {
+    if (told.insert(error.what()).second) logs::warning("{}", error.what());
 }
 
 void dev::Outside::focus(const std::string& wish) {
-    const std::vector<double> numbers = numbers_in(text::trim(wish));
+    const std::vector<std::string> numbers = text::split(text::trim(wish), ",");
     if (numbers.size() < 2 || !screen.game.has_game()) return;
-    if (const Vec2 cell{numbers[0], numbers[1]}; is_place(cell)) screen.parts().guide.focus_map(cell);
-    if (numbers.size() > 2 && is_zoom(numbers[2])) set_zoom(screen.map_view(), numbers[2]);
+    const DevWords none;
+    const Said place{none, "focus"}, zooms{none, "zoom"};
+    screen.parts().guide.focus_map({place.number(numbers[0]), place.number(numbers[1])});
+    if (numbers.size() < 3) return;
+    const double zoom = DevWords::number(numbers[2]);
+    if (zooms.number(numbers[2]) == zoom) set_zoom(screen.map_view(), zoom);
 }

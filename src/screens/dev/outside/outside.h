@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <set>
+
 #include "screens/main/main_screen.h"
 #include "staging/dev_words.h"
 
@@ -9,9 +12,9 @@ namespace dev {
 /// a desktop the one that `TARVELIA_FILES` names. "" where there is none.
 std::string outside_folder();
 
-/// The words that a tool has left there in `dev_args.txt`, for the next start alone.
-DevWords words_from_outside();
-void forget_words_from_outside();
+/// The words that a tool has left there in `dev_args.txt`. `for_good`: they are meant for this start alone.
+/// What nobody can read may not lead into a kingdom: then one plays alone.
+DevWords words_from_outside(bool for_good);
 
 /// Tools that know nothing but that folder and the window can steer the client and see what it shows:
 ///
@@ -25,12 +28,14 @@ class Outside {
 
   private:
     void look();
+    void obey(const std::function<void()>& wish);
     void focus(const std::string& wish);
 
     App& app;
     MainScreen& screen;
     const std::string folder;
     int frames_passed = 0;
+    std::set<std::string> told;  ///< troubles
     Connection passed;
 };
 

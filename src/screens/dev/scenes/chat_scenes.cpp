@@ -22,19 +22,6 @@ void open(Player& player) {
     player.wait(1);
 }
 
-void talk(Stage& stage) {
-    StandIn& kingdom = stage.kingdom;
-    const auto at = [&](int ago) { return std::string(ago > 3600 ? "2020-05-04T18:30:00Z" : ""); };
-    kingdom.talk(ChatRoom::world, {.text = "Кто идёт на гоблинов у реки? Собираю сбор через десять минут.",
-                                   .ruler = "Ульфрик",
-                                   .time = at(90'000),
-                                   .tag = "СЕВ"});
-    kingdom.talk(ChatRoom::world, {.text = "Я пойду", .ruler = "Мира"});
-    kingdom.talk(ChatRoom::world, {.text = "И я, ждите у моста", .ruler = "Гром", .mine = true});
-    kingdom.talk(ChatRoom::alliance, {.text = "Подарок альянса от Мира: разбит склеп ур. 3", .system = true});
-    kingdom.talk(ChatRoom::alliance, {.text = "Спасибо всем за помощь!", .ruler = "Мира", .tag = "СЕВ"});
-}
-
 }  // namespace
 
 void dev::show_keyboard(Player& player) {
@@ -55,13 +42,13 @@ dev::Scenes dev::chat_scenes() {
         {"chat_talk",
          [](Stage& stage) {
              Player& player = in_alliance(stage);
-             talk(stage);
+             dev::talk(stage.kingdom);
              open(player);
          }},
         {"chat_alliance",
          [](Stage& stage) {
              Player& player = in_alliance(stage);
-             talk(stage);
+             dev::talk(stage.kingdom);
              open(player);
              player.press("chat_alliance");
              player.wait(0.5);
@@ -77,7 +64,7 @@ dev::Scenes dev::chat_scenes() {
         {"chat_unsent",
          [](Stage& stage) {
              Player& player = in_alliance(stage);
-             talk(stage);
+             dev::talk(stage.kingdom);
              open(player);
              stage.kingdom.orders.lost = true;
              player.type("chat_text", "Меня кто-нибудь слышит?");

@@ -25,10 +25,11 @@ Army walkers() { return {{staging::FOOT, SOLDIERS}}; }
 
 /// The places of "10:20,30:40".
 std::vector<Vec2> places_of(const Said& said) {
+    const Said way{said.all, "occwalk"};
     std::vector<Vec2> places;
-    for (const std::string& place : said.all.list("occwalk"))
-        if (const auto numbers = dev::numbers_in(place, ":"); numbers.size() >= 2)
-            places.push_back({numbers[0], numbers[1]});
+    for (const std::string& place : way.list())
+        if (const auto parts = text::split(place, ":"); parts.size() >= 2)
+            places.push_back({way.number(parts[0]), way.number(parts[1])});
     return places;
 }
 
@@ -75,7 +76,7 @@ Id send(GameState& game, const std::vector<Vec2>& way) {
 }
 
 /// From the way's begin to its end, seen from so near.
-Task<> film(Player& player, Walk walk, std::string zoom) {
+Task<> film(Player& player, Walk walk, std::string zoom, double factor) {
     constexpr Vec2 HIGHER{0, -0.6};
     GameState& game = player.game();
     March* march = rules::march_by_id(game, walk.army);
@@ -85,10 +86,11 @@ Task<> film(Player& player, Walk walk, std::string zoom) {
     march->start = game.now();
     march->arrive = march->start + static_cast<std::int64_t>(walk.seconds);
     MapView& map = player.screen.map_view();
-    dev::set_zoom(map, std::strtod(zoom.c_str(), nullptr));
+    dev::set_zoom(map, factor);
     const double begun = clocks::steady();
     int frames_seen = 0;
     for (int shot = 0; shot < walk.shots;) {
+        map.trials().cover_pieces = 0;
         co_await frames::next();
         march = rules::march_by_id(game, walk.army);
         if (!march) co_return;
@@ -101,10 +103,10 @@ Task<> film(Player& player, Walk walk, std::string zoom) {
         for (; shot < walk.shots && come >= shot / std::max(1.0, walk.shots - 1.0) - 0.001; ++shot) {
             const double fps = frames_seen / std::max(1e-3, clocks::steady() - begun);
             if (!walk.folder.empty())
-                player.app.canvas.picture().save_png(
-                    text::filled("%s/occ_%s_%d.png", walk.folder, zoom, shot));
+                dev::keep_picture(player, text::filled("%s/occ_%s_%d.png", walk.folder, zoom, shot));
+            const LandPaint::Held tiles = map.ground_paint().held();
             tell("OCC зум=%s кадр=%d клетка=%.1f:%.1f отрезков=%d кусков=%d кадров=%d кс=%.1f", zoom, shot,
-                 at.x, at.y, 0, 0, 0, fps);
+                 at.x, at.y, map.trials().cover_pieces, tiles.covers, tiles.pictures, fps);
         }
     }
 }
@@ -117,7 +119,7 @@ Task<> dev::walk_behind_cover(Player& player, Said said) {
     const std::vector<Vec2> places = places_of(said);
     if (places.empty()) co_return;
     for (const Vec2 place : places) rules::reveal(game, place, 12);
-    if (words.has("occobjs")) tell_things_in(game, numbers_in(words.text("occobjs"), ":"));
+    if (words.has("occobjs")) tell_things_in(game, Said{words, "occobjs"}.numbers(":"));
     co_await frames::after(said.real("panwait", 3));
     double& soldiers = game.troops[staging::FOOT];
     soldiers = std::max<double>(soldiers, SOLDIERS);
@@ -131,10 +133,11 @@ Task<> dev::walk_behind_cover(Player& player, Said said) {
                     .seconds = said.real("occsec", 12),
                     .shots = static_cast<int>(said.real("occshots", 9)),
                     .folder = words.text("panshot")};
-    std::vector<std::string> zooms = words.list("occzooms");
+    const Said given{words, "occzooms"};
+    std::vector<std::string> zooms = given.list();
     if (zooms.empty()) zooms = {"1.0", "0.6", "0.45"};
     for (const std::string& zoom : zooms) {
-        auto filming = film(player, walk, zoom);
+        auto filming = film(player, walk, zoom, given.number(zoom));
         co_await std::move(filming);
     }
     tell("OCC конец");

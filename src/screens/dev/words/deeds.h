@@ -35,9 +35,6 @@ void go_to_task(Player& player, const Said& said);
 
 /// As a game was staged to be looked at.
 void look(Player& player, const staging::Sight& sight);
-/// Whether a camera can go there at all.
-bool is_place(Vec2 cell);
-bool is_zoom(double zoom);
 void set_zoom(MapView& map, double zoom);
 
 /// The display shows all the frames that it can while somebody fights in the arena.
@@ -110,6 +107,8 @@ Task<> draw_orders(Player& player);
 
 // On painted ground.
 
+/// Another folder with it, or none of it at all.
+void choose_ground(Player& player, const Said& said);
 /// "0.7:3:0.2"; a missing second number is 1, a missing third one 0.
 std::array<double, 3> three_of(const Said& said);
 /// A folder of plain pictures.
@@ -122,7 +121,7 @@ Task<> show_passages(Player& player);
 // What they measure and tell, a line each time.
 
 Task<> log_frames(Player& player);
-Task<> log_performance(Player& player);
+Task<> log_performance(Player& player, Said said);
 Task<> trace_moves(Player& player);
 /// How often the names of the lands look for places.
 Task<> log_names(Player& player);
@@ -135,13 +134,15 @@ Task<> open_map(Player& player, Said said);
 Task<> pan_over_map(Player& player, Said said);
 Task<> walk_behind_cover(Player& player, Said said);
 Task<> log_field_fights(Player& player);
-Task<> log_forecasts(Player& player);
+void log_forecasts(Player& player, const Said& said);
 /// As JSON: what the pathfinder takes for so many ways on a kingdom of that side.
 std::string measure_ways(int count, int side);
 /// As JSON: what forests take to grow, and so many ways with and without them.
 std::string measure_forest(int count);
 std::string map_counters();
 
+/// Writes what is on the screen into a file, or tells why it cannot.
+void keep_picture(Player& player, const std::string& file);
 /// Writes pictures at their seconds, and ends the program.
 Task<> take_pictures(Player& player, Said said);
 

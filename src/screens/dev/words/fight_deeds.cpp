@@ -177,7 +177,7 @@ void dev::fight_in_arena(Player& player, const Said& said) {
         replay.win ? ArenaOutcome::Duel{1014, 14} : ArenaOutcome::Duel{988, -12};
     const bool win = replay.win;
     arena::open_replay(player.screen.parts(), player.app.controls, std::move(replay),
-                       {.win = win, .fought = change}, said.all.real("at"));
+                       {.win = win, .fought = change}, said.real("at", 0));
 }
 
 Task<> dev::play_series(Player& player) {

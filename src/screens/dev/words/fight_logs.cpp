@@ -50,11 +50,10 @@ Task<> dev::log_field_fights(Player& player) {
     }
 }
 
-Task<> dev::log_forecasts(Player&) {
-    forecast_log = [](const FightForecast& forecast, double seconds) {
+void dev::log_forecasts(Player& player, const Said&) {
+    player.change(forecast_log, [](const FightForecast& forecast, double seconds) {
         const int us = math::to_int(seconds * 1e6);
         tell("FWARN us=%d wall_ms=%d wins=%d runs=%d each=[%d]", us, us / 1000, forecast.wins, forecast.runs,
              us);
-    };
-    co_return;
+    });
 }

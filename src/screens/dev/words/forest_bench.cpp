@@ -1,5 +1,6 @@
 #include "base/random.h"
 #include "kingdom/decor.h"
+#include "kingdom/forest.h"
 #include "nav/nav_grid.h"
 #include "screens/dev/words/deeds.h"
 #include "screens/dev/words/lines.h"
@@ -70,6 +71,7 @@ Searches search(const Kingdom& land, int count) {
 }  // namespace
 
 std::string dev::measure_forest(int count) {
+    const auto before = std::exchange(forest::tried, true);  // small kingdoms have none of their own
     ForestBench bench;
     for (const std::int64_t seed : {SEED, std::int64_t{1}, std::int64_t{7}}) {
         const Kingdom land(seed, Kingdom::SIZE, 2);
@@ -82,5 +84,6 @@ std::string dev::measure_forest(int count) {
     bench.without = search(bare, count);
     bench.with = search(grown, count);
     bench.decor_ms = tenth(ms_of([&] { std::ignore = decor(grown); }));
+    forest::tried = before;
     return json::text(bench);
 }

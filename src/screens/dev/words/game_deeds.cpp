@@ -82,16 +82,15 @@ void dev::begin_game(Staged& staged, const Said& said) {
     if (staged.game.has_game() && !said.all.has("fresh")) return;
     const bool is_known = said.all.has("seed");
     new_game(staged.game, *race,
-             is_known ? std::optional(static_cast<std::int64_t>(said.all.real("seed"))) : std::nullopt);
+             is_known ? std::optional(static_cast<std::int64_t>(said.real("seed", 0))) : std::nullopt);
 }
 
 void dev::settle_land(Staged& staged, const Said& said) {
     GameState& game = staged.game;
-    const std::int64_t seed =
-        said.all.has("kseed") ? static_cast<std::int64_t>(said.all.real("kseed")) : data().game.kingdom.seed;
-    const int placed = static_cast<int>(said.all.real("homei"));
-    if (!staging::found_land(game, said.whole(), static_cast<int>(said.all.real("razmer")), seed, placed))
-        return;
+    const auto seed =
+        static_cast<std::int64_t>(said.real("kseed", static_cast<double>(data().game.kingdom.seed)));
+    const int placed = Said{said.all, "homei"}.whole(), side = Said{said.all, "razmer"}.whole();
+    if (!staging::found_land(game, said.whole(), side, seed, placed)) return;
     take_sites(game, said.all);
     tell_sites(*game.kingdom);
     tell("mapv=%d: кольцевая карта, зерно %d, замок %s, целей %d", said.whole(), seed, cell(*game.home_cell),
@@ -111,8 +110,9 @@ void dev::be_newcomer(Staged& staged, const Said& said) {
 
 void dev::do_activity(Staged& staged, const Said& said) {
     std::vector<int> opened;
-    for (const std::string& chest : said.all.list("actgot"))
-        if (!chest.empty()) opened.push_back(std::atoi(chest.c_str()));
+    const Said chests{said.all, "actgot"};
+    for (const std::string& chest : chests.list())
+        if (!chest.empty()) opened.push_back(static_cast<int>(chests.number(chest)));
     staged.game.daily.activity.reset();
     staging::do_activity(staged.game, said.whole(), opened);
 }
@@ -127,9 +127,9 @@ void dev::set_up(Staged& staged, const Said& said) {
 }
 
 void dev::set_resources(Staged& staged, const Said& said) {
-    const std::vector<std::string> amounts = said.list();
+    const std::vector<double> amounts = said.numbers();
     for (std::size_t i = 0; i < amounts.size() && i < RES_KEYS.size(); ++i)
-        staged.game.resources[RES_KEYS[i]] = std::strtod(amounts[i].c_str(), nullptr);
+        staged.game.resources[RES_KEYS[i]] = amounts[i];
 }
 
 void dev::set_wounded(Staged& staged, const Said& said) {
@@ -144,7 +144,7 @@ void dev::set_levels(Staged& staged, const Said& said) {
         const auto parts = text::split(pair, ":");
         const auto key = parts.size() == 2 ? BuildingId::known(parts[0]) : std::nullopt;
         if (key && staged.game.buildings.contains(*key))
-            staging::set_level(staged.game, *key, std::atoi(parts[1].c_str()));
+            staging::set_level(staged.game, *key, static_cast<int>(said.number(parts[1])));
     }
 }
 

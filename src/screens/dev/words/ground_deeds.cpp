@@ -90,11 +90,18 @@ double free_front(std::span<const Icon> icons, const CityPicture& home, bool by_
 
 }  // namespace
 
+void dev::choose_ground(Player& player, const Said& said) {
+    MapView& map = player.screen.map_view();
+    const std::string folder = said.text();
+    map.trials().has_paint = folder != "0";
+    player.change(LandPaint::tried, folder == "0" || folder == "1" ? "" : folder);
+    map.resume();
+}
+
 std::array<double, 3> dev::three_of(const Said& said) {
     std::array<double, 3> numbers{0, 1, 0};
-    const std::vector<std::string> parts = text::split(said.text(), ":");
-    for (std::size_t i = 0; i < std::min(parts.size(), numbers.size()); ++i)
-        numbers[i] = std::strtod(parts[i].c_str(), nullptr);
+    const std::vector<double> given = said.numbers(":");
+    std::copy_n(given.begin(), std::min(given.size(), numbers.size()), numbers.begin());
     return numbers;
 }
 
@@ -109,7 +116,8 @@ void dev::show_stand(MapTrials& trials, const Said& said) {
 void dev::fetch_ground(Player& player, const Said& said) {
     player.screen.map_view().ground_server()->try_out(
         {.url = said.all.text("paintnet"),
-         .takes_any_certificate = said.all.has("paintunsafe") && said.all.text("paintunsafe") != "0"});
+         .takes_any_certificate = said.all.has("paintunsafe") && said.all.text("paintunsafe") != "0",
+         .bytes_in_a_frame = static_cast<std::size_t>(said.real("paintbytes", 0))});
 }
 
 Task<> dev::show_passages(Player& player) {

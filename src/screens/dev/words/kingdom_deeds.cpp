@@ -36,14 +36,13 @@ Task<> grant(Player& player, std::vector<std::string> wishes) {
 
 Task<> come_back(Player& player, int pass) {
     constexpr double AWAY = 1, MOST = 20;
-    PlayerSession* const session = dynamic_cast<PlayerSession*>(&player.screen.parts().net);
-    if (!session) co_return;
-    session->leave();
+    Net& net = player.screen.parts().net;
+    net.leave();
     co_await frames::after(AWAY);
     bool is_in = false;
-    const Connection entered = session->entered.connect([&] { is_in = true; });
+    const Connection entered = net.entered.connect([&] { is_in = true; });
     const double start = clocks::steady();
-    session->enter();
+    net.enter();
     while (!is_in && clocks::steady() < start + MOST) co_await frames::next();
     tell("relogin %d: %s за %d мс", pass, is_in ? "вошёл" : "НЕ ВОШЁЛ",
          static_cast<int>((clocks::steady() - start) * 1000));

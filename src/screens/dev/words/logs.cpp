@@ -70,7 +70,7 @@ class MoveTrace {
 /// Some frames, and the longest spans in them, in microseconds.
 struct Spans {
     int frames = 0;
-    double tree = 0, draw = 0, paint = 0;
+    double tree = 0, draw = 0;
     int slow = 0, slow_ticks = 0;
 };
 
@@ -84,12 +84,14 @@ std::string profile_text(int frames) {
 }
 
 /// How painted ground comes from the server, where it does.
-void tell_paint(const MapView& map, const Spans& spans) {
-    if (!map.exists()) return;
-    const PaintCache::Progress progress = map.ground_paint().progress();
-    if (progress.wanted == 0) return;
-    tell("PAINT got=%d conns=%d step_max=%.2f frame_max=%.2f read_max=%d busy=%s", progress.have, 0, 0.0,
-         spans.paint / 1000, 0, yes(progress.have < progress.wanted));
+void tell_paint(const MapView& map) {
+    PaintCache* const server = map.ground_server();
+    if (!server || server->url().empty()) return;
+    const PaintCache::Progress progress = server->progress();
+    const PaintCache::Cost cost = server->take_cost();
+    tell("PAINT got=%d conns=%d step_max=%.2f frame_max=%.2f read_max=%d busy=%s", cost.files,
+         cost.connections, cost.longest_step * 1000, cost.longest_frame * 1000, cost.most_bytes,
+         yes(progress.have < progress.wanted));
 }
 
 void tell_performance(Player& player, const Spans& spans, double tick_max, double every) {
@@ -111,7 +113,7 @@ void tell_performance(Player& player, const Spans& spans, double tick_max, doubl
     tell("MEM static=%dM %s nav_maps=%d", math::to_int(dev::memory_in_use()), dev::map_counters(),
          player.game().nav ? 1 : 0);
     tell("PROF ms/кадр: %s", profile_text(spans.frames));
-    tell_paint(map, spans);
+    tell_paint(map);
 }
 
 }  // namespace
@@ -142,6 +144,7 @@ Task<> dev::trace_moves(Player& player) {
 
 Task<> dev::log_frames(Player& player) {
     constexpr double EVERY = 1;
+    const WarmUp::Record& warm = WarmUp::record;
     for (;;) {
         const double start = clocks::steady(), until = frames::now() + EVERY;
         int count = 0;
@@ -150,16 +153,22 @@ Task<> dev::log_frames(Player& player) {
         tell("FPS t=%.1f frames=%.1f max_fps=%d engine_fps=%d scr=%s battle=%s wall=%s warm=%d/%dus(%s)",
              frames::now(), count * 1000 / ms, player.app.frames_at_most(), math::to_int(count / EVERY),
              screen_name(player), yes(player.screen.map_view().battle_on_screen()),
-             yes(replays_wall_fight(player)), 0, 0, "");
+             yes(replays_wall_fight(player)), warm.done, math::to_int(warm.longest * 1e6), warm.what);
     }
 }
 
-Task<> dev::log_performance(Player& player) {
+Task<> dev::log_performance(Player& player, Said said) {
     constexpr double EVERY = 2, SLOW_US = 40'000;
-    profile::on = gpu_time::on = true;
+    if (said.is_on())
+        player.screen.map_view().trials().fog_painted = [](int width, int height, bool all, double seconds) {
+            tell("PERF fog_bake %d×%d %s %d мкс", width, height, all ? "целиком" : "куски",
+                 math::to_int(seconds * 1e6));
+        };
+    player.change(profile::on, true);
+    player.change(gpu_time::on, true);
     Spans spans;
     Pulse& pulse = player.screen.beats();
-    double told = frames::now(), ended = clocks::steady(), painted = 0;
+    double told = frames::now(), ended = clocks::steady();
     for (;;) {
         co_await frames::next();
         const double begun = clocks::steady();
@@ -168,8 +177,6 @@ Task<> dev::log_performance(Player& player) {
         const double now = clocks::steady(), own = player.app.canvas.cost().own_seconds;
         spans.tree = std::max(spans.tree, (now - begun - own) * 1e6);
         spans.draw = std::max(spans.draw, own * 1e6);
-        const double paint = profile::spent.get("paint.pass");
-        spans.paint = std::max(spans.paint, paint - std::exchange(painted, paint));
         if ((now - std::exchange(ended, now)) * 1e6 > SLOW_US) {
             ++spans.slow;
             spans.slow_ticks += ticks || pulse.tick_frame;
@@ -178,7 +185,6 @@ Task<> dev::log_performance(Player& player) {
         if (frames::now() < told + EVERY) continue;
         tell_performance(player, std::exchange(spans, {}), std::exchange(pulse.tick_max, 0), EVERY);
         profile::spent.clear();
-        painted = 0;
         told = frames::now();
     }
 }

@@ -20,6 +20,7 @@ Task<> dev::retry_while_waiting(Player& player, Said said) {
         const double waited = frames::now() - asked_at;
         Button* const retry = player.seen<Button>(RETRY);
         if (!retry || waited < patience) continue;
+        asked_at = frames::now();
         retry->press();
         logs::info("NONET нажато «Повторить»: world ждём {:.1f} с", waited);
     }
@@ -30,5 +31,5 @@ Task<> dev::show_lost_line(Player& player, Said said) {
     while (!player.seen(RETRY)) co_await frames::next();
     co_await frames::after(APPEARS);
     co_await frames::drawn();
-    player.app.canvas.picture().save_png(said.text());
+    keep_picture(player, said.text());
 }

@@ -26,8 +26,11 @@ constexpr double AROUND = 12;  ///< cells from the city
 int crowd_before(const GameState& game, const MapObject& target) {
     constexpr double BESIDE = 1.8;
     int count = 0;
+    const auto is_home = [&](const MapObject& object) {
+        return object.kind == ObjectKind::player && object.uid == game.uid;
+    };
     game.kingdom->objects.visit(game.home_pos(), target.at(), BESIDE, [&](const MapObject& object) {
-        count += object.id != target.id && object.uid != game.uid && object.is_obstacle(game.now());
+        count += object.id != target.id && !is_home(object) && object.is_obstacle(game.now());
         return false;
     });
     return count;
@@ -234,7 +237,7 @@ void dev::march_through_crowd(Player& player, const Said& said) {
 
 void dev::play_at_edge(Player& player, const Said& said) {
     player.game().marches.clear();
-    const double seconds = said.all.real("edgein");
+    const double seconds = said.real("edgein", 0);
     const std::string mode = said.text();
     if (mode == "objback") return return_from_objects(player, seconds);
     if (mode == "fight" || mode == "redirect") return fight_at_edge(player, said, seconds);

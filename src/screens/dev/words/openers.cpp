@@ -6,6 +6,7 @@
 #include "engine/scroll_area.h"
 #include "engine/text_field.h"
 #include "game/city/actions.h"
+#include "game/city/buildings.h"
 #include "game/city/sight.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
@@ -73,9 +74,13 @@ void daily(Player& player, const Said& said) {
 // Work that can be finished sooner.
 
 void speed_up(Player& player, const Said& said) {
+    GameState& game = player.game();
     const std::vector<std::string> built = said.all.list("build");
-    const auto key = built.empty() ? std::nullopt : BuildingId::known(built.front());
-    open(player, window::speedup, QueueKind::build, key.value_or("farm"));
+    const BuildingId key = (built.empty() ? std::nullopt : BuildingId::known(built.front())).value_or("farm");
+    if (!rules::building_queue_entry(game, key)) action::start_upgrade(game, key);
+    if (!rules::building_queue_entry(game, key))
+        throw std::runtime_error(text::filled("open=%s: %s is not built", said.text(), key.text()));
+    open(player, window::speedup, QueueKind::build, key);
 }
 
 void begin_queues(GameState& game) {
@@ -101,13 +106,13 @@ void march_to(Player& player, const MapObject& target, MarchKind kind) {
 }
 
 /// "infantry:2:500,archer:1:300".
-Army army_of(const std::vector<std::string>& entries) {
+Army army_of(const Said& said) {
     Army army;
-    for (const std::string& entry : entries) {
+    for (const std::string& entry : said.list()) {
         const std::size_t sign = entry.rfind(':');
         if (sign == std::string::npos) continue;
         if (const auto troop = Troop::parse(entry.substr(0, sign)))
-            army[*troop] = std::atoi(entry.c_str() + sign + 1);
+            army[*troop] = std::trunc(said.number(entry.substr(sign + 1)));
     }
     return army;
 }
@@ -118,7 +123,8 @@ void gather_guarded_mana(Player& player, const Said& said) {
     game.kingdom->objects.change(spring.id, [](MapObject& guarded) { guarded.guard = true; });
     rules::reveal(game, spring.at(), 4);
     const double soldiers = said.real("inf", 40);
-    game.troops = said.all.has("army") ? army_of(said.all.list("army")) : Army{{staging::FOOT, soldiers}};
+    game.troops =
+        said.all.has("army") ? army_of(Said{said.all, "army"}) : Army{{staging::FOOT, std::trunc(soldiers)}};
     march_to(player, spring, MarchKind::gather);
 }
 
@@ -175,8 +181,11 @@ void newest_report(Player& player, const Said&) {
 // Talk.
 
 void chat(Player& player, const Said& said) {
-    if (auto* const kingdom = kingdom_within(player)) dev::talk_much(*kingdom);
-    if (said.all.has("kb")) device().keyboard_height = said.all.real("kb");
+    if (auto* const kingdom = kingdom_within(player)) {
+        if (player.game().alliance.empty()) dev::join(player, "dev");
+        dev::talk(*kingdom);
+    }
+    if (said.all.has("kb")) player.change(device().keyboard_height, said.real("kb", 0));
     player.screen.parts().chat.open(said.all.text("room") == "alliance" ? ChatRoom::alliance
                                                                         : ChatRoom::world);
     if (!said.all.has("type")) return;

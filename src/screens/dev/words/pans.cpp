@@ -1,3 +1,4 @@
+#include "base/profile.h"
 #include "base/smoothstep.h"
 #include "base/text.h"
 #include "engine/frames.h"
@@ -32,16 +33,6 @@ struct OpeningFrames {
         field("max_ms", &OpeningFrames::max_ms)};
 };
 
-/// Painted tiles that can be drawn.
-int tiles_there(const LandPaint& paint) {
-    int count = 0;
-    const LandPaint::Window& window = paint.window();
-    for (int y = window.top; y < window.bottom; ++y)
-        for (int x = window.left; x < window.right; ++x)
-            count += paint.tile(x, y).state() == Texture::State::READY;
-    return count;
-}
-
 struct Thing {
     Id id;
     std::string_view kind;
@@ -72,15 +63,16 @@ std::vector<Step> usual_steps(Vec2 middle, double far) {
 std::vector<Step> wanted_steps(GameState& game, const Said& said) {
     constexpr double SEEN = 14;
     const DevWords& words = said.all;
+    const Said places{words, "panat"}, zooms{words, "panz"};
     std::vector<Step> steps;
-    for (const std::string& place : words.list("panat")) {
+    for (const std::string& place : places.list()) {
         const std::vector<std::string> parts = text::split(place, ":");
         if (parts.size() < 2) continue;
         const std::string zoom = parts.size() > 2 ? parts[2] : words.has("panz") ? words.text("panz") : "1.0";
-        const Vec2 cell{std::strtod(parts[0].c_str(), nullptr), std::strtod(parts[1].c_str(), nullptr)};
+        const Vec2 cell{places.number(parts[0]), places.number(parts[1])};
         rules::reveal(game, cell, SEEN);
-        steps.push_back({text::filled("at_%s_%s_%s", parts[0], parts[1], zoom), cell,
-                         std::strtod(zoom.c_str(), nullptr), said.real("panstep", 0.6)});
+        steps.push_back({text::filled("at_%s_%s_%s", parts[0], parts[1], zoom), cell, zooms.number(zoom),
+                         said.real("panstep", 0.6)});
     }
     return steps;
 }
@@ -151,7 +143,7 @@ Task<> visit_places(Player& player, Said said, Rect area) {
         from = step;
         if (!words.has("panshot")) continue;
         co_await frames::drawn();
-        player.app.canvas.picture().save_png(words.text("panshot") + "/" + step.name + ".png");
+        keep_picture(player, words.text("panshot") + "/" + step.name + ".png");
     }
     tell("PAN конец");
 }
@@ -162,8 +154,10 @@ Task<> dev::open_map(Player& player, Said said) {
     constexpr int FRAMES = 20;
     const std::string wait = said.all.has("panwait") ? said.all.text("panwait") : "5";
     tell("PAINTOPEN ждёт %s с", wait);
-    co_await frames::after(std::strtod(wait.c_str(), nullptr));
+    co_await frames::after(said.real("panwait", 5));
     tell("PAINTOPEN start");
+    player.change(profile::on, true);
+    const double pictures = profile::spent.get("pictures");
     player.screen.show_screen(View::map);
     OpeningFrames opening;
     for (double last = clocks::steady(); std::ssize(opening.frames_ms) < FRAMES;) {
@@ -174,7 +168,8 @@ Task<> dev::open_map(Player& player, Said said) {
     opening.max_ms = std::ranges::max(opening.frames_ms);
     const LandPaint& paint = player.screen.map_view().ground_paint();
     opening.paint_on = paint.set() != nullptr;
-    opening.loaded = tiles_there(paint);
+    opening.loaded = paint.held().pictures;
+    opening.load_ms = tenth((profile::spent.get("pictures") - pictures) / 1000);
     tell("PAINTOPEN %s", json::text(opening));
 }
 
@@ -189,5 +184,6 @@ Task<> dev::pan_over_map(Player& player, Said said) {
     if (words.has("paintpath")) go_there(game, {said.real("scoutx", 40), said.real("scouty", 140)});
     auto moving = words.has("occwalk") ? walk_behind_cover(player, said) : visit_places(player, said, area);
     co_await std::move(moving);
-    if (words.has("panquit")) player.app.quit();
+    player.has_panned = true;
+    if (words.has("panquit") && !words.has("shot")) player.end();
 }

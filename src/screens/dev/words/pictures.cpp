@@ -1,3 +1,5 @@
+#include "base/files.h"
+#include "base/log.h"
 #include "base/text.h"
 #include "engine/frames.h"
 #include "screens/dev/player.h"
@@ -10,7 +12,7 @@ constexpr int FRAMES_BEFORE = 20;  ///< until everything has found its place
 Task<> take(dev::Player& player, std::string file) {
     while (Texture::any_loading() || Texture::any_arriving()) co_await frames::next();
     co_await frames::drawn();
-    player.app.canvas.picture().save_png(file);
+    dev::keep_picture(player, file);
 }
 
 /// The client shows the map, if it doesn't yet.
@@ -24,11 +26,20 @@ Task<> look_out(dev::Player& player) {
 
 }  // namespace
 
+void dev::keep_picture(Player& player, const std::string& file) try {
+    if (file.empty()) throw files::Error("shot", "it needs the name of a file");
+    player.app.canvas.picture().save_png(file);
+} catch (const files::Error& error) {
+    logs::error("there is no picture: {}", error.what());
+    player.has_lost_picture = true;
+}
+
 Task<> dev::take_pictures(Player& player, Said said) {
     const double start = frames::now();
-    const std::vector<std::string> seconds = said.all.list("shots");
+    const Said moments{said.all, "shots"};
+    const std::vector<std::string> seconds = moments.list();
     for (const std::string& second : seconds) {
-        co_await frames::after(start + std::strtod(second.c_str(), nullptr) - frames::now());
+        co_await frames::after(start + moments.number(second) - frames::now());
         if (said.all.has("shotmap")) {
             auto looking = look_out(player);
             co_await std::move(looking);
@@ -37,10 +48,11 @@ Task<> dev::take_pictures(Player& player, Said said) {
         co_await std::move(taking);
     }
     if (seconds.empty()) {
-        co_await frames::after(said.all.real("wait"));
+        co_await frames::after(said.real("wait", 0));
         for (int i = 0; i < FRAMES_BEFORE; ++i) co_await frames::next();
         auto taking = take(player, said.text());
         co_await std::move(taking);
     }
-    player.app.quit();
+    while (said.all.has("paintpan") && said.all.has("panquit") && !player.has_panned) co_await frames::next();
+    player.end();
 }

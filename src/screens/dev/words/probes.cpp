@@ -64,15 +64,31 @@ Task<> dev::mark_base(Player& player) {
 
 /// Its work is still done and measured.
 Task<> dev::hide_map(Player& player) {
-    for (;; co_await frames::next())
-        player.app.canvas.world().set_visible(!player.screen.parts().outlook.on_map());
+    const struct Hidden {
+        Item& world;
+        ~Hidden() { world.set_visible(true); }
+    } hidden{player.app.canvas.world()};
+    for (;; co_await frames::next()) hidden.world.set_visible(!player.screen.parts().outlook.on_map());
 }
 
 Task<> dev::trace_marches(Player& player) {
-    for (;; co_await frames::next())
+    const MapView& map = player.screen.map_view();
+    auto& fights = player.screen.map_view().trials().fights.emplace();
+    for (;; co_await frames::next()) {
         for (const March& march : player.game().marches)
-            if (const auto at = player.screen.map_view().march_vis(march.id))
+            if (const auto at = map.march_vis(march.id))
                 tell("TRACE id=%s x=%.1f y=%.1f", march.id.text(), at->x, at->y);
+        for (MapTrials::Fight& fight : fights) {
+            const Vec2 at = map.to_canvas(fight.at);
+            tell("TRACEX x=%.1f y=%.1f enemy=%s", at.x, at.y, fight.enemy);
+            if (fight.wall_gaps.empty()) continue;
+            std::ranges::sort(fight.wall_gaps);
+            std::vector<std::string> gaps;
+            for (const double gap : fight.wall_gaps) gaps.push_back(text::filled("%.1f", gap));
+            tell("WALLGAP %s", text::join(gaps, " "));
+        }
+        fights.clear();
+    }
 }
 
 Task<> dev::pan_map(Player& player, double speed) {

@@ -9,6 +9,7 @@
 #include "screens/dev/player.h"
 #include "screens/dev/words/deeds.h"
 #include "screens/windows/season/arena_replay.h"
+#include "staging/town.h"
 
 namespace {
 
@@ -29,13 +30,6 @@ void dev::set_zoom(MapView& map, double zoom) {
     map.zoom_level_changed(map.zoom_level());
 }
 
-bool dev::is_place(Vec2 cell) {
-    constexpr double FARTHEST = 10'000;
-    return std::abs(cell.x) <= FARTHEST && std::abs(cell.y) <= FARTHEST;
-}
-
-bool dev::is_zoom(double zoom) { return zoom >= 0.001 && zoom <= 1000; }
-
 /// As if the screen had a hole there. A negative x counts from its right edge.
 void dev::cut_screen(Player& player, const Said& said) {
     const std::vector<double> place = said.numbers();
@@ -43,11 +37,12 @@ void dev::cut_screen(Player& player, const Said& said) {
     Canvas& canvas = player.app.canvas;
     const Vec2 screen = canvas.size();
     const double left = place[0] < 0 ? screen.x + place[0] : place[0];
-    const Rect hole = Rect::sized(left, place[1], place[2], place[3]);
+    const Rect hole = Rect::sized(left, place[1], std::max(0.0, place[2]), std::max(0.0, place[3]));
     const double pixels = canvas.scale();
     const Sides insets = insets_beside(hole, screen);
-    device().cutouts = {{hole.left * pixels, hole.top * pixels, hole.right * pixels, hole.bottom * pixels}};
-    device().safe_area = {insets.left * pixels, 0, insets.right * pixels, 0};
+    player.change(device().cutouts,
+                  {{hole.left * pixels, hole.top * pixels, hole.right * pixels, hole.bottom * pixels}});
+    player.change(device().safe_area, {insets.left * pixels, 0, insets.right * pixels, 0});
     player.sheet = canvas.add_layer(100);
     player.sheet.draw_box(
         hole, {.fill = BLACK, .radius = Box::Corners(std::trunc(std::min(hole.width(), hole.height()) / 2))});
@@ -55,9 +50,9 @@ void dev::cut_screen(Player& player, const Said& said) {
 }
 
 void dev::thin_out(Player& player, const Said& said) {
-    const std::vector<double> size = numbers_in(said.text(), "x");
-    if (size.size() != 2 || size[0] < 1 || size[1] < 1) return;
-    most_frame_detail = std::min(size[0] / Canvas::DESIGN.x, size[1] / Canvas::DESIGN.y);
+    const std::vector<double> size = said.numbers("x");
+    if (size.size() != 2) return;
+    player.change(most_frame_detail, std::min(size[0] / Canvas::DESIGN.x, size[1] / Canvas::DESIGN.y));
     player.app.canvas.refresh();
 }
 
@@ -74,12 +69,15 @@ Task<> dev::hurry_arena(Player& player) {
     }
 }
 
-/// The client celebrates it.
+/// The client celebrates it, unless it is as high as it can be.
 void dev::raise_building(Player& player, const Said& said) {
     const auto key = said.is_on() ? rules::TOWN_HALL : BuildingId::known(said.text());
-    if (!key || !player.game().buildings.contains(*key)) return;
-    ++player.game().buildings[*key];
-    player.game().touch();
+    GameState& game = player.game();
+    if (!key || !game.buildings.contains(*key)) return;
+    const int before = game.buildings[*key];
+    staging::set_level(game, *key, before + 1);
+    if (game.buildings[*key] == before) return;
+    game.touch();
     // A staged city is shown as it is, without a celebration.
     if (!said.all.has("setup") && !said.all.has("rookie")) return;
     player.screen.hud_parts().refresh();
@@ -102,15 +100,12 @@ void dev::look(Player& player, const staging::Sight& sight) {
 void dev::focus(Player& player, const Said& said) {
     const std::vector<double> place = said.numbers();
     if (place.size() < 2) return;
-    const Vec2 cell{place[0], place[1]};
-    if (is_place(cell)) player.screen.parts().guide.focus_map(cell);
+    player.screen.parts().guide.focus_map({place[0], place[1]});
 }
 
 void dev::zoom(Player& player, const Said& said) {
     MapView& map = player.screen.map_view();
-    const double wanted = std::max(said.real(), map.lens().min_zoom());
-    if (!is_zoom(wanted)) return;
-    set_zoom(map, wanted);
+    set_zoom(map, std::max(said.real(), map.lens().min_zoom()));
     map.set_camera(map.lens().clamped(map.camera()));
 }
 

@@ -34,7 +34,7 @@ struct WaysBench {
     std::vector<double> graph_unit_max_ms;
     int graph_frames_60 = 0;
     double graph_mb = 0;
-    int graph_nodes = 0;
+    std::size_t graph_nodes = 0;
     int hier_n = 0;
     double hier_avg_ms = 0, hier_max_ms = 0;
     int full_n = 0;
@@ -106,7 +106,7 @@ void read_world(WaysBench& bench, GameState& game) {
     bench.world_parse_ms =
         tenth(ms_of([&] { std::ignore = json::parse(objects, read, {.form = Form::wire}); }));
     Kingdom copy(land.seed(), land.size(), land.map_v());
-    copy.await_forest();
+    bench.mask_build_ms = tenth(ms_of([&] { std::ignore = copy.forest(); }));
     bench.mask_adopt_ms = tenth(ms_of([&] { bench.mask_adopt = copy.adopt_forest(pack); }));
 }
 
@@ -126,6 +126,7 @@ void look_ahead(WaysBench& bench, GameState& game) {
     bench.graph_step_max_ms = tenth(steps.most);
     bench.graph_step_sum_ms = tenth(steps.sum);
     bench.graph_mb = tenth(dev::memory_in_use() - before);
+    bench.graph_nodes = game.nav->count_nodes();
 }
 
 std::vector<const MapObject*> those(const GameState& game, std::initializer_list<ObjectKind> kinds) {
@@ -135,12 +136,27 @@ std::vector<const MapObject*> those(const GameState& game, std::initializer_list
     return found;
 }
 
+/// The same way once more, cell by cell over the whole map.
+void find_fully(WaysBench& bench, const Ground& ground, const MapObject& from, const MapObject& to,
+                Times& times) {
+    const Id free[] = {from.id, to.id};
+    Cells closed = ground.terrain();
+    ground.mark(closed, ground.terrain(), closed.map(), free);
+    for (const Deck& deck : ground.decks().all())
+        for (const Cell cell : deck.cells) closed.set(cell, false);
+    CellSearch search;
+    times.add(ms_of([&] {
+        bench.fails_hier_full[1] +=
+            search.way(closed, closed.map(), Cell::at(from.at()), Cell::at(to.at())).empty();
+    }));
+}
+
 void find_ways(WaysBench& bench, GameState& game, int wanted) {
     const auto starts = those(game, {ObjectKind::player, ObjectKind::ai});
     const auto ends = those(game, {ObjectKind::camp, ObjectKind::holy, ObjectKind::boss});
-    Times times;
+    constexpr int FULL = 5;
+    Times times, full;
     NavGrid& grid = rules::nav(game);
-    const std::int64_t before = grid.stat.n;
     for (std::size_t k = 0;
          times.count < wanted && static_cast<int>(k) < 20 * wanted && !starts.empty() && !ends.empty(); ++k) {
         const MapObject &from = *starts[7 * k % starts.size()], &to = *ends[13 * k % ends.size()];
@@ -149,11 +165,16 @@ void find_ways(WaysBench& bench, GameState& game, int wanted) {
         bool found = false;
         times.add(ms_of([&] { found = !grid.find(from.at(), to.at(), {.free = free}).points.empty(); }));
         bench.fails_hier_full[0] += !found;
+        if (full.count < FULL) find_fully(bench, grid.ground(), from, to, full);
     }
     bench.hier_n = times.count;
     bench.hier_avg_ms = times.mean();
     bench.hier_max_ms = tenth(times.most);
-    bench.hier_used = grid.stat.n - before;
+    bench.hier_used = times.count;
+    bench.hier_ids_ms = math::round(100 * times.sum / std::max(1, times.count)) / 100;
+    bench.full_n = full.count;
+    bench.full_avg_ms = full.mean();
+    bench.full_max_ms = tenth(full.most);
 }
 
 void find_marches(WaysBench& bench, GameState& game) {
@@ -165,6 +186,7 @@ void find_marches(WaysBench& bench, GameState& game) {
     if (targets.empty()) return;
     const auto army = [](int more) { return Army{{staging::FOOT, 50.0 + more}}; };
     NavGrid& grid = rules::nav(game);
+    for (bool goes_on = true; goes_on; ++bench.win_dirty_steps) goes_on = grid.prep(BUDGET_MS);
     const std::int64_t before = grid.stat.n;
     grid.stat.max_us = 0;
     Times times;

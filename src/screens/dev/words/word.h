@@ -11,30 +11,35 @@ namespace dev {
 
 class Player;
 
-/// A word that was said, among all the others.
+/// A word that was said, among all the others. Its numbers lie within its range.
 struct Said {
     const DevWords& all;
     std::string word;
 
     std::string text() const { return all.text(word); }
-    double real() const { return all.real(word); }
+    double real() const { return number(text()); }
     /// What another word says, or the usual number where nobody has said it.
     double real(const std::string& other, double usual) const {
-        return all.has(other) ? all.real(other) : usual;
+        return all.has(other) ? Said{all, other}.real() : usual;
     }
     int whole() const { return static_cast<int>(real()); }
     bool is_on() const { return text() == "1"; }
     std::vector<std::string> list() const { return all.list(word); }
-    std::vector<double> numbers() const;
+    /// One of several that it says.
+    double number(const std::string& text) const;
+    std::vector<double> numbers(std::string_view between = ",") const;
 };
-
-/// Those of "40,50,0.7"; what is no number is 0.
-std::vector<double> numbers_in(std::string_view text, std::string_view between = ",");
 
 /// Steers the client from outside: `./run setup=wall_burn resv=100,200 screen=map`.
 struct Word {
     std::string_view name;
     std::string_view tells;  ///< what it does, for developers
+
+    /// The numbers it takes. Any other counts as the nearest of them, and what is none as 0.
+    struct Range {
+        double least = -1e9, most = 1e9;
+    };
+    Range range = {};
 
     /// On the way to a kingdom, on a game that nobody has seen yet, or on the client that shows it; the next
     /// word waits until a task is done. One that only says more about another word has none.
@@ -44,12 +49,19 @@ struct Word {
     Act act = {};
 
     enum class Needs : std::uint8_t {
-        own_game,  ///< one that is never saved
-        others,    ///< the same, in a kingdom that lives within the program
-        any_game,  ///< it only looks: the player's own game goes on, and is saved
-        no_game,   ///< it concerns the device
+        own_game,    ///< one that is never saved
+        any_screen,  ///< the same, or what is seen without any game
+        others,      ///< one in a kingdom that lives within the program
+        any_game,    ///< it only looks: the player's own game goes on, and is saved
+        no_game,     ///< it concerns the device
     };
     Needs needs = Needs::own_game;
+
+    constexpr Word(std::string_view name, std::string_view tells, Act act = {}, Needs needs = Needs::own_game)
+        : name(name), tells(tells), act(act), needs(needs) {}
+    constexpr Word(std::string_view name, std::string_view tells, Range range, Act act = {},
+                   Needs needs = Needs::own_game)
+        : name(name), tells(tells), range(range), act(act), needs(needs) {}
 };
 
 /// All there are, in the order in which they take effect.
@@ -61,6 +73,8 @@ bool play_alone(const DevWords& words);
 bool change_game(const DevWords& words);
 /// Whether they are about somebody in a kingdom.
 bool need_others(const DevWords& words);
+/// Whether newcomers hear the story of their people.
+bool tell_story(const DevWords& words);
 
 void act(const DevWords& words, SessionRules& rules);
 void act(staging::Staged& staged);
