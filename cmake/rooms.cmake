@@ -55,7 +55,8 @@ function(add_room name folder rooms libraries)
     link_row(room_${name} ${scope} "${rooms}" "${libraries}")
 endfunction()
 
-# Tests run in the root folder, where they find data/ and assets/ as the programs do.
+# Tests run in the root folder, where they find data/ and assets/ as the programs do. Those of the screens take
+# minutes: several processes share them, and begin first, so that no core waits for them at the end.
 function(add_room_test group program room sources)
     if(sources AND GTest_FOUND)
         add_executable(${program} ${sources} ${CMAKE_SOURCE_DIR}/tests/keep_libraries.cpp)
@@ -63,9 +64,17 @@ function(add_room_test group program room sources)
         target_include_directories(${program} PRIVATE ${CMAKE_SOURCE_DIR})
         target_link_libraries(${program} PRIVATE room_${room} GTest::gtest_main)
         target_link_options(${program} PRIVATE -Wl,--export-dynamic-symbol=dlclose)
-        add_test(NAME ${program} COMMAND ${program} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${program} PROPERTIES ENVIRONMENT
-            "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.txt:print_suppressions=0")
+        set(parts 1)
+        if(room STREQUAL screens)
+            set(parts 4)
+        endif()
+        math(EXPR last "${parts} - 1")
+        foreach(part RANGE ${last})
+            add_test(NAME ${program}.${part} COMMAND ${program} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+            set_tests_properties(${program}.${part} PROPERTIES COST ${parts} ENVIRONMENT
+                "GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${part};\
+LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.txt:print_suppressions=0")
+        endforeach()
         add_dependencies(${group} ${program})
     endif()
 endfunction()
