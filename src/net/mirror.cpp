@@ -123,9 +123,7 @@ bool Mirror::take(WorldMessage message) {
                           now->size() == size && now->map_v() == map_v && game_->map_id == message.map;
     if (!is_known) {
         arriving.land = std::make_unique<Kingdom>(message.seed, size, map_v);
-        if (message.forest && forest_ && forest_->digest == *message.forest) {
-            if (!arriving.land->adopt_forest(*forest_)) forest_.reset();
-        }
+        if (message.forest) grow_forest(*arriving.land, *message.forest);
     }
     // His city may move before he has entered at all.
     if (arriving_ && !arriving_->message.moved) message.moved = false;
@@ -133,6 +131,19 @@ bool Mirror::take(WorldMessage message) {
     follow(arriving.message.now);
     arriving_ = std::move(arriving);
     return true;
+}
+
+/// Without the server's copy the device makes a forest of its own. Ways and cities differ when that is
+/// another.
+void Mirror::grow_forest(Kingdom& land, std::string_view digest) {
+    if (forest_ && forest_->digest == digest) {
+        if (land.adopt_forest(*forest_)) return;
+        forest_.reset();
+    }
+    const FieldMask* const own = land.forest();
+    if (own && own->digest != digest)
+        logs::warning("FieldMask: маска сервера {}, телефона {} (зерно {}, размер {})", digest, own->digest,
+                      land.seed(), land.size());
 }
 
 bool Mirror::take(const FogMessage& message) {

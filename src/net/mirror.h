@@ -76,6 +76,7 @@ class Mirror : public World {
 
     void follow(std::int64_t now);
     void catch_up(std::int64_t now);
+    void grow_forest(Kingdom& land, std::string_view digest);
     void settle(Arriving arriving);
     void merge(Kingdom& land, std::vector<MapObject> objects, bool all);
     void tell_wall_fights();

@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "base/log.h"
 #include "game/march/reports.h"
 #include "net/kingdom_time.h"
 #include "net/patience.h"
@@ -66,6 +67,29 @@ TEST(Patience, grows_with_what_may_be_under_way) {
         for (const auto& [message, bytes] : worlds) patience.take(*message, bytes);
         EXPECT_DOUBLE_EQ(patience.seconds(), seconds) << name;
     }
+}
+
+TEST(Trouble, is_told_when_the_forest_is_another_than_the_kingdoms) {
+    const Kingdom there(7, 1200, 2);
+    WorldMessage world;
+    world.seed = 7, world.map_v = 2, world.size = 1200;
+    std::string log;
+    logs::set_sink([&log](logs::Level, std::string_view line) { log += line; });
+    for (const bool is_damaged : {false, true}) {
+        GameClock clock;
+        GameState game(clock);
+        Mirror mirror;
+        mirror.attach(game, clock);
+        FieldMaskPack pack = there.forest()->pack();
+        if (is_damaged) pack.digest = "0123456789ab";
+        world.forest = pack.digest;
+        world.forest_data = Written<FieldMaskPack>(pack);
+        ASSERT_TRUE(mirror.take(world));
+        EXPECT_EQ(mirror.forest().empty(), is_damaged) << "it asks for another copy next time";
+        const auto told = log.find("маска сервера 0123456789ab, телефона " + there.forest()->digest);
+        EXPECT_EQ(told != log.npos, is_damaged) << log;
+    }
+    logs::set_sink({});
 }
 
 TEST(Trouble, leaves_a_login_to_whoever_registered_it_without_hearing_so) {
