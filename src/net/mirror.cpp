@@ -398,7 +398,7 @@ bool Mirror::take(const OthersMessage& message) {
         others = std::move(marches);
         fights = std::move(views);
     }
-    if (message.alliance) alliance = std::move(seen);
+    if (message.alliance) alliance.follow(std::move(seen));
     follow(message.now);
     tell_wall_fights();
     others_changed();

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <utility>
+
 #include "base/json_reader.h"
 #include "content/bonuses.h"
 #include "content/kinds.h"
@@ -109,6 +112,9 @@ struct AllianceView {
                                        field("dur_max", &DamagedFlag::durability_max)};
     };
 
+    /// Only news of the alliance that the client knows: the members who have changed, and no log when that is
+    /// as before.
+    bool is_part = false;
     Id id;
     std::string tag;
     std::vector<Member> members;  ///< the player, too
@@ -119,7 +125,21 @@ struct AllianceView {
     std::vector<DamagedFlag> flags_hit;
     std::vector<AllianceNews> war_log;  ///< the newest first
 
-    static constexpr Fields fields{field("id", &AllianceView::id, omit_empty),
+    /// Takes in a later view.
+    void follow(AllianceView later) {
+        if (std::exchange(later.is_part, false)) {
+            for (Member& member : later.members)
+                if (const auto known = std::ranges::find(members, member.uid, &Member::uid);
+                    known != members.end())
+                    *known = std::move(member);
+            later.members = std::move(members);
+            if (later.war_log.empty()) later.war_log = std::move(war_log);
+        }
+        *this = std::move(later);
+    }
+
+    static constexpr Fields fields{field("part", &AllianceView::is_part, omit_empty),
+                                   field("id", &AllianceView::id, omit_empty),
                                    field("tag", &AllianceView::tag, omit_empty),
                                    field("members", &AllianceView::members, omit_empty),
                                    field("help", &AllianceView::help, omit_empty),

@@ -29,7 +29,8 @@ struct AuthMessage {
     int build = 0;
     std::string forest;         ///< signature of the field mask that the client has, or empty
     std::string race, name;     ///< of a new player
-    bool others_parts = false;  ///< wants only what is new in `OthersMessage`
+    bool others_parts = false;  ///< wants only what is new in `OthersMessage`,
+    bool allies_parts = false;  ///< and in the `AllianceView` that it brings
 
     static constexpr Fields fields{field("token", &AuthMessage::token),
                                    field("pv", &AuthMessage::protocol),
@@ -38,7 +39,8 @@ struct AuthMessage {
                                    field("fm", &AuthMessage::forest),
                                    field("race", &AuthMessage::race, omit_empty),
                                    field("name", &AuthMessage::name, omit_empty),
-                                   field("op", &AuthMessage::others_parts, omit_empty)};
+                                   field("op", &AuthMessage::others_parts, omit_empty),
+                                   field("ap", &AuthMessage::allies_parts, omit_empty)};
 };
 
 /// The password has changed: other devices have to sign in again.

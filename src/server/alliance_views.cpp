@@ -18,7 +18,8 @@ int can_help_with(const GameState& ally, Id uid) {
 
 }  // namespace
 
-std::optional<Written<AllianceView>> AllianceViews::news(const GameState& player, std::string& signature) {
+std::optional<Written<AllianceView>> AllianceViews::news(const GameState& player, Client::Alliance& known,
+                                                         Version told) {
     AllianceView own;
     std::string digest;
     if (!player.alliance.empty()) {
@@ -27,21 +28,44 @@ std::optional<Written<AllianceView>> AllianceViews::news(const GameState& player
         add_own(own, player);
     }
     std::string now = digest + json::text(own, Form::wire);
-    if (now == signature) return std::nullopt;
-    signature = std::move(now);
+    if (now == known.signature) return std::nullopt;
+    const bool is_other = std::exchange(known, {player.alliance, std::move(now)}).id != player.alliance;
     if (player.alliance.empty()) return Written<AllianceView>(own);
-    AllianceView view = common(player.alliance).view;
+    AllianceView view = common(player.alliance).since(is_other ? 0 : told);
     add_own(view, player);
     return Written<AllianceView>(view);
 }
 
 const AllianceViews::Common& AllianceViews::common(Id alliance) {
-    const auto [found, is_new] = common_.try_emplace(alliance);
-    if (is_new) {
-        found->second.view = all_see(alliance);
-        found->second.digest = digest::md5(json::text(found->second.view, Form::wire));
+    Common& common = common_[alliance];
+    if (!std::exchange(common.is_current, true)) common.take(all_see(alliance), version_);
+    return common;
+}
+
+void AllianceViews::Common::take(AllianceView now, Version version) {
+    using Member = AllianceView::Member;
+    if (!std::ranges::equal(now.members, view.members, {}, &Member::uid, &Member::uid)) {
+        list = version;
+        members.assign(now.members.size(), version);
+    } else {
+        for (std::size_t i = 0; i < members.size(); ++i)
+            if (now.members[i] != view.members[i]) members[i] = version;
     }
-    return found->second;
+    if (now.war_log != view.war_log) log = version;
+    view = std::move(now);
+    digest = digest::md5(json::text(view, Form::wire));
+}
+
+/// All of it for one who knows nothing, or whose list of members is another.
+AllianceView AllianceViews::Common::since(Version told) const {
+    if (told < list) return view;
+    AllianceView news = view;
+    news.is_part = true;
+    news.members.clear();
+    for (std::size_t i = 0; i < members.size(); ++i)
+        if (members[i] > told) news.members.push_back(view.members[i]);
+    if (log <= told) news.war_log.clear();
+    return news;
 }
 
 AllianceView AllianceViews::all_see(Id alliance) const {

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "server/clients.h"
 #include "server/realm.h"
 
 /// What players are told of their alliances. What all members get alike is found out once for each alliance.
@@ -10,17 +11,32 @@ class AllianceViews {
     AllianceViews(const Realm& realm, std::function<bool(Id uid)> is_online)
         : realm_(realm), is_online_(std::move(is_online)) {}
 
-    /// From now on everything is looked up again.
-    void renew() { common_.clear(); }
+    using Version = std::uint64_t;
 
-    /// The player's view, when it differs from one with that signature, which is then its own.
-    std::optional<Written<AllianceView>> news(const GameState& player, std::string& signature);
+    /// From now on everything is looked up again. What has changed is new in these news.
+    void renew(Version version) {
+        version_ = version;
+        for (auto& [_, common] : common_) common.is_current = false;
+    }
+
+    /// The player's view, when it differs from the one that a client knows, which is then this one. `told`
+    /// are the last news that reached a client who wants parts.
+    std::optional<Written<AllianceView>> news(const GameState& player, Client::Alliance& known,
+                                              Version told = 0);
 
   private:
     /// The view without what only one member sees.
     struct Common {
+        bool is_current = false;
         AllianceView view;
         std::string digest;
+
+        // In which news something changed.
+        Version list = 0, log = 0;
+        std::vector<Version> members;  ///< each in its place
+
+        void take(AllianceView now, Version version);
+        AllianceView since(Version told) const;
     };
     const Common& common(Id alliance);
     AllianceView all_see(Id alliance) const;
@@ -30,5 +46,6 @@ class AllianceViews {
 
     const Realm& realm_;
     std::function<bool(Id uid)> is_online_;
+    Version version_ = 1;
     std::unordered_map<Id, Common> common_;
 };

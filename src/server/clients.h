@@ -34,9 +34,14 @@ struct Client {
     bool is_lost = false;        ///< news of the map didn't reach it: it needs the whole world again
 
     // What it knows of others, see `OthersNews`.
-    bool takes_parts = false;
+    bool takes_parts = false, takes_allies_parts = false;
     std::uint64_t others = 0;  ///< the last news that it got; 0: none
-    std::string alliance;      ///< signature of its view of the player's alliance
+    /// Its view of the player's alliance.
+    struct Alliance {
+        Id id;
+        std::string signature;
+    };
+    Alliance alliance;
 };
 
 /// All who are connected. A player has one client at most.

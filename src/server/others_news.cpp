@@ -85,7 +85,7 @@ void OthersNews::follow() {
     for (const auto& [owner, armies] : armies_)
         if (!armies.empty()) busy_.insert(owner);
     for (const SeenFight& fight : fights_) busy_.insert(fight.parties.begin(), fight.parties.end());
-    alliances_.renew();
+    alliances_.renew(version_);
 }
 
 void OthersNews::look_at(GameState& player) {
@@ -218,7 +218,7 @@ void OthersNews::drop(MapName map, bool is_fight, std::string key) {
 
 void OthersNews::greet(Client& client) {
     client.others = 0;
-    client.alliance.clear();
+    client.alliance = {};
     send(client, version_ - 1);
 }
 
@@ -243,20 +243,23 @@ OthersNews::Reader OthersNews::reader(const Client& client) const {
 
 /// Afterwards the client knows all up to these news.
 void OthersNews::send(Client& client, Version version) {
-    auto alliance = alliances_.news(*client.player, client.alliance);
+    Client::Alliance known = client.alliance;
+    auto alliance = alliances_.news(*client.player, known, client.takes_allies_parts ? client.others : 0);
     const bool has_news = client.others < last_change_ || client.others == 0;
     if (client.takes_parts) {
         if (has_news && !clients_.send_text(client, text_for(reader(client)))) return;
-        if (alliance)
-            clients_.send(
-                client, OthersMessage{.is_part = true, .alliance = std::move(alliance), .now = realm_.now()});
+        if (alliance &&
+            !clients_.send(
+                client, OthersMessage{.is_part = true, .alliance = std::move(alliance), .now = realm_.now()}))
+            return;
     } else if (has_news || alliance) {
         // Clients of this kind always want all.
-        client.alliance.clear();
+        known = {};
         OthersMessage all = message(reader(client));
-        all.alliance = alliances_.news(*client.player, client.alliance);
+        all.alliance = alliances_.news(*client.player, known);
         if (!clients_.send(client, all)) return;
     }
+    client.alliance = std::move(known);
     client.others = version;
 }
 

@@ -23,9 +23,10 @@ struct Watcher : Phone {
     OrderedMap<std::string, std::string> marches;
     OrderedMap<std::string, FightView> fights;
     AllianceView alliance;
+    std::size_t told_members = 0;  ///< by the last message that had any news of it
 
     Watcher(OpenKingdom& kingdom, const std::string& uid, bool takes_parts) : Phone(kingdom) {
-        send(auth(uid, {.others_parts = takes_parts}));
+        send(auth(uid, {.others_parts = takes_parts, .allies_parts = takes_parts}));
         look();
     }
 
@@ -54,7 +55,10 @@ struct Watcher : Phone {
             if (!news.marches.empty()) fight.marches = news.marches;
             if (news.over) fight.live = false;
         }
-        if (message.alliance) alliance = read(*message.alliance);
+        if (message.alliance) {
+            told_members = read(*message.alliance).members.size();
+            alliance.follow(read(*message.alliance));
+        }
     }
 };
 
@@ -124,4 +128,52 @@ TEST(Others, are_allies_when_they_have_the_same_alliance) {
     kingdom.play(2);
     anna.look();
     EXPECT_FALSE(anna.alliance.members[1].online);
+}
+
+TEST(Others, hear_of_allies_only_what_has_changed) {
+    OpenKingdom kingdom;
+    Realm& realm = kingdom.realm;
+    Watcher anna(kingdom, "anna", true), boris(kingdom, "boris", false);
+    for (const char* const uid : {"vera", "gleb", "egor"}) Phone(kingdom, uid);
+    const auto join = [&](const char* uid, const char* alliance) {
+        GameState& player = *realm.player(uid);
+        player.alliance = alliance;
+        player.commit();
+    };
+    struct Step {
+        const char* name;
+        std::function<void()> happens;
+        std::size_t told;  ///< members of whom she hears
+    };
+    const Step steps[] = {
+        {"a new alliance",
+         [&] {
+             for (const char* const uid : {"anna", "boris", "vera"}) join(uid, "al1");
+         },
+         3},
+        {"one has grown", [&] { realm.player("vera")->buildings["town_hall"] = 7; }, 1},
+        {"only its log", [&] { realm.log_news("al1", "Взят проход"); }, 0},
+        {"somebody joins", [&] { join("gleb", "al1"); }, 4},
+        {"somebody leaves", [&] { join("vera", ""); }, 3},
+        {"another alliance of as many",
+         [&] {
+             join("egor", "al2");
+             for (const char* const uid : {"anna", "boris"}) join(uid, "al2");
+         },
+         3},
+        {"two have grown",
+         [&] {
+             for (const char* const uid : {"boris", "egor"}) realm.player(uid)->buildings["town_hall"] = 9;
+         },
+         2},
+    };
+    for (const auto& [name, happens, told] : steps) {
+        happens();
+        kingdom.play(2);
+        anna.look();
+        boris.look();
+        EXPECT_EQ(anna.told_members, told) << name;
+        EXPECT_EQ(boris.told_members, boris.alliance.members.size()) << name;
+        EXPECT_EQ(json::text(anna.alliance), json::text(boris.alliance)) << name;
+    }
 }
