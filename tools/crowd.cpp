@@ -20,6 +20,7 @@
 #include "protocol/messages.h"
 #include "server/last_words.h"
 #include "server/program.h"
+#include "server/services/meetings.h"
 #include "wire/session_token.h"
 #include "wire/web_socket.h"
 
@@ -30,12 +31,13 @@ namespace {
 
 constexpr const char* USAGE = R"(usage: tools/crowd PLAYERS PLAYING SECONDS
 
-So many players enter a new kingdom at once. PLAYING of them call every 5 seconds and send an army a minute, and
-one floods the kingdom with calls; the others look on.
+So many players of all peoples enter a new kingdom at once, and form alliances of 50. PLAYING of them call every
+5 seconds and send an army a minute, and one floods the kingdom with calls; the others look on.
 )";
 constexpr int CALL_EVERY = 5, MARCH_EVERY = 60;  ///< seconds
-constexpr double SETTLING = 20;    ///< seconds before it counts: a new kingdom gets to know its map
-constexpr double RETRY_PAUSE = 3;  ///< seconds until a phone tries again
+constexpr double SETTLING = 20;       ///< seconds before it counts: a new kingdom gets to know its map
+constexpr double RETRY_PAUSE = 3;     ///< seconds until a phone tries again
+constexpr std::size_t ALLIANCE = 50;  ///< members
 constexpr int REPORTS = 40, REPORT_BYTES = 4000;  ///< as after a day
 
 // What runs beside this program.
@@ -158,13 +160,15 @@ int run_kingdom(const Keys& keys, int backend_port, int port) {
     };
     return run_server(
         ServerSettings::read(value, clocks::device()),
-        [] { return std::string(told_to_stop ? "SIGTERM" : ""); }, [](Realm&) {});
+        [] { return std::string(told_to_stop ? "SIGTERM" : ""); }, let_players_meet);
 }
 
 // The players.
 
 struct Player {
     std::string uid, token;
+    Race race = Race::none;
+    std::size_t alliance = 0;
     std::optional<WebSocket> socket;
     Task<> task;
     bool plays = false, floods = false;
@@ -184,11 +188,14 @@ class Crowd {
     Crowd(std::size_t count, std::size_t playing, std::string session_key, int port)
         : url_("ws://127.0.0.1:" + std::to_string(port)) {
         const auto now = static_cast<std::int64_t>(clocks::device());
+        const std::size_t alliances = (count + ALLIANCE - 1) / ALLIANCE;
         for (std::size_t i = 0; i < count; ++i) {
             Player& player = players_.emplace_back();
             player.uid = fmt::format("{:08x}-0000-4000-8000-{:012x}", i * 2654435761u % 0xffffffffu, i);
             player.token =
                 session_token::sign({.uid = player.uid, .iat = now, .exp = now + 86400}, session_key);
+            player.alliance = i % alliances;
+            player.race = RACE_KEYS.at(i / alliances % RACE_KEYS.size());
             player.plays = i < playing;
         }
     }
@@ -216,6 +223,7 @@ class Crowd {
     /// Gives everybody what he would have after some time.
     void grow() {
         for (Player& player : players_) {
+            test(player, fmt::format(R"(["alliance","al{0}","A{0}"])", player.alliance));
             test(player, fmt::format(R"(["reports",{},{}])", REPORTS, REPORT_BYTES));
             if (player.plays) test(player, R"(["troops",{"infantry:1":100000}])");
         }
@@ -232,11 +240,13 @@ class Crowd {
         }
         answers_.clear();
         players_.back().floods = true;
-        run([&] {
-            const double now = clocks::steady();
-            for (Player& player : players_) act(player, now);
-            return now > start + seconds;
-        });
+        run(
+            [&] {
+                const double now = clocks::steady();
+                for (Player& player : players_) act(player, now);
+                return now > start + seconds;
+            },
+            seconds);
         players_.back().floods = false;
     }
 
@@ -258,10 +268,11 @@ class Crowd {
     }
 
   private:
+    /// Until it is done, which may take some time after those seconds.
     template <class Done>
-    void run(Done done) {
+    void run(Done done, double seconds = 0) {
         constexpr double PATIENCE = 600;
-        for (const double end = clocks::steady() + PATIENCE; !done();) {
+        for (const double end = clocks::steady() + seconds + PATIENCE; !done();) {
             if (clocks::steady() > end) throw std::runtime_error("the kingdom doesn't answer");
             kingdom_->check();
             wire_.wait(0.005);
@@ -278,8 +289,9 @@ class Crowd {
                                                          .version = "1.36",
                                                          .build = CLIENT_BUILD,
                                                          .forest = player.has_forest ? forest_ : "",
-                                                         .race = "humans",
-                                                         .others_parts = true}));
+                                                         .race = std::string(name_of(player.race)),
+                                                         .others_parts = true,
+                                                         .allies_parts = true}));
             while (player.socket->state() == WebSocket::State::open) {
                 while (const auto text = player.socket->take()) hear(player, *text);
                 co_await player.socket->news();
