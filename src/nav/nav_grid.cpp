@@ -121,6 +121,6 @@ bool NavGrid::prep(double budget_ms) {
     is_prepared_ = !has_more;
     if (is_prepared_)
         logs::info("NavGrid: граф кусков {0}×{0}, вершин {1}, {2:.0f} мс", walking_->graph.across(),
-                   walking_->graph.nodes(), preparing_ * 1000);
+                   count_nodes(), preparing_ * 1000);
     return has_more;
 }

@@ -45,7 +45,7 @@ class NavGrid {
     /// ones take longer. False when nothing is left to do.
     bool prep(double budget_ms);
     /// Where long ways lead from one part of the map to the next, as far as it has looked.
-    std::size_t count_nodes() const { return walking_->graph.count_nodes(); }
+    std::size_t count_nodes() const { return walking_->graph.nodes(); }
 
     NavStat stat;
 
