@@ -30,11 +30,11 @@ void KingdomLine::open() {
     open_ = keep_open();
 }
 
-void KingdomLine::close(State as) {
+void KingdomLine::close() {
     open_.end();
     if (socket_) socket_->close();
     socket_.reset();
-    state_ = as;
+    state_ = State::off;
     retry_at_ = 0;
     asked_world_at_.reset();
     ++connections_;

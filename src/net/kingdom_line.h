@@ -18,9 +18,9 @@ class KingdomLine {
     State state() const { return state_; }
     double retry_in() const;
 
-    /// Begins anew, with the first of its pauses.
+    /// Begins anew.
     void open();
-    void close(State as = State::off);
+    void close();
     void retry_now();
 
     bool send(std::string text) { return state_ == State::open && socket_ && socket_->send(std::move(text)); }
@@ -32,10 +32,10 @@ class KingdomLine {
     void take(const WorldMessage& world);
     /// It waits for the player.
     void wait_for_player();
-    /// The player is in his kingdom.
-    void enter() { tries_ = 0; }
+    /// All is well: the pauses between tries are short again.
+    void succeed() { tries_ = 0; }
     /// It has refused the player, but may not for ever.
-    void refuse() { state_ = State::off, end_ = End::again; }
+    void refuse() { state_ = State::off, end_ = End::lost; }
     /// It wants to hear no more until the player has done something.
     void stop(State as) { state_ = as, end_ = End::over; }
     /// It has said something that makes no sense.
@@ -57,9 +57,8 @@ class KingdomLine {
     /// How a connection has ended.
     enum class End : std::uint8_t {
         none,
-        lost,   ///< try again
-        again,  ///< the same, when the kingdom has said why
-        over,   ///< something has to happen first
+        lost,  ///< try again
+        over,  ///< something has to happen first
     };
 
     Task<> keep_open();

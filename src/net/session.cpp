@@ -110,7 +110,7 @@ void PlayerSession::hear_of_line() {
 
 void PlayerSession::hear_of_player() {
     heard_.push_back(mirror_.entered.connect([this] {
-        line_.enter();
+        line_.succeed();
         want_race_ = Race::none;
         entered();
         groups_.follow();
@@ -255,7 +255,9 @@ Task<Net::AccountAnswer> PlayerSession::take_account(Task<AccountAnswer> asked) 
     AccountAnswer answer = co_await std::move(asked);
     login_name = account_.login_name();
     display = account_.display();
-    if (answer.ok && mirror_.game().has_game() && mirror_.game().uid != account_.uid()) forget_player();
+    const bool was_another =
+        mirror_.is_attached() && mirror_.game().has_game() && mirror_.game().uid != account_.uid();
+    if (answer.ok && was_another) forget_player();
     co_return answer;
 }
 
@@ -314,7 +316,7 @@ void PlayerSession::enter(Race race, const std::string& name) {
 
 void PlayerSession::stay_here() {
     if (state() != State::kicked) return;
-    line_.enter();
+    line_.succeed();
     line_.open();
 }
 
