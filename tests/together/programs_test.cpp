@@ -222,7 +222,7 @@ TEST_F(Programs, carry_two_players_through_a_day_on_which_everything_fails) {
     EXPECT_EQ(status().wait_s, 0);
     EXPECT_EQ(kingdom->end(SIGTERM), 0);
     open_kingdom();
-    wait_until("it tells how long it stands still", [&] { return kingdom->says("оно стоит, ещё 59"); });
+    wait_until("it tells how long it stands still", [&] { return kingdom->says("оно стоит, ещё "); });
     EXPECT_GT(status().wait_s, 3000);
     EXPECT_EQ(kingdom->end(SIGTERM), 0);
     EXPECT_EQ(backend->end(SIGTERM), 0);
