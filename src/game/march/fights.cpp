@@ -159,7 +159,7 @@ bool rules::retreat_from_fight(GameState& state, Id id) {
     const March* march = march_by_id(state, id);
     if (!march) return false;
     if (!march->field_join.empty() || (march->fight && march->fight->field_battle))
-        return state.world->field_retreat(state, id);
+        return state.mode == GameState::Mode::predicting || state.world->field_retreat(state, id);
     const Id host_id = march->phase == MarchPhase::fight_join ? march->fight_host : id;
     March* const host = march_by_id(state, host_id);
     if (!host || host->phase != MarchPhase::fight || !host->fight) return false;
