@@ -152,6 +152,7 @@ TEST(Summons, nobody_knows_a_draw_early) {
     expected.silver_free = 0;
     expected.gold_keys -= 10;
     expected.opened = 11;
+    expected.scrolls -= 10;
     EXPECT_EQ(player.state.daily.summon, expected);
     EXPECT_EQ(player.state.heroes, heroes);
 

@@ -380,7 +380,8 @@ TEST(Mirror, keeps_what_the_player_reads_and_refuses_what_no_phone_can_hold) {
     mirror.attach(game, clock);
     mirror.open_report = "r0";
     for (int i = 0; i < 13; ++i) {
-        const Report report{.id = Id("r" + std::to_string(i)), .kind = ReportKind::camp};
+        const Report report{
+            .id = Id("r" + std::to_string(i)), .kind = ReportKind::camp, .time = std::int64_t{60} * i};
         mirror.take(
             ReportMessage{.version = i, .head = rules::report_head(report), .report = Written(report)});
     }
