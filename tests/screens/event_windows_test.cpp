@@ -261,15 +261,23 @@ TEST_F(EventWindows, show_the_army_that_storms_a_shrine) {
     player.game().kingdom->objects.put(
         {.id = shrine.id, .kind = ObjectKind::shrine, .x = place.x, .y = place.y});
     player.wait(0.5);
-    open(EventsTab::war);
-    auto* const storm = player.windows().window()->find<Button>("storm_" + std::string(shrine.id.text()));
-    ASSERT_TRUE(storm);
-    storm->press();
-    player.wait(0.5);
-    player.press("go");
+    const auto storm = [&](const char* with) {
+        open(EventsTab::war);
+        player.press("storm_" + std::string(shrine.id.text()));
+        player.wait(0.5);
+        player.press(with);
+        EXPECT_FALSE(player.windows().is_open());
+    };
+    storm("go");
     ASSERT_EQ(player.game().marches.size(), 1U);
-    EXPECT_FALSE(player.windows().is_open());
     EXPECT_TRUE(player.screen.map_view().is_selected(player.game().marches.front().id));
+
+    kingdom.city()->marches = {
+        {.id = "m1", .phase = MarchPhase::idle, .troops = {{{TroopType::infantry, 1}, 50}}, .to = place}};
+    kingdom.city()->touch();
+    player.wait(0.5);
+    storm("field_go");
+    EXPECT_EQ(player.game().marches.front().phase, MarchPhase::out);
 }
 
 }  // namespace

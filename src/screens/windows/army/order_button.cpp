@@ -59,7 +59,7 @@ std::unique_ptr<Button> go_button(Body& body, FieldOrder order, const std::strin
         const FieldOrder own = order;  // the button goes with its window
         const Vec2 at = button.on_canvas().center();
         const int gathering = gathering_among(shell.game, own.marches);
-        body.close();
+        shell.windows.close_all();
         if (gathering > 0)
             ask_gatherers(shell, own, gathering, at);
         else
