@@ -81,10 +81,16 @@ TEST_F(FirstMinutes, the_city_follows_the_finger_back_from_its_edge) {
     EXPECT_NEAR(player.seen_at({0, 832}).x, at_edge.x + 200, 1);
 }
 
-TEST_F(FirstMinutes, names_glide_with_their_buildings) {
+TEST_F(FirstMinutes, names_and_arrows_glide_with_their_buildings) {
     Player player(folder.save());
+    const auto beside_guide = [&] {
+        return player.seen("arrow_town_hall")->on_canvas().left - player.screen.hud_parts().arrow_at()->x;
+    };
+    player.wait(1);
+    const double before = beside_guide();
     player.city().go_to("farm");
     player.wait(0.15, 0.15);
+    EXPECT_NEAR(beside_guide(), before, 1);
     const std::optional<Rect> name = player.city().name_place("farm");
     ASSERT_TRUE(name);
     player.app.frame(0);

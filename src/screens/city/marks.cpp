@@ -68,7 +68,10 @@ void CityMarks::update(double t, BuildingId celebrating) {
         const BuildingId key = marks[i].key();
         const bool warns = key == rules::HOSPITAL && beds_full && key != celebrating;
         marks[i].show(news[i], game, canvas, t, warns && !marks[i].above_screen(canvas));
-        if (guide) marks[i].leave_to(*guide);
     }
-    for (BuildingMarks& mark : marks) mark.make_room(marks, host.hud_part("nav_bottom"));
+    const std::optional<CityGuide> pointer = host.guide();  // moves with the marks
+    for (BuildingMarks& mark : marks) {
+        if (pointer) mark.leave_to(*pointer);
+        mark.make_room(marks, host.hud_part("nav_bottom"));
+    }
 }

@@ -86,7 +86,8 @@ void QuestGuide::goto_building(BuildingId key, bool pin) {
 
 std::optional<CityGuide> QuestGuide::in_city() const {
     if (target.at.place != Place::building) return {};
-    return CityGuide{target.at.building, at_plaque ? std::nullopt : at, target.at.collects};
+    // The city may have moved since the arrow was drawn.
+    return CityGuide{target.at.building, at && !at_plaque ? in_streets() : std::nullopt, target.at.collects};
 }
 
 void QuestGuide::update() {
