@@ -106,10 +106,11 @@ void draw_impact(Item& item, Vec2 hit, const Colour& colour, double age, double 
     item.draw_set_transform({});
 }
 
-/// Tells battles apart that are drawn one after the other at the same place.
-std::uint64_t identity(const BattleView& V) {
+/// Tells battles apart that are alike, or drawn one after the other at the same place.
+std::uint64_t identity(Vec2 place, const BattleView& V) {
     const BattleFrame& first = V.frames.front();
-    return hash_of(V.name_b, V.enemy.name, first.troops_a, first.troops_b);
+    return hash_of(math::round(place.x), math::round(place.y), V.name_b, V.enemy.name, first.troops_a,
+                   first.troops_b);
 }
 
 }  // namespace
@@ -143,7 +144,7 @@ void BattleFx::draw(Item& item, Vec2 T, const BattleView& V) {
     if (!V.over) draw_deeds(item, T, V);
     lap = profile::lap("fxp.figs", lap);
     signs.push_back(signs_of(V, moment, T, last_squads, px()));
-    battles.push_back(identity(V));
+    battles.push_back(identity(T, V));
     profile::add("fxp.b_prep", lap);
     profile::add("fx.draw", start);
     if (V.wall_tex) profile::add("fx.draw_wall", start);
@@ -340,7 +341,7 @@ void BattleFx::draw_field(Item& item, Vec2 M, Vec2 d, const BattleView& V) {
     draw_standard(item, centres[0], d, field_colour(V, SideKey::a), SideKey::a, frame.t);
     draw_standard(item, centres[1], -d, field_colour(V, SideKey::b), SideKey::b, frame.t);
     signs.push_back(field_signs_of(V, moment, centres, px()));
-    battles.push_back(identity(V));
+    battles.push_back(identity(M, V));
     profile::add("fx.draw", start);
 }
 
