@@ -183,8 +183,12 @@ TEST(safe_area, whoever_moves_aside_for_a_hole_pushes_his_neighbours) {
     const std::vector<Rect> at_right{{1300, 18, 1450, 68}, {1456, 18, 1590, 68}};
     EXPECT_EQ(safe_area::shifts(at_right, {&right, 1}, 1600), (std::vector<double>{-98, -98}));
 
-    const std::vector<Rect> row{{10, 6, 140, 136}, {148, 18, 830, 68}, {836, 18, 1590, 68}};
-    EXPECT_EQ(safe_area::shifts(row, {&right, 1}, 1600), (std::vector<double>{0, 0, -98}))
+    const std::vector<Rect> row{{10, 6, 140, 136},
+                                {148, 18, 830, 68},
+                                {836, 18, 1590, 68},
+                                {1200, 76, 1290, 180},   // with room beside it,
+                                {1296, 76, 1590, 400}};  // and who pushes it
+    EXPECT_EQ(safe_area::shifts(row, {&right, 1}, 1600), (std::vector<double>{0, 0, -98, -98, -98}))
         << "nobody is pushed off the screen";
 }
 

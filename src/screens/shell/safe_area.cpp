@@ -28,36 +28,44 @@ void leave_to_holes(Sides& insets, Vec2 screen, std::span<const Rect> holes) {
     }
 }
 
-/// Everything at holes on one side goes towards the middle, and pushes its neighbours on if it shall.
-std::vector<double> moved_aside(const std::vector<Rect>& items, std::span<const Rect> holes, double width,
-                                int way, bool pushes) {
+struct Aside {
+    double by = 0;
+    std::size_t first = 0;  ///< who stands at a hole, and has pushed it
+};
+
+/// Everything at holes on one side goes towards the middle, and pushes its neighbours on, except who moves
+/// `alone`.
+std::vector<Aside> moved_aside(const std::vector<Rect>& items, std::span<const Rect> holes, double width,
+                               int way, const std::vector<bool>& alone) {
     const auto beside = [](const Rect& a, const Rect& b) { return a.top < b.bottom && b.top < a.bottom; };
     std::vector<std::size_t> order(items.size());
     std::iota(order.begin(), order.end(), std::size_t{0});
     std::ranges::sort(order, {}, [&](std::size_t i) { return way * items[i].left; });
 
-    std::vector<double> shifts(items.size(), 0);
+    std::vector<Aside> moved(items.size());
     for (std::size_t n = 0; n < order.size(); ++n) {
         const std::size_t i = order[n];
         const Rect& item = items[i];
         if (item.width() <= 0 || item.width() >= width / 2) continue;
-        double shift = 0;
+        Aside aside{0, i};
         for (const Rect& hole : holes) {
             if (!beside(item, {0, hole.top - BESIDE_HOLE, 0, hole.bottom + BESIDE_HOLE})) continue;
             if ((hole.center().x < width / 2) != (way > 0)) continue;
-            shift = std::max(
-                shift, way > 0 ? hole.right + BESIDE_HOLE - item.left : item.right - hole.left + BESIDE_HOLE);
+            aside.by = std::max(aside.by, way > 0 ? hole.right + BESIDE_HOLE - item.left
+                                                  : item.right - hole.left + BESIDE_HOLE);
         }
-        for (std::size_t m = 0; m < n && pushes; ++m) {
-            const std::size_t j = order[m];
-            const double gap = way > 0 ? item.left - items[j].right : items[j].left - item.right;
-            const double moved = way * shifts[j];
-            if (moved > 0 && gap >= -TOUCHING && beside(item, items[j]))
-                shift = std::max(shift, moved - gap + std::min(gap, BESIDE_HOLE));
+        for (std::size_t m = 0; m < n; ++m) {
+            const Aside& other = moved[order[m]];
+            const Rect& there = items[order[m]];
+            const double gap = way > 0 ? item.left - there.right : there.left - item.right;
+            const double pushed = way * other.by - gap + std::min(gap, BESIDE_HOLE);
+            if (other.by != 0 && !alone[other.first] && gap >= -TOUCHING && beside(item, there) &&
+                pushed > aside.by)
+                aside = {pushed, other.first};
         }
-        if (shift > 0) shifts[i] = way * shift;
+        if (aside.by > 0) moved[i] = {way * aside.by, aside.first};
     }
-    return shifts;
+    return moved;
 }
 
 }  // namespace
@@ -96,15 +104,19 @@ std::vector<double> safe_area::shifts(const std::vector<Rect>& items, std::span<
                                       double width) {
     std::vector<double> shifts(items.size(), 0);
     for (const int way : {1, -1}) {
-        std::vector<double> moved = moved_aside(items, holes, width, way, true);
-        const auto leaves = [&](std::size_t i) {
-            return moved[i] != 0 && (items[i].left + moved[i] < 0 || items[i].right + moved[i] > width);
-        };
-        // Without room for all of them, only those move that touch a hole.
+        std::vector<Aside> moved;
+        std::vector<bool> alone(items.size());
+        for (bool fits = false; !fits;) {
+            fits = true;
+            moved = moved_aside(items, holes, width, way, alone);
+            for (std::size_t i = 0; i < items.size(); ++i) {
+                const auto& [by, first] = moved[i];
+                const bool leaves = by != 0 && (items[i].left + by < 0 || items[i].right + by > width);
+                if (leaves && !alone[first]) alone[first] = true, fits = false;
+            }
+        }
         for (std::size_t i = 0; i < items.size(); ++i)
-            if (leaves(i)) moved = moved_aside(items, holes, width, way, false);
-        for (std::size_t i = 0; i < items.size(); ++i)
-            if (moved[i] != 0) shifts[i] = moved[i];
+            if (moved[i].by != 0) shifts[i] = moved[i].by;
     }
     return shifts;
 }
