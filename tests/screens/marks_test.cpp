@@ -2,6 +2,7 @@
 
 #include "screens/city/camera.h"
 #include "screens/dev/stage.h"
+#include "screens/shell/guide.h"
 #include "tests/screens/player.h"
 
 namespace {
@@ -42,6 +43,26 @@ TEST_F(CityMarks, leave_the_place_to_the_guides_arrow) {
     const Control* const sign = player.seen("arrow_" + std::string(guide->building.text()));
     ASSERT_TRUE(sign);
     EXPECT_GE(sign->on_canvas().left, guide->arrow->x + 32);
+}
+
+/// However near the player looks, the whole ring means the building that it is around.
+TEST_F(CityMarks, leave_the_guides_ring_to_its_building) {
+    const SaveFolder folder;
+    Player player(folder.save());
+    player.game().collected_at["quarry"] = player.game().now() - 20 * 3600;
+    for (const double zoom : {0.6, 0.8, 1.05, 1.3}) {
+        player.screen.parts().guide.goto_building("farm", true);
+        player.wait(1);
+        player.city().set_camera(city::zoomed(player.city().camera(), zoom / player.city().camera().zoom));
+        player.wait(0.1);
+        const std::optional<Vec2> arrow = player.screen.hud_parts().arrow_at();
+        ASSERT_TRUE(arrow);
+        player.tap(*arrow + Vec2{-18, 50});
+        EXPECT_EQ(player.game().stats.get(Counter::collect), 0) << "at " << zoom;
+        EXPECT_EQ(player.windows().title(), "Ферма") << "at " << zoom;
+        player.windows().close_all();
+        player.wait(1);
+    }
 }
 
 }  // namespace
