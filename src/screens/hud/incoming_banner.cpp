@@ -48,9 +48,10 @@ IncomingBanner::IncomingBanner(Control& root, Shell& shell)
     row.add(UI::image(UI::tex("assets/sprites/ui/m_army.png"), {ICON, ICON}))
         .item()
         .set_tint({1, 0.82F, 0.75F});
-    who = &row.add(UI::label("", 21, WHITE));
+    Row& words = row.add<Row>(0);
+    who = &words.add(UI::label("", 21, WHITE));
     who->set_fit(Label::Fit::CUT);
-    rest = &row.add(UI::label("", 21, WHITE));
+    rest = &words.add(UI::label("", 21, WHITE));
     rest->set_name("incoming_force");
     Panel& pill = row.add<Panel>(UI::box(BLACK.with_alpha(0.4F), CLEAR, 10, 0, 4));
     pill.set_input(Control::Input::IGNORE);
@@ -75,7 +76,7 @@ void IncomingBanner::update(std::span<const OtherMarch* const> hostile, bool hid
     double room = 0;
     for (const std::string& told : {threat.count + threat.hero, threat.count}) {
         rest->set_text(told);
-        room = WIDTH - MARGINS - ICON - rest->needed_width() - time->parent()->needed_width() - 3 * GAP;
+        room = WIDTH - MARGINS - ICON - rest->needed_width() - time->parent()->needed_width() - 2 * GAP;
         if (needed <= room) break;
     }
     who->set_min_size({std::min(needed, room), 0});
