@@ -58,7 +58,7 @@ vec4 fragment(vec4 colour, vec2 uv) {
     // From farther away they would be smaller than a pixel, and flicker.
     float glints = smoothstep(0.80, 0.97, noise(10.0 * p + time * vec2(0.9, 0.35))) *
                    smoothstep(0.80, 0.95, noise(4.0 * p - time * 0.2) + 0.3) *
-                   clamp(1.3 - 0.25 * fwidth(world.x), 0.0, 1.0);
+                   clamp(2.0 - 50.0 * scale * fwidth(world.x), 0.0, 1.0);
     water += vec3(0.9, 0.97, 1.0) * glints * 0.7 * smoothstep(0.06, 0.2, from_bank);
 
     float lapping = 0.05 * wild + 0.035 * sin(1.6 * time + 0.05 * world.x + 0.03 * world.y) +
