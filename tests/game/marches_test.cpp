@@ -227,14 +227,18 @@ TEST(Marches, nobody_is_left_behind) {
          [](March& march) { march.phase = MarchPhase::fight_join, march.fight_host = "m99"; }},
         {"an answer that never came", [](March& march) { march.phase = MarchPhase::srv; }},
     };
-    for (const Case& it : cases) {
-        Meadow meadow;
-        const Id id = meadow.send({}, MarchKind::move, 10, meadow.beside_home(10, 0));
-        it.strand(meadow.march(id));
-        meadow.state.touch();
-        meadow.play(600);
-        EXPECT_EQ(meadow.state.troops.get(Meadow::FOOT), 1000) << it.name;
-    }
+    using enum GameState::Mode;
+    for (const Case& it : cases)
+        for (const GameState::Mode mode : {offline, predicting}) {
+            Meadow meadow;
+            const Id id = meadow.send({}, MarchKind::move, 10, meadow.beside_home(10, 0));
+            it.strand(meadow.march(id));
+            meadow.state.mode = mode;
+            meadow.state.touch();
+            meadow.play(600);
+            EXPECT_EQ(meadow.state.troops.get(Meadow::FOOT), mode == predicting ? 990 : 1000)
+                << it.name << (mode == predicting ? ", but the kingdom may know more" : "");
+        }
 }
 
 TEST(Marches, who_helps_another_player_in_the_field_stays_there) {
@@ -242,7 +246,7 @@ TEST(Marches, who_helps_another_player_in_the_field_stays_there) {
     const Id id = meadow.send({}, MarchKind::move, 10, meadow.beside_home(10, 0));
     meadow.march(id).phase = MarchPhase::fight_join;
     meadow.march(id).field_join = "fb5_m1";
-    meadow.state.mode = GameState::Mode::predicting;
+    meadow.state.mode = GameState::Mode::deciding;
     meadow.state.touch();
     meadow.play(600);
     ASSERT_EQ(meadow.state.marches.size(), 1U);

@@ -107,6 +107,8 @@ void come_home(GameState& state, std::size_t place, std::int64_t /*t*/) {
 /// Whether nothing will ever call a march home, since the fight or the answer for which it waits is not
 /// there.
 bool is_stranded(const GameState& state, const March& march) {
+    // What a client lacks its kingdom still has.
+    if (state.mode == GameState::Mode::predicting) return false;
     switch (march.phase) {
         case MarchPhase::fight:
             return !march.fight;
@@ -117,7 +119,7 @@ bool is_stranded(const GameState& state, const March& march) {
             return !host || host->phase != MarchPhase::fight;
         }
         case MarchPhase::srv:
-            return state.mode != GameState::Mode::predicting;
+            return true;
         case MarchPhase::rally:
             return state.is_offline();
         default:
