@@ -123,7 +123,7 @@ class Reader {
     const char* end_;
     const char* value_at_;
     const char* fault_at_ = nullptr;
-    bool is_newer_word_ = false;  ///< the only fault
+    bool is_newer_word_ = false;  ///< that is the fault
     int depth_ = 0;
     std::string reason_;
     std::string scratch_;
@@ -362,8 +362,10 @@ bool read(Reader& in, T& value) {
             return in.refuse("здесь нужно значений: " + std::to_string(SIZE), start);
         };
         std::size_t count = 0;
-        const bool good =
-            in.list([&] { return count < SIZE ? read_item(in, value, count++) : wrong_size(); });
+        const bool good = in.list([&] {
+            if (count < SIZE) return read_item(in, value, count++);
+            return in.rules().can_be_newer() ? in.skip() : wrong_size();
+        });
         return good && (count == SIZE || wrong_size());
     } else {
         return read_list(in, value, true);

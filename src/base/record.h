@@ -56,7 +56,7 @@ inline constexpr FieldTraits required{.is_required = true};
 /// For maps and records: what is no JSON object counts as absent.
 inline constexpr FieldTraits lenient{.is_lenient = true};
 /// For lists whose entries others name by their place, and for parts that mean something else when they are
-/// missing: a newer kingdom's message loses none of them, but whatever holds them.
+/// missing. With an unknown word of a newer kingdom in them, whatever holds them is left out.
 inline constexpr FieldTraits all_or_nothing{.is_all_or_nothing = true};
 
 /// Carried only by these forms; in the others the field is neither written nor touched.

@@ -230,6 +230,10 @@ TEST(Json, leaves_out_what_only_a_newer_kingdom_knows) {
               R"({"flags":[{"colour":"green","stripes":[]},{"colour":"red","stripes":[]}],)"
               R"("seen":{"red":["green","red"]},"ships":3})");
 
+    Outer outer;
+    EXPECT_FALSE(json::parse(R"({"home": [3, -4, {"a": 5}]})", outer, TOLD));
+    EXPECT_EQ(outer.home, (std::array{3, -4}));
+
     Flag flag;
     EXPECT_TRUE(json::parse(R"({"colour": "blue"})", flag, TOLD)) << "nothing to leave out";
     EXPECT_TRUE(json::parse(R"({"flags": [{"colour": 5}]})", fleet, TOLD)) << "no word at all";

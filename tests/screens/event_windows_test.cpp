@@ -45,6 +45,9 @@ TEST_F(EventWindows, show_what_the_kingdom_tells_when_it_does) {
     EXPECT_TRUE(player.reads("Всего за турнир: 340"));
     EXPECT_TRUE(player.reads("Кровавая неделя: 1362 очка"));
     EXPECT_TRUE(player.reads("ваше место: 4"));
+    live() = {.now = player.game().now()};
+    tell_news();
+    EXPECT_TRUE(player.reads("Обновите игру")) << "it has told of one that this client doesn't know";
 
     player.press_text("Пропуск");
     EXPECT_TRUE(player.reads("события придут через пару секунд"));

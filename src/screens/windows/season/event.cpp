@@ -147,6 +147,8 @@ std::unique_ptr<Control> event_tab(Body& body) {
     const Net& net = body.shell.net;
     body.set_signature([&net] { return json::text(net.live().event, Form::wire); });
     const LiveView& live = net.live();
+    if (!live.event && live.now > 0)  // the kingdom has told of one that this client doesn't know
+        return UI::label("Обновите игру, чтобы увидеть это событие.", 24, UI::DIM, true);
     if (!live.event) return nullptr;
     const EventView& event = *live.event;
     auto below = UI::hbox({UI::expand(leaders(event))}, 30);
