@@ -9,6 +9,9 @@ std::string worth(const BattleEvent& event, const char* healed) {
     return (event.heal ? healed : "урон") + (' ' + BattleSim::fmt(event.value));
 }
 
+// A row has to say all that has no default.
+#pragma GCC diagnostic error "-Wmissing-field-initializers"
+
 constexpr std::array<BattleEventRow, names_of<BattleEventKind>.size()> ROWS{{
     {.kind = BattleEventKind::skill,
      .is_deed = true,
@@ -22,6 +25,7 @@ constexpr std::array<BattleEventRow, names_of<BattleEventKind>.size()> ROWS{{
          }},
     {.kind = BattleEventKind::art,
      .is_deed = true,
+     .counts_killed = false,  // it knows them at once
      .sign = [](const BattleEvent& event) { return text::filled("Артефакт «%s»", event.name); },
      .in_short =
          [](const BattleEvent& event) {
@@ -29,10 +33,13 @@ constexpr std::array<BattleEventRow, names_of<BattleEventKind>.size()> ROWS{{
          }},
     {.kind = BattleEventKind::boss,
      .is_deed = true,
+     .counts_killed = false,
      .sign = [](const BattleEvent& event) { return event.name; },
      .turns_from = 0,
      .in_short = [](const BattleEvent& event) { return text::filled("%s: «%s»", event.who, event.name); }},
     {.kind = BattleEventKind::join,
+     .is_deed = false,
+     .counts_killed = false,
      .sign = [](const BattleEvent&) -> std::string { return "Подмога!"; },
      .has_number = false,
      .turns_from = 0,
@@ -41,12 +48,16 @@ constexpr std::array<BattleEventRow, names_of<BattleEventKind>.size()> ROWS{{
          [](const BattleEvent& event) {
              return text::filled("подошла подмога (%s, +%d бойцов)", event.who, math::to_int(event.value));
          }},
-    {.kind = BattleEventKind::retreat, .in_short = [](const BattleEvent& event) { return event.text; }},
+    {.kind = BattleEventKind::retreat,
+     .is_deed = false,
+     .counts_killed = false,
+     .sign = nullptr,
+     .in_short = [](const BattleEvent& event) { return event.text; }},
 }};
 
 constexpr bool are_in_order() {
     for (std::size_t i = 0; i < ROWS.size(); ++i)
-        if (ROWS[i].kind != static_cast<BattleEventKind>(i) || !ROWS[i].in_short) return false;
+        if (ROWS[i].kind != static_cast<BattleEventKind>(i)) return false;
     return true;
 }
 static_assert(are_in_order(), "Each kind of event has a row, in the order of the kinds.");

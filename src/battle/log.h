@@ -63,18 +63,18 @@ struct BattleEvent {
 
 /// All that follows from the kind of an event.
 struct BattleEventRow {
-    BattleEventKind kind{};
-    bool is_deed = false;  ///< somebody strikes or heals: others see it, too, not only who reads the report
+    BattleEventKind kind;
+    bool is_deed;          ///< somebody strikes or heals: others see it, too, not only who reads the report
     bool is_cast = false;  ///< a hero does it, with his rage; it looks like the skill of its name
-    bool counts_killed = false;  ///< is told how many it has killed when its second is over
+    bool counts_killed;    ///< is told how many it has killed when its second is over
 
-    std::string (*sign)(const BattleEvent&) = nullptr;  ///< seen above the fight; null: nothing is
-    bool has_number = true;                             ///< beside that sign: the killed, else its value
+    std::string (*sign)(const BattleEvent&);  ///< seen above the fight; null: nothing is
+    bool has_number = true;                   ///< beside that sign: the killed, else its value
 
     // For the report's key moment.
     double turns_from = 1;  ///< with this value it can have turned the battle
     double weight = 1;      ///< of its value, among the strongest
-    std::string (*in_short)(const BattleEvent&) = nullptr;
+    std::string (*in_short)(const BattleEvent&);
 };
 
 const BattleEventRow& row_of(BattleEventKind kind);

@@ -295,7 +295,7 @@ void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
         if (!row_of(event.kind).is_deed || age < -0.05 || age > 1.2) continue;
         const bool own = (side_of(V, event) == SideKey::a) == V.mine_outer;
         const Vec2 hit = way_of(event, T, V).second;
-        if (event.kind == BattleEventKind::boss && V.enemy.sub == "dragon"_id)
+        if (side_of(V, event) == SideKey::b && V.enemy.sub == "dragon"_id)
             draw_breath(item, T + dragon_mouth(V.size), hit, std::max(0.0, age));
         if (age >= LASTS) continue;
         const double fresh = 1 - std::max(0.0, age) / LASTS;

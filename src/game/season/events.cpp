@@ -6,6 +6,9 @@
 
 namespace {
 
+// An event has to say all that has no default.
+#pragma GCC diagnostic error "-Wmissing-field-initializers"
+
 constexpr EventPoints GOBLINS{.goblins = 10}, UNDEAD{.undead = 25},
     TOURNAMENT{.power = 10, .city = 50, .defence = 30, .killed = 2, .wounded = 5, .scouted = 20};
 

@@ -55,8 +55,8 @@ struct LiveEvent {
     const char *colour, *picture;
     EventPoints points;
     std::vector<EventMilestone> milestones;
-    std::vector<EventStage> stages;
-    std::string camps;  ///< everybody gets camps of this sort around his city, until the event ends
+    std::vector<EventStage> stages = {};
+    std::string camps = {};  ///< everybody gets camps of this sort around his city, until the event ends
 
     /// What a player can't read in the description.
     std::vector<EventDeed> deeds() const;

@@ -54,7 +54,7 @@ EventView dev::news::event(EventKind kind, std::int64_t now) {
             {stage.name, stage.description, view.end + stage.from - run.to, view.end + stage.to - run.to});
     view.stage = static_cast<int>(stages.size()) - 1;
     view.stages = std::move(stages);
-    if (kind != EventKind::power) return view;
+    if (run.points.killed == 0) return view;
     view.blood = {.dead = 1240, .wounded = 3510, .scout = 2, .pts = 1362};
     return view;
 }

@@ -134,8 +134,10 @@ std::unique_ptr<Control> calendar_tab(Body& body) {
                         12);
     if (rules::building_level(game, rules::TOWN_HALL) < BLOOD_TOWN_HALL)
         tab->add(UI::label(
-            game.bw("«Кровавая неделя» (вторые сутки «Турнира силы») — бои с живыми игроками; она откроется "
-                    "вам с ратуши 6, пока это будущее событие. Касание полосы — окно события."),
+            game.bw(text::filled(
+                "«Кровавая неделя» (вторые сутки «Турнира силы») — бои с живыми игроками; она откроется "
+                "вам с ратуши %d, пока это будущее событие. Касание полосы — окно события.",
+                BLOOD_TOWN_HALL)),
             20, UI::DIM, true));
     if (rules::account_day(game) <= rules::ROOKIE_DAYS) tab->add(newcomer_card(body));
     return tab;
