@@ -26,6 +26,7 @@ TEST(LiveEvents, follow_each_other_week_after_week) {
         EXPECT_EQ(&row, &live::row_of(row.kind)) << row.name << ": the rows stand in the order of the kinds";
         EXPECT_EQ(row.from, end) << row.name;
         end = row.to;
+        for (const EventStage& stage : row.stages) EXPECT_LE(stage.to, row.to - row.from) << stage.name;
     }
     EXPECT_EQ(end, live::CYCLE) << "they fill the week";
     EXPECT_EQ(live::stage_of(event_at(EPOCH), EPOCH), std::nullopt);

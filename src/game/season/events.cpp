@@ -55,11 +55,11 @@ const std::array<LiveEvent, names_of<EventKind>.size()> live::EVENTS = std::to_a
       .milestones = {{100, {{RewardKind::speedup_15, 4}, {RewardKind::food, 6000}}},
                      {300, {{RewardKind::speedup_60, 2}, {RewardKind::wood, 8000}}},
                      {700, {{RewardKind::medal, 3}, {RewardKind::stone, 8000}}}},
-      .stages = {{"Рост силы", 5 * DAY_S, 6 * DAY_S,
+      .stages = {{"Рост силы", 0, DAY_S,
                   text::filled("Очко за каждые %d силы, набранной за турнир, и %s за победу над городом "
                                "игрока, %d — за удержанную оборону.",
                                TOURNAMENT.power, points_text(TOURNAMENT.city), TOURNAMENT.defence)},
-                 {"Кровавая неделя", 6 * DAY_S, 7 * DAY_S,
+                 {"Кровавая неделя", DAY_S, 2 * DAY_S,
                   "Бои с живыми игроками: очки за каждого убитого и раненого врага — и в нападении, и "
                   "в обороне, даже при поражении. Разведка города игрока — тоже очки.",
                   true}}}});
@@ -99,9 +99,8 @@ EventRun live::event_at(std::int64_t t) {
 std::optional<int> live::stage_of(const EventRun& run, std::int64_t t) {
     const LiveEvent& event = row_of(run.kind);
     if (event.stages.empty()) return std::nullopt;
-    const std::int64_t begins = run.start - event.from;
     for (int i = 0; const EventStage& stage : event.stages) {
-        if (t >= begins + stage.from && t < begins + stage.to) return i;
+        if (t >= run.start + stage.from && t < run.start + stage.to) return i;
         ++i;
     }
     return static_cast<int>(event.stages.size()) - 1;

@@ -26,7 +26,7 @@ struct EventPoints {
     int scouted = 0;              ///< for a player's city that was scouted
 };
 
-/// A part of an event, in seconds from the beginning of the week.
+/// A part of an event, in seconds from its beginning.
 struct EventStage {
     const char* name;
     std::int64_t from, to;

@@ -1,5 +1,8 @@
 #include "server/season/event_camps.h"
 
+#include <cassert>
+
+#include "content/data.h"
 #include "game/city/buildings.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/new_object.h"
@@ -61,7 +64,9 @@ std::vector<Id> put_event_camps(Realm& realm, const GameState& player, const std
     for (const int level : levels) {
         const auto cell = find_cell(land, cities, home, random);
         if (!cell) continue;
-        MapObject camp = new_object::camp(Id(sort + '_' + std::to_string(level)), level);
+        const Id sub(sort + '_' + std::to_string(level));
+        assert(data().camp(sub));
+        MapObject camp = new_object::camp(sub, level);
         camp.id = camps.emplace_back(realm.new_id("e"));
         camp.put_at(*cell);
         camp.event = true;

@@ -270,12 +270,11 @@ const LiveEvents::Common& LiveEvents::common() const {
     if (common_ && common_at_ == now) return *common_;
     common_at_ = now;
     const LiveEvent& event = row();
-    const std::int64_t week = event_.start - event.from;
     std::vector<EventView::Milestone> milestones;
     for (const EventMilestone& each : event.milestones) milestones.push_back({each.points, each.reward});
     std::vector<EventView::Stage> stages;
     for (const EventStage& each : event.stages)
-        stages.push_back({each.name, each.description, week + each.from, week + each.to});
+        stages.push_back({each.name, each.description, event_.start + each.from, event_.start + each.to});
 
     Common& common = common_.emplace();
     std::vector<TopRow> top;
