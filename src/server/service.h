@@ -20,7 +20,9 @@ class Service {
     virtual std::string_view key() const { return {}; }
     virtual json::Raw stored() const { return {}; }
     /// Answers the fault when it can't be read. Called before `begin`, and only when something was stored.
-    virtual std::optional<json::Fault> take(std::string_view /*stored*/) { return std::nullopt; }
+    virtual std::optional<json::Fault> take(std::string_view /*stored*/) {
+        return json::Fault{std::string(key()), "этого никто не читает"};  // the next save would lose it
+    }
 
     /// The kingdom has been loaded, or is new, and all its players stand in it.
     virtual void begin() {}
