@@ -145,7 +145,7 @@ void MapKingdomView::draw_rings() {
     mountains.draw_triangles(massif.points, massif.colours);
 }
 
-/// As from near.
+/// The throne's wall, as it looks from near.
 void MapKingdomView::draw_wall() {
     const double side = stage.land.kingdom.size();
     std::vector<Standing> wall;

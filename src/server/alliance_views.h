@@ -13,14 +13,14 @@ class AllianceViews {
 
     using Version = std::uint64_t;
 
-    /// From now on everything is looked up again. What has changed is new in these news.
+    /// Looks everything up again. What has changed by then is of this version.
     void renew(Version version) {
         version_ = version;
         for (auto& [_, common] : common_) common.is_current = false;
     }
 
-    /// The player's view, when it differs from the one that a client knows, which is then this one. `told`
-    /// are the last news that reached a client who wants parts.
+    /// The player's view, unless his client knows it already; `known` then becomes it. Of what all members
+    /// get alike, a client that wants parts gets only what is newer than the version `told`.
     std::optional<Written<AllianceView>> news(const GameState& player, Client::Alliance& known,
                                               Version told = 0);
 

@@ -17,7 +17,7 @@ struct FightSlot {
                                    field("dir", &FightSlot::dir)};
 };
 
-/// Whether the camp or band of that name is one of the undead: reports and others' fights tell no more of it.
+/// Whether a camp or band is one of the undead. Its name tells: reports and others' fights have nothing else.
 bool is_undead(std::string_view name);
 
 /// Whom the player fights.

@@ -50,8 +50,7 @@ EventView dev::news::event(EventKind kind, std::int64_t now) {
     view.milestones = std::move(milestones);
     std::vector<EventView::Stage> stages;
     for (const EventStage& stage : run.stages)
-        stages.push_back(
-            {stage.name, stage.description, view.start + stage.from, view.start + stage.to});
+        stages.push_back({stage.name, stage.description, view.start + stage.from, view.start + stage.to});
     view.stage = static_cast<int>(stages.size()) - 1;
     view.stages = std::move(stages);
     if (run.points.killed == 0) return view;

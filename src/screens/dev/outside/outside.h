@@ -12,8 +12,8 @@ namespace dev {
 /// a desktop the one that `TARVELIA_FILES` names. "" where there is none.
 std::string outside_folder();
 
-/// The words that a tool has left there in `dev_args.txt`. `for_good`: they are meant for this start alone.
-/// What nobody can read may not lead into a kingdom: then one plays alone.
+/// The words that a tool has left there in `dev_args.txt`. `for_good` takes them from there, since they are
+/// meant for one start. What nobody can read may not lead into a kingdom: then one plays alone.
 DevWords words_from_outside(bool for_good);
 
 /// Tools that know nothing but that folder and the window can steer the client and see what it shows:
