@@ -171,8 +171,8 @@ bool Canvas::draw(double now) {
     const Changes before = std::exchange(p.drawn, changes);
     p.frame.build(ItemNode::of(p.top), seen);
     if (!must && before.unseen == p.drawn.unseen && p.frame.same_as(p.last_frame)) return false;
-    p.cost = {static_cast<int>(p.frame.batches().size()), static_cast<int>(p.frame.corners().size()),
-              own_time() - start};
+    p.cost = {static_cast<int>(p.frame.batches().size()), p.frame.items(),
+              static_cast<int>(p.frame.corners().size()), own_time() - start};
 
     if (detail == scale()) {
         p.small.reset();

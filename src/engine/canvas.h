@@ -58,7 +58,7 @@ class Canvas {
     /// What the last frame took.
     struct Cost {
         int draw_calls = 0;
-        int corners = 0;
+        int items = 0, corners = 0;
         double own_seconds = 0;  ///< of the processor, until the first drawing call
     };
     const Cost& cost() const;

@@ -27,6 +27,7 @@ class MapBadges {
     void fit(Id key, Vec2 at, const Badge& badge);
     /// One that walks, until the next frame in which all are told anew.
     void move(Id key, Vec2 by);
+    std::size_t count() const { return all.size(); }
 
     /// For those who draw their badges themselves.
     static void draw(Item& item, const Badge& badge, bool is_shield);

@@ -165,7 +165,7 @@ void MapFights::draw_field(Vec2 place, BattleView view, std::array<std::pair<Id,
             armies.fight(sides[i].first, sides[i].second, side.mid / tile,
                          FieldSoldiers(side.figs, side.mid, side.n0, side.n, frame.t));
     }
-    stage.trees.draw(trees.emplace_back(&ground), bodies);
+    stage.trees.count(stage.trees.draw(trees.emplace_back(&ground), bodies).pieces);
 }
 
 /// "Победа" rises over the place for a moment.

@@ -94,6 +94,8 @@ class MapView : public KingdomMap {
     Texture land_tints() const { return soil ? soil->tints() : Texture(); }
 
     MapTrials& trials() { return all_trials; }
+    const MapTrials& trials() const { return all_trials; }
+    std::size_t count_badges() const { return badges ? badges->count() : 0; }
 
     /// What the ground has on it, if it is painted. Only with a land.
     const LandPaint& ground_paint() const { return *paint; }

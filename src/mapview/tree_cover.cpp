@@ -62,14 +62,14 @@ std::vector<Rect> pieces_in(const std::vector<land_cover::Run>& runs, std::span<
 
 }  // namespace
 
-bool TreeCover::draw(Item& item, std::span<const Body> bodies) const {
+TreeCover::Drawn TreeCover::draw(Item& item, std::span<const Body> bodies) const {
     item.clear();
     item.set_material(current);
-    if (bodies.empty() || !paint.set() || !trials.has_tree_cover) return true;
+    if (bodies.empty() || !paint.set() || !trials.has_tree_cover) return {};
     const double side = PaintedLand::TILE * tile, pixel = side / PaintedLand::TILE_PIXELS;
     const auto place = [side](double at) { return math::to_int(std::floor(at / side)); };
     const Rect all = around(bodies);
-    bool is_whole = true;
+    Drawn drawn;
     std::vector<Body> on_tile(bodies.size());
     for (int y = place(all.top); y <= place(all.bottom); ++y)
         for (int x = place(all.left); x <= place(all.right); ++x) {
@@ -83,9 +83,9 @@ bool TreeCover::draw(Item& item, std::span<const Body> bodies) const {
             });
             const std::vector<Rect> pieces = pieces_in(runs, on_tile);
             if (pieces.empty()) continue;
-            trials.cover_pieces += static_cast<int>(pieces.size());
+            drawn.pieces += static_cast<int>(pieces.size());
             const Texture picture = paint.tile(x, y);
-            is_whole = is_whole && picture;
+            drawn.is_whole = drawn.is_whole && picture;
             const double rim = paint.set()->rim,
                          scale = (picture.width() - 2 * rim) / PaintedLand::TILE_PIXELS;
             for (const Rect& piece : pieces)
@@ -97,7 +97,7 @@ bool TreeCover::draw(Item& item, std::span<const Body> bodies) const {
                         .moved({rim, rim}),
                     trials.tree_cover);
         }
-    return is_whole;
+    return drawn;
 }
 
 void add_bodies(std::vector<TreeCover::Body>& bodies, std::span<const BattleFigure> soldiers) {
@@ -116,8 +116,14 @@ void TreesBefore::draw(const TreeCover& trees, Item& to, double foot, std::vecto
     if (std::exchange(layer, &to) != &to) item.set_parent(&to);
     item.set_position({0, foot + NEXT});
     cover.set_position({0, -foot - NEXT});
-    if (bodies == drawn) return cover.set_material(trees.look());
-    drawn = trees.draw(cover, bodies) ? std::move(bodies) : std::vector<Body>();
+    if (bodies == drawn) {
+        cover.set_material(trees.look());
+    } else {
+        const TreeCover::Drawn now = trees.draw(cover, bodies);
+        drawn = now.is_whole ? std::move(bodies) : std::vector<Body>();
+        pieces = now.pieces;
+    }
+    trees.count(pieces);
 }
 
 void TreesBefore::clear() {

@@ -22,9 +22,14 @@ class TreeCover {
     TreeCover(const MapLand& land, const LandPaint& paint, MapTrials& trials)
         : tile(land.tile), paint(paint), trials(trials) {}
 
-    /// Draws what covers them into an item that lies in map pixels, too, and has nothing else in it. False
-    /// when some of it has still to come.
-    bool draw(Item& item, std::span<const Body> bodies) const;
+    struct Drawn {
+        int pieces = 0;
+        bool is_whole = true;  ///< nothing of it has still to come
+    };
+    /// Draws what covers them into an item that lies in map pixels, too, and has nothing else in it.
+    Drawn draw(Item& item, std::span<const Body> bodies) const;
+    /// So many pieces are seen in this frame.
+    void count(int pieces) const { trials.cover_pieces += pieces; }
 
     /// That of the ground's own trees.
     void set_look(const Material& material) { current = material; }
@@ -52,4 +57,5 @@ class TreesBefore {
     Item item, cover{&item};
     Item* layer = nullptr;
     std::vector<TreeCover::Body> drawn;  ///< for whom; nobody while some pictures have to come
+    int pieces = 0;
 };

@@ -26,6 +26,7 @@ struct MapTrials {
 
     int names_placed = 0, names_laid_out = 0;  ///< how often the names of the lands were
     int cover_pieces = 0;                      ///< of trees, drawn before those whom they hide
+    std::size_t water_pieces = 0;              ///< of which rivers and the sea are made
 
     /// Where the last frame has drawn fights, and how far from a wall each column of soldiers stood: if
     /// somebody wants to know.

@@ -2,6 +2,7 @@
 
 #include "kingdom/kingdom.h"
 #include "kit/gfx.h"
+#include "mapview/trials.h"
 
 namespace {
 
@@ -11,8 +12,10 @@ constexpr double RIVER_WIDTH = 2.5, SEA_WIDTH = 34;  // cells
 
 MapWater::MapWater(const MapStage& stage)
     : land(stage.land), rivers(&stage.layers.water), sea(&stage.layers.water) {
+    constexpr std::size_t SIDES_OF_SEA = 4;
+    std::size_t& pieces = stage.trials.water_pieces = SIDES_OF_SEA;
     for (const WaterLine& river : land.kingdom.terrain().rivers())
-        if (river.points.size() >= 2) add_river(river);
+        if (river.points.size() >= 2) add_river(river), pieces += river.points.size() - 1;
     add_sea();
 }
 

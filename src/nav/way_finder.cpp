@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/profile.h"
 #include "nav/open_cell.h"
 #include "nav/steps.h"
 #include "nav/taut.h"
@@ -143,7 +144,11 @@ WayFinder::Stops WayFinder::connect(Cell from, Cell to) {
 WayFinder::Stops WayFinder::reach(Cell from, Cell to) {
     Stops stops;
     for (const Cell cell : near_way(from, to)) stops.push_back({cell.middle()});
-    return stops.empty() ? layer_.graph.way(from, to, Bearings(layer_.decks, to, options_.shut)) : stops;
+    if (!stops.empty()) return stops;
+    const double start = clocks::steady();
+    stops = layer_.graph.way(from, to, Bearings(layer_.decks, to, options_.shut));
+    profile::add("nav.graph", start);
+    return stops;
 }
 
 std::vector<Cell> WayFinder::near_way(Cell from, Cell to) {
@@ -197,7 +202,9 @@ std::vector<Vec2> WayFinder::finish(Stops stops) {
     const Meanwhile shut(closed_, gates_, true), open(closed_, passages, false);
     std::vector<Vec2> way, leg;
     const auto end_leg = [&] {
+        const double start = clocks::steady();
         pull_taut(closed_, leg);
+        profile::add("nav.taut", start);
         way.insert(way.end(), leg.begin(), leg.end());
         leg.clear();
     };

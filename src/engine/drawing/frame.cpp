@@ -110,6 +110,7 @@ void Frame::build(ItemNode& root, const View& view) {
     ++TextureData::frame;
     seen = view;
     used = 0;
+    item_count = 0;
     drawn.clear();
     sees_time = false;
     visit(root, {.place = view.place,
@@ -185,6 +186,7 @@ void Frame::draw(ItemNode& node, const Inherited& here, const Placing& placing) 
         const float wanted = detail(here.place.scale());
         if (wanted != mesh.detail || mesh.glyphs != FontFace::generation) make(wanted);
     }
+    ++item_count;
     const Look look(own, here.material, here.tint * node.own_tint);
     for (const Mesh::Run& run : mesh.runs) {
         Corner* const first = draw_run(node, run, here, look, placing, far);

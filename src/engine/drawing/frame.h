@@ -51,6 +51,7 @@ class Frame {
     std::span<const Corner> corners() const { return {buffer.get(), used}; }
     std::span<const Batch> batches() const { return drawn; }
     const View& view() const { return seen; }
+    int items() const { return item_count; }  ///< that are seen
     bool moves() const { return sees_time; }
 
   private:
@@ -84,6 +85,7 @@ class Frame {
     };
     std::unique_ptr<Corner[], Free> buffer;
     std::size_t used = 0, capacity = 0;
+    int item_count = 0;
     std::vector<Batch> drawn;
     static inline std::uint64_t batch_number = 0;  ///< never the same twice, since sheets remember it
     bool sees_time = false;

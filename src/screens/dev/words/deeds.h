@@ -139,7 +139,7 @@ void log_forecasts(Player& player, const Said& said);
 std::string measure_ways(int count, int side);
 /// As JSON: what forests take to grow, and so many ways with and without them.
 std::string measure_forest(int count);
-std::string map_counters();
+std::string map_counters(const MapView& map);
 
 /// Writes what is on the screen into a file, or tells why it cannot.
 void keep_picture(Player& player, const std::string& file);

@@ -76,7 +76,7 @@ Task<> dev::fly_for_memory(Player& player, Said said) {
     GameState& game = player.game();
     const Vec2 home = game.home_pos();
     look(player, {.cell = home, .level = {}, .zoom = said.real("memz", 0.6)});
-    tell("MEMFLY open %s", map_counters());
+    tell("MEMFLY open %s", map_counters(player.screen.map_view()));
     if (said.all.has("memnav")) {
         const double start = clocks::steady();
         const Route route = rules::march_route(game, home, home + Vec2{40, 25}, {{FOOT, 100}});
@@ -84,7 +84,7 @@ Task<> dev::fly_for_memory(Player& player, Said said) {
              static_cast<int>((clocks::steady() - start) * 1000), 1);
     }
     co_await frames::after(said.real("memidle", 60));
-    tell("MEMFLY idle static=%dM %s", math::to_int(memory_in_use()), map_counters());
+    tell("MEMFLY idle static=%dM %s", math::to_int(memory_in_use()), map_counters(player.screen.map_view()));
     co_await frames::after(RESTS);
     constexpr double EDGE = 60;
     const double far = game.kingdom->size() - EDGE;
@@ -92,7 +92,8 @@ Task<> dev::fly_for_memory(Player& player, Said said) {
         auto flying = fly_to(player, corner);
         co_await std::move(flying);
     }
-    tell("MEMFLY done static=%dM max_chunks=%d %s", math::to_int(memory_in_use()), 0, map_counters());
+    tell("MEMFLY done static=%dM max_chunks=%d %s", math::to_int(memory_in_use()), 0,
+         map_counters(player.screen.map_view()));
 }
 
 Task<> dev::fly_for_effects(Player& player) {

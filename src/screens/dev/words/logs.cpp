@@ -108,9 +108,9 @@ void tell_performance(Player& player, const Spans& spans, double tick_max, doubl
         "calls=%d prims=%d items=%d vram=%dM",
         screen_name(player), player.app.frames_at_most(), yes(map.battle_on_screen()),
         math::to_int(spans.frames / every), in_frame("pulse.update"), in_frame("map_view"), spans.draw / MS,
-        cost.own_seconds * MS, gpu_time::last * MS, cost.draw_calls, cost.corners / 3, 0,
+        cost.own_seconds * MS, gpu_time::last * MS, cost.draw_calls, cost.corners / 2, cost.items,
         math::to_int(dev::memory_of_pictures()));
-    tell("MEM static=%dM %s nav_maps=%d", math::to_int(dev::memory_in_use()), dev::map_counters(),
+    tell("MEM static=%dM %s nav_maps=%d", math::to_int(dev::memory_in_use()), dev::map_counters(map),
          player.game().nav ? 1 : 0);
     tell("PROF ms/кадр: %s", profile_text(spans.frames));
     tell_paint(map);
@@ -118,8 +118,8 @@ void tell_performance(Player& player, const Spans& spans, double tick_max, doubl
 
 }  // namespace
 
-/// The map's pieces are items among all others: only its painted ground can be told apart.
-std::string dev::map_counters() {
+/// Nothing of the map is kept in chunks.
+std::string dev::map_counters(const MapView& map) {
     static std::size_t most = 0;
     std::size_t bytes = 0;
     int count = 0;
@@ -128,7 +128,8 @@ std::string dev::map_counters() {
     most = std::max(most, bytes);
     const std::string paint =
         count > 0 ? text::filled("%d/%dM/max%dM", count, bytes >> 20, most >> 20) : "нет";
-    return text::filled("chunks=0 badges=0 paint_tex=%s water_quads=0 chunk_draw=0/0ms", paint);
+    return text::filled("chunks=0 badges=%d paint_tex=%s water_quads=%d chunk_draw=0/0ms", map.count_badges(),
+                        paint, map.trials().water_pieces);
 }
 
 Task<> dev::trace_moves(Player& player) {

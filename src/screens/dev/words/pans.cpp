@@ -121,7 +121,7 @@ Task<> move_to(Player& player, Step from, Step to) {
     const double pictures = dev::memory_of_pictures();
     tell("PAN %s кадров=%d кс=%.1f макс_кадр=%.1f мс static=%.0fM tex=%.0fM video=%.0fM зум=%.2f %s", to.name,
          count, count / seconds, longest * 1000, dev::memory_in_use(), pictures, pictures, to.zoom,
-         dev::map_counters());
+         dev::map_counters(map));
 }
 
 /// From one place to the next, with a line for each.

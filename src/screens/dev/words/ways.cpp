@@ -1,3 +1,4 @@
+#include "base/profile.h"
 #include "game/march/routes.h"
 #include "game/march/send_path.h"
 #include "game/new_game.h"
@@ -40,7 +41,7 @@ struct WaysBench {
     int full_n = 0;
     double full_avg_ms = 0, full_max_ms = 0;
     std::array<int, 2> fails_hier_full{};
-    std::int64_t hier_used = 0;
+    int hier_used = 0;
     double hier_ids_ms = 0, smooth_all_ms = 0, smooth_max_ms = 0;
     int win_dirty_steps = 0, win_n = 0;
     double win_avg_ms = 0, win_max_ms = 0;
@@ -155,26 +156,33 @@ void find_ways(WaysBench& bench, GameState& game, int wanted) {
     const auto starts = those(game, {ObjectKind::player, ObjectKind::ai});
     const auto ends = those(game, {ObjectKind::camp, ObjectKind::holy, ObjectKind::boss});
     constexpr int FULL = 5;
-    Times times, full;
+    Times times, full, graph, taut;
     NavGrid& grid = rules::nav(game);
+    const bool was_on = std::exchange(profile::on, true);
     for (std::size_t k = 0;
          times.count < wanted && static_cast<int>(k) < 20 * wanted && !starts.empty() && !ends.empty(); ++k) {
         const MapObject &from = *starts[7 * k % starts.size()], &to = *ends[13 * k % ends.size()];
         if (from.at().distance(to.at()) < game.kingdom->size() * 0.25) continue;
         const Id free[] = {to.id};
         bool found = false;
+        profile::spent.clear();
         times.add(ms_of([&] { found = !grid.find(from.at(), to.at(), {.free = free}).points.empty(); }));
         bench.fails_hier_full[0] += !found;
+        bench.hier_used += profile::spent.contains("nav.graph");
+        graph.add(profile::spent.get("nav.graph") / 1000);
+        taut.add(profile::spent.get("nav.taut") / 1000);
         if (full.count < FULL) find_fully(bench, grid.ground(), from, to, full);
     }
     bench.hier_n = times.count;
     bench.hier_avg_ms = times.mean();
     bench.hier_max_ms = tenth(times.most);
-    bench.hier_used = times.count;
-    bench.hier_ids_ms = math::round(100 * times.sum / std::max(1, times.count)) / 100;
+    bench.hier_ids_ms = math::round(100 * graph.sum / std::max(1, graph.count)) / 100;
+    bench.smooth_all_ms = tenth(taut.sum);
+    bench.smooth_max_ms = tenth(taut.most);
     bench.full_n = full.count;
     bench.full_avg_ms = full.mean();
     bench.full_max_ms = tenth(full.most);
+    profile::on = was_on;
 }
 
 void find_marches(WaysBench& bench, GameState& game) {
