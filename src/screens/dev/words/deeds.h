@@ -22,6 +22,8 @@ void set_resources(staging::Staged& staged, const Said& said);
 void set_wounded(staging::Staged& staged, const Said& said);
 void set_levels(staging::Staged& staged, const Said& said);
 void build(staging::Staged& staged, const Said& said);
+/// For windows that hurry it.
+void begin_work(staging::Staged& staged, const Said& said);
 
 // To the client.
 

@@ -73,12 +73,15 @@ void daily(Player& player, const Said& said) {
 
 // Work that can be finished sooner.
 
+/// The first that is built.
+BuildingId site(const DevWords& words) {
+    const std::vector<std::string> built = words.list("build");
+    return (built.empty() ? std::nullopt : BuildingId::known(built.front())).value_or("farm");
+}
+
 void speed_up(Player& player, const Said& said) {
-    GameState& game = player.game();
-    const std::vector<std::string> built = said.all.list("build");
-    const BuildingId key = (built.empty() ? std::nullopt : BuildingId::known(built.front())).value_or("farm");
-    if (!rules::building_queue_entry(game, key)) action::start_upgrade(game, key);
-    if (!rules::building_queue_entry(game, key))
+    const BuildingId key = site(said.all);
+    if (!rules::building_queue_entry(player.game(), key))
         throw std::runtime_error(text::filled("open=%s: %s is not built", said.text(), key.text()));
     open(player, window::speedup, QueueKind::build, key);
 }
@@ -288,6 +291,17 @@ std::vector<std::string_view> dev::openers() {
     std::vector<std::string_view> names;
     for (const auto& opener : OPENERS) names.push_back(opener.name);
     return names;
+}
+
+/// Whether or not the town can afford it.
+void dev::begin_work(staging::Staged& staged, const Said& said) {
+    constexpr std::string_view WINDOWS[] = {"speedup", "sp_al", "sp_noal"};
+    GameState& game = staged.game;
+    const BuildingId key = site(said.all);
+    const std::int64_t now = game.now(), lasts = rules::build_time(game, key);
+    if (std::ranges::count(WINDOWS, said.text()) == 0 || rules::building_queue_entry(game, key) || lasts == 0)
+        return;
+    game.build_queue.push_back({{now, now + lasts}, key, rules::building_level(game, key) + 1});
 }
 
 void dev::open_window(Player& player, const Said& said) {

@@ -153,6 +153,7 @@ constexpr Word WORDS[] = {
      [](Staged& staged, const Said& said) { staged.game.queues_max = said.whole(); }},
     {"blv", "levels of buildings: town_hall:5,farm:3", {0, 100}, &dev::set_levels},
     {"build", "buildings that are upgraded: farm,sawmill", &dev::build},
+    {"open", "what a window is about, if that has to be begun first,", &dev::begin_work},
 
     // What is seen of it.
     {"fxlow", "1: battles burn and smoke less",
@@ -264,7 +265,7 @@ constexpr Word WORDS[] = {
     {"room", "world or alliance, for `open=chat`"},
     {"type", "what is typed there: I_come"},
     {"kb", "height of a keyboard on the screen", {0, 5000}},
-    {"open", "a window, b:building or gate:object", &dev::open_window},
+    {"open", "and the window, or b:building or gate:object", &dev::open_window},
     {"course", "`openrep` unfolds the course of the fight"},
     {"openrep", "seconds after which the newest report opens", SECONDS, &dev::open_report},
     {"scroll", "how far down the open window is scrolled", {0, 1e6}, &dev::scroll_window, any_game},
