@@ -77,7 +77,7 @@ class Player {
         changed.emplace_back([&what, before = std::exchange(what, std::move(to))] { what = before; });
     }
 
-    bool has_panned = false;        ///< over the map, as they said
+    bool is_panning = false;        ///< over the map, as they said
     bool has_lost_picture = false;  ///< which they wanted to keep
     /// They have nothing more for this program to do.
     void end() {

@@ -174,6 +174,7 @@ Task<> dev::open_map(Player& player, Said said) {
 }
 
 Task<> dev::pan_over_map(Player& player, Said said) {
+    player.is_panning = true;
     GameState& game = player.game();
     const DevWords& words = said.all;
     if (words.has("paintobjs")) tell_things(game, USUAL);
@@ -184,6 +185,6 @@ Task<> dev::pan_over_map(Player& player, Said said) {
     if (words.has("paintpath")) go_there(game, {said.real("scoutx", 40), said.real("scouty", 140)});
     auto moving = words.has("occwalk") ? walk_behind_cover(player, said) : visit_places(player, said, area);
     co_await std::move(moving);
-    player.has_panned = true;
+    player.is_panning = false;
     if (words.has("panquit") && !words.has("shot")) player.end();
 }

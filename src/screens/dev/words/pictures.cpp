@@ -53,6 +53,6 @@ Task<> dev::take_pictures(Player& player, Said said) {
         auto taking = take(player, said.text());
         co_await std::move(taking);
     }
-    while (said.all.has("paintpan") && said.all.has("panquit") && !player.has_panned) co_await frames::next();
+    while (said.all.has("panquit") && player.is_panning) co_await frames::next();
     player.end();
 }
