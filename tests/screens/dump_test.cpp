@@ -79,7 +79,9 @@ TEST_F(Outside, words_steer_one_start) {
 /// A folder under the name of a file cannot be read, whoever tries.
 TEST_F(Outside, what_nobody_can_read_is_told_of_and_stops_nothing_else) {
     std::vector<std::string> log;
-    logs::set_sink([&log](logs::Level, std::string_view line) { log.emplace_back(line); });
+    logs::set_sink([&log](logs::Level level, std::string_view line) {
+        if (level != logs::Level::info) log.emplace_back(line);
+    });
     files::make_folders(file("dev_args.txt"));
     EXPECT_TRUE(dev::play_alone(dev::words_from_outside(true)));
     ASSERT_EQ(log.size(), 1u);

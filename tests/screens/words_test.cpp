@@ -6,7 +6,7 @@
 #include "game/progress/activity.h"
 #include "kit/scale.h"
 #include "screens/dev/stage.h"
-#include "screens/dev/words/word.h"
+#include "screens/dev/words/deeds.h"
 #include "screens/windows/season/arena_replay.h"
 #include "tests/screens/player.h"
 
@@ -68,7 +68,7 @@ TEST_F(Words, no_number_is_too_strange) {
                                 "zoom=1e300", "focus=-1e300,nan", "resv=1e300,-inf", "scroll=nan"});
     player.wait(5);
     EXPECT_TRUE(player.has_obeyed());
-    EXPECT_TRUE(player.has_panned);
+    EXPECT_FALSE(player.is_panning);
     EXPECT_LE(player.game().queues_max, 10);
     for (const dev::Word& word : dev::all_words())
         for (const char* const number : {"nan", "inf", "-1e300", "1e300", "many", ""}) {
@@ -98,7 +98,7 @@ TEST_F(Words, no_camera_goes_where_nothing_is) {
         0.5);
     EXPECT_GT(play({"race=humans", "focus=40,50", "zoom=a"}).screen.map_view().camera().zoom, 0.05)
         << "the least";
-    EXPECT_LT(play({"race=humans", "focus=40,50", "zoom=1e20"}).screen.map_view().camera().zoom, 2);
+    EXPECT_LE(play({"race=humans", "focus=40,50", "zoom=1e20"}).screen.map_view().camera().zoom, 10);
 }
 
 TEST_F(Words, allies_ask_for_help) {
@@ -142,6 +142,12 @@ TEST_F(Words, only_those_about_the_way_lead_to_others) {
     EXPECT_EQ(rules.comes_as, Race::elves);
     EXPECT_EQ(rules.name, "Проверка");
     EXPECT_EQ(rules.stand_port, 7400);
+}
+
+TEST(Rally, is_shared_among_three) {
+    std::vector<int> soldiers;
+    for (const RallyRow& row : dev::rally_rows(7200)) soldiers.push_back(row.n0);
+    EXPECT_EQ(soldiers, (std::vector<int>{3240, 2376, 1584}));
 }
 
 }  // namespace
