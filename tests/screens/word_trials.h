@@ -114,8 +114,7 @@ struct Try {
     double within = 5;  ///< seconds
 };
 
-/// "%d" stands for a whole number, "%.1f" for one with a decimal, "%n" for any above 0, "%w" for some text
-/// and
+/// "%d" stands for a whole number, "%.1f" for one with a decimal, "%n" for any above 0, "%w" for some text,
 /// "%s" for some or none.
 inline std::regex pattern(std::string_view form) {
     constexpr std::pair<std::string_view, const char*> SIGNS[] = {{"%d", R"(-?\d+)"},

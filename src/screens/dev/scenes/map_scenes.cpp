@@ -343,8 +343,6 @@ dev::Scenes dev::map_scenes() {
         {"map_painted_200", &painted<200>},
         {"map_painted_120", &painted<120>},
         {"map_painted_far", &painted_far},
-        {"map_painted_60", &painted<60>},
-        {"map_painted_whole", &painted<0>},
         {"map_painted_bridge", &painted_gate<GateKind::bridge2>},
         {"map_painted_pass", &painted_gate<GateKind::pass1>},
         {"map_painted_pass_aslant", &painted_gate<GateKind::pass1, 2>},
