@@ -146,13 +146,13 @@ void CityView::refresh() {
     if (!game.has_game() || standings.empty()) return;
     marks.count_beds();
     for (Placed& building : sprites) {
-        if (building.key == rules::WALL) continue;
-        const bool stands = rules::building_level(game, building.key) > 0;
-        building.sprite.set_visible(stands);
-        if (stands && !building.smoke)
+        const bool stands = building.key == rules::WALL || rules::building_level(game, building.key) > 0;
+        building.sprite.set_visible(stands && !cut.contains("sprites"));
+        const bool smokes = stands && !cut.contains("smoke");
+        if (smokes && !building.smoke)
             building.smoke = city::chimney_smoke(building.key, building.sprite, layers.effects);
-        else if (building.smoke && building.smoke->emitting() != stands)
-            building.smoke->set_emitting(stands);
+        else if (building.smoke && building.smoke->emitting() != smokes)
+            building.smoke->set_emitting(smokes);
     }
     marks.update(t_anim, celebrations.celebrating());
     draw_ground();
@@ -233,14 +233,9 @@ void CityView::apply_cut(const std::vector<std::string>& parts) {
     if (cut.contains("shadows")) layers.shadows.set_visible(false);
     if (cut.contains("water")) layers.water.set_visible(false);
     if (cut.contains("marks")) marks.set_visible(false);
-    if (cut.contains("sprites"))
-        for (Placed& building : sprites) building.sprite.set_visible(false);
-    if (cut.contains("smoke"))
-        for (Placed& building : sprites)
-            if (building.smoke) building.smoke->set_emitting(false);
     if (cut.contains("grade"))
         for (Item* const part : {&ground.item, &layers.life}) part->set_subtree_material({});
-    draw_ground();
+    refresh();
 }
 
 void CityView::set_camera(const Camera& camera) {
