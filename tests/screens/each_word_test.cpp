@@ -162,6 +162,7 @@ const Try THE_GAME[] = {
 const Try THE_VIEW[] = {
     {HOME, "fxlow=1", "yes", SEEN(s.map.fx_low())},
     {HOME, "citycut=shadows", "CITYCUT shadows"},
+    {HOME, "citycut=sprites", "no", SEEN(s.player.city().buildings().front().sprite->visible())},
     {HOME, "levelup=1", "yes", SEEN(s.player.seen("ThLevelup") != nullptr)},
     {HOME, "levelup=farm", "2", SEEN(rules::building_level(s.game, "farm"))},
     {"race=humans levelup=1", "blv=town_hall:10", "no", SEEN(s.player.seen("ThLevelup") != nullptr)},
@@ -260,7 +261,7 @@ const Try WINDOWS[] = {
     {TOWN, "open=rookie", "Путь новичка%s", &title},
     {TOWN, "open=events", "События%s", &title},
     {TOWN, "open=expedition", "События%s", &title},
-    {TOWN, "open=pass", "yes", SEEN(s.player.reads("уровень 12 из 30"))},
+    {TOWN, "open=pass", "yes", SEEN(s.player.reads("Сезон 1 · уровень 12 из 30"))},
     {TOWN, "open=war", "События%s", &title},
     {TOWN, "open=event", "События%s", &title, 10},
     {TOWN, "open=ranks", "Рейтинги%s", &title},

@@ -60,7 +60,7 @@ EventView dev::news::event(EventKind kind, std::int64_t now) {
 
 PassView dev::news::pass(std::int64_t now, std::int64_t points, int claimed) {
     PassView view{
-        .number = 3, .end = now + 9 * DAY_S, .points = points, .per_level = ::pass::POINTS_PER_LEVEL};
+        .number = 1, .end = now + 20 * DAY_S, .points = points, .per_level = ::pass::POINTS_PER_LEVEL};
     std::vector<PassView::Level> levels;
     for (int level = 1; level <= ::pass::LEVELS; ++level) {
         levels.push_back({level, ::pass::points_for(level), ::pass::reward(level)});
