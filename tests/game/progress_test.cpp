@@ -149,6 +149,8 @@ TEST(Rookie, days_open_with_the_life_of_the_game) {
     city.tables.game.rookie_path.days = {
         {.tasks = {{.type = TaskType::scout}}, .reward = {{RewardKind::gems, 1}}},
         {.tasks = {{.type = TaskType::scout}}, .reward = {{RewardKind::gems, 1}}}};
+    state.created_at = state.now() + 5 * DAY;
+    EXPECT_EQ(rules::account_day(state), 1) << "the clock was set back since";
     state.created_at = state.now();
     EXPECT_FALSE(action::claim_rookie(state, 1));
     state.stats[Counter::scout] = 1;
