@@ -5,8 +5,8 @@
 #include "game/save.h"
 #include "game/tick.h"
 
-/// An offline game, some minutes old, whose time and tables the test sets. It stands on the game's own
-/// tables, but the numbers that the tests count with are round ones.
+/// An offline game, some minutes old, always on the same land, whose time and tables the test sets. It stands
+/// on the game's own tables, but the numbers that the tests count with are round ones.
 class City {
     std::unique_ptr<Tables> loaded_ = Tables::read("data");
 
@@ -28,7 +28,7 @@ class City {
         }
         tables.game.prod_mult[Resource::food] = 1;
         use_data(std::make_unique<Data>(std::move(loaded_)));
-        new_game(state, race);
+        new_game(state, race, 4711);
         for (const Resource res : RES_KEYS) state.resources[res] = 1e6;
         toasts_ = state.toast.connect([this](const std::string& text) { heard.push_back(text); });
         sounds_ = state.sound.connect(

@@ -106,7 +106,6 @@ TEST(Summons, ten_at_once_bring_what_ten_single_ones_would) {
     }
     all.state.daily.summon.last = single.state.daily.summon.last;
     all.state.daily.summon.last_cards = single.state.daily.summon.last_cards;
-    all.state.world_seed = single.state.world_seed;
     EXPECT_TRUE(state_text(all.state, Form::store) == state_text(single.state, Form::store));
 }
 

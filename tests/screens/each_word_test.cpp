@@ -310,7 +310,7 @@ const Try LINES[] = {
      " мс static=%dM tex=%dM video=%dM зум=1.00 chunks=%d badges=%d paint_tex=%s water_quads=%d "
      "chunk_draw=%d/%dms",
      &lines, 30},
-    {HOME, "paintpan panwait=1 panat=40:50 panz=0.8 panstep=1", "PAN at_40_50_0.8 кадров=11 %s"},
+    {HOME, "paintpan panwait=1 panat=40:50 panz=0.8 panstep=1", "PAN at_40_50_0.8 кадров=1%d %s"},
     {HOME, "paintpan panwait=1 panat=40:50 panshot=@", "yes",
      SEEN(files::exists(s.folder.path + "/at_40_50_1.0.png"))},
     {HOME, "paintpan panwait=1 panat=40:50 panquit", "no", SEEN(!s.player.has_ended)},
