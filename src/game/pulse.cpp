@@ -37,7 +37,22 @@ void Pulse::update(double seconds) {
     profile::add("pulse.update", start);
 }
 
+/// What has happened while the program slept the kingdom knows. A client could only guess, and would tell of
+/// victories that others have won.
+bool Pulse::waits_for_kingdom() {
+    constexpr std::int64_t LONG_SLEEP = 60;
+    constexpr double PATIENCE = 15;
+    const bool has_slept =
+        state_.mode == GameState::Mode::predicting && state_.now() - state_.last_seen > LONG_SLEEP;
+    if (!has_slept)
+        woke_at_.reset();
+    else if (!woke_at_)
+        woke_at_ = clocks::steady();
+    return has_slept && clocks::steady() - *woke_at_ < PATIENCE;
+}
+
 void Pulse::tick() {
+    if (waits_for_kingdom()) return;
     const double start = clocks::steady();
     rules::tick(state_);
     if (!profile::on) return;
@@ -49,4 +64,4 @@ void Pulse::pause() { file_.save(state_); }
 
 bool Pulse::load() { return file_.load(state_); }
 
-void Pulse::resume() { rules::tick(state_); }
+void Pulse::resume() { tick(); }

@@ -24,9 +24,11 @@ class Pulse {
 
   private:
     void tick();
+    bool waits_for_kingdom();
 
     GameState& state_;
     SaveFile file_;
     double since_tick_ = 0;
     double since_save_ = 0;
+    std::optional<double> woke_at_;  ///< after a long sleep, until the game has gone on
 };

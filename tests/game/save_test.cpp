@@ -6,6 +6,7 @@
 
 #include "base/files.h"
 #include "base/profile.h"
+#include "base/simulation.h"
 #include "city.h"
 #include "game/march/actions.h"
 #include "game/march/battle_report.h"
@@ -284,6 +285,25 @@ TEST(Pulse, measures_its_ticks_when_asked) {
     EXPECT_GT(profile::spent.get("pulse.update"), pulse.tick_max);
     profile::on = false;
     profile::spent.clear();
+}
+
+TEST(Pulse, leaves_to_the_kingdom_what_has_happened_in_a_long_sleep) {
+    City city;
+    city.state.mode = GameState::Mode::predicting;
+    Pulse pulse(city.state, SaveFile(save_path()));
+    const auto is_up_to_date = [&] { return city.state.last_seen == city.state.now(); };
+    simulation::time = City::START;
+    city.wait(20);
+    pulse.resume();
+    EXPECT_TRUE(is_up_to_date()) << "a short one";
+    city.wait(3600);
+    pulse.resume();
+    pulse.update(1);
+    EXPECT_FALSE(is_up_to_date());
+    *simulation::time += 20;
+    pulse.update(1);
+    EXPECT_TRUE(is_up_to_date()) << "nobody answers";
+    simulation::time.reset();
 }
 
 TEST(Pulse, meets_a_march_in_the_frame_of_its_arrival) {
