@@ -26,11 +26,16 @@ bool read(const Written<T>& written, T& value) {
     return !fault;
 }
 
-/// Whether two reports tell of one event. An order arrives a little later than it was given.
-bool is_same_event(const Report& one, const Report& other) {
+/// Whether one event can have these times here and there. An order arrives a little later than it was given.
+bool is_same_time(std::int64_t one, std::int64_t other) {
     constexpr std::int64_t LATE = 2;
+    return std::abs(one - other) <= LATE;
+}
+
+/// Whether two reports tell of one event.
+bool is_same_event(const Report& one, const Report& other) {
     const auto march = [](const Report& report) { return report.battle ? report.battle->march : Id(); };
-    return std::abs(one.time - other.time) <= LATE && one.kind == other.kind && one.side == other.side &&
+    return is_same_time(one.time, other.time) && one.kind == other.kind && one.side == other.side &&
            one.target_id == other.target_id && march(one) == march(other);
 }
 
@@ -55,7 +60,7 @@ void Mirror::attach(GameState& game, GameClock& clock) {
     game.world = this;
     // Also those that were foreseen here, before the kingdom sends them.
     telling_[0] = game.report_added.connect([this](const Report& report) {
-        if (!is_told(report.id)) told_reports_.push_back(report.id);
+        if (!is_told(report.id, report.time)) told_reports_.push_back({report.id, report.time});
     });
     telling_[1] = game.toast.connect([this](const Toast& toast) {
         if (!is_quoting_) is_new(toast.text, false);
@@ -265,13 +270,14 @@ bool Mirror::take(const HeadsMessage& message) {
     for (const ReportHeader& head : message.heads) {
         const auto known = std::ranges::find(game_->reports, head.id, &Report::id);
         // What was foreseen here may have got another number in the kingdom.
-        if (known != game_->reports.end() && !known->head && known->title == head.title) {
+        if (known != game_->reports.end() && !known->head && known->title == head.title &&
+            is_same_time(known->time, head.time)) {
             all.push_back(std::move(*known));
             all.back().read = head.read;
         } else {
             all.push_back(rules::headed_report(head));
         }
-        if (!rules::report_held(all.back(), game_->sys_time())) told_reports_.push_back(head.id);
+        if (!rules::report_held(all.back(), game_->sys_time())) told_reports_.push_back({head.id, head.time});
     }
     game_->reports = std::move(all);
     reports_v_ = message.version;
@@ -285,17 +291,24 @@ bool Mirror::take(const HeadsMessage& message) {
 bool Mirror::take(const ReportMessage& message) {
     Report report;
     if (message.head.id.empty() || !read(message.report, report)) return false;
-    // It can come before all other news of its second, and also tell of what lasts a while longer.
-    if (!arriving_) rules::tick(*game_, std::min(message.head.time, game_->now() + 1));
+    // It can come before all other news of its second. What lasts a while longer ends at a later one.
+    const std::int64_t now = game_->now(), time = message.head.time;
+    if (!arriving_) rules::tick(*game_, time > now + 1 ? now : time);
     reports_v_ = std::max(reports_v_, message.version);
     renumber(report);
     std::vector<Report>& all = game_->reports;
-    const auto known = std::ranges::find(all, report.id, &Report::id);
+    auto known = std::ranges::find(all, report.id, &Report::id);
     report.read = message.head.read || (known != all.end() && known->read);
-    if (known == all.end()) all.insert(all.begin(), rules::headed_report(message.head));
+    const bool has_place = known != all.end() && !is_foreseen(*known);
+    if (known == all.end()) known = all.insert(all.begin(), rules::headed_report(message.head));
+    // What is still only foreseen comes after it.
+    const auto follows = [&](const Report& each) {
+        return is_foreseen(each) && is_same_time(each.time, report.time);
+    };
+    if (!has_place) std::rotate(known, known + 1, std::find_if_not(known + 1, all.end(), follows));
     if (all.size() > rules::MOST_REPORTS) all.resize(rules::MOST_REPORTS);
     keep_report(report);
-    if (!is_told(report.id)) game_->report_added(report);
+    if (!is_told(report.id, report.time)) game_->report_added(report);
     game_->touch();
     return true;
 }
@@ -306,8 +319,8 @@ void Mirror::renumber(const Report& real) {
     std::vector<Report>& all = game_->reports;
     const auto holder = std::ranges::find(all, real.id, &Report::id);
     const auto foreseen = std::ranges::find_if(
-        all, [&](const Report& known) { return !known.head && is_same_event(known, real); });
-    if (holder == foreseen || (holder != all.end() && holder->head)) return;
+        all, [&](const Report& known) { return is_foreseen(known) && is_same_event(known, real); });
+    if (holder == foreseen || (holder != all.end() && !is_foreseen(*holder))) return;
     const Id free = foreseen != all.end() ? foreseen->id : Id("r" + std::to_string(game_->next_id++));
     const auto exchange = [&](Id& id) {
         if (id == real.id)
@@ -316,8 +329,17 @@ void Mirror::renumber(const Report& real) {
             id = real.id;
     };
     for (Report& known : all) exchange(known.id);
-    std::ranges::for_each(told_reports_, exchange);
-    std::ranges::for_each(whole_reports_, exchange);
+    for (ToldReport& told : told_reports_) exchange(told.id);
+}
+
+bool Mirror::is_foreseen(const Report& known) const {
+    return !known.head && std::ranges::count(whole_reports_, known.id) == 0;
+}
+
+bool Mirror::is_told(Id report, std::int64_t time) const {
+    return std::ranges::any_of(told_reports_, [&](const ToldReport& told) {
+        return told.id == report && is_same_time(told.time, time);
+    });
 }
 
 void Mirror::keep_report(Report report) {
@@ -338,10 +360,14 @@ void Mirror::drop_report(Id report) {
 
 /// Of all but the latest only the heads stay: whole ones are large.
 void Mirror::keep_reports() {
+    std::erase_if(whole_reports_, [this](Id id) {
+        const auto known = std::ranges::find(game_->reports, id, &Report::id);
+        return known == game_->reports.end() || known->head;
+    });
     while (whole_reports_.size() > WHOLE_REPORTS) {
         const auto id = std::ranges::find_if(whole_reports_, [this](Id each) { return each != open_report; });
-        const auto oldest = std::ranges::find(game_->reports, *id, &Report::id);
-        if (oldest != game_->reports.end()) *oldest = rules::headed_report(rules::report_head(*oldest));
+        Report& oldest = *std::ranges::find(game_->reports, *id, &Report::id);
+        oldest = rules::headed_report(rules::report_head(oldest));
         whole_reports_.erase(id);
     }
     if (told_reports_.size() > TOLD_REPORTS)

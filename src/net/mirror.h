@@ -83,7 +83,8 @@ class Mirror : public World {
     bool is_new(const std::string& text, bool from_kingdom);
     void keep_reports();
     void renumber(const Report& real);
-    bool is_told(Id report) const { return std::ranges::find(told_reports_, report) != told_reports_.end(); }
+    bool is_foreseen(const Report& known) const;
+    bool is_told(Id report, std::int64_t time) const;
 
     GameState* game_ = nullptr;
     GameClock* clock_ = nullptr;
@@ -94,9 +95,14 @@ class Mirror : public World {
 
     int reports_v_ = -1;  ///< of the reports, as last told
     bool has_heads_ = false, asks_heads_ = false;
-    std::vector<Id> whole_reports_;  ///< the latest last
+    std::vector<Id> whole_reports_;  ///< that the kingdom has sent, the latest last
     std::set<std::string> wall_fights_;
-    std::vector<Id> told_reports_;
+    /// A kingdom that comes back from its last save gives the numbers since then to other reports.
+    struct ToldReport {
+        Id id;
+        std::int64_t time = 0;
+    };
+    std::vector<ToldReport> told_reports_;
     /// What only one of both has told so far.
     struct Said {
         std::string text;

@@ -100,7 +100,10 @@ void PlayerSession::hear_of_line() {
         if (message_kind(text) != StateMessage::KIND) release_state();  // it may build on that
         reader_.read(text);
     }));
-    heard_.push_back(line_.heard_all.connect([this] { release_state(); }));
+    heard_.push_back(line_.heard_all.connect([this] {
+        release_state();
+        tell_words();
+    }));
     heard_.push_back(line_.ended.connect([this](bool by_itself) {
         mirror_.restart();
         if (orders_.restart() && by_itself && mirror_.game().has_game())
@@ -157,7 +160,7 @@ void PlayerSession::read_messages() {
     reader_.on<ReportMessage>(mirror);
     reader_.on<AckMessage>(order);
     reader_.on<RequestAckMessage>(order);
-    reader_.on<ToastMessage>(take_it);
+    reader_.on<ToastMessage>([this](ToastMessage message) { words_.push_back(std::move(message)); });
     reader_.on<FeedMessage>([this](const FeedMessage& message) {
         chat_.tell(message.text, fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(message.now)));
     });
@@ -206,11 +209,13 @@ void PlayerSession::take(const OthersMessage& message) {
     if (mirror_.alliance.id != before) groups_.follow();
 }
 
-void PlayerSession::take(const ToastMessage& message) {
-    if (message.text == muted_ && clocks::steady() < muted_until_)
-        muted_.clear();
-    else
-        mirror_.take(message);
+/// They come before all other news of their second, by which the client finds out most of it itself.
+void PlayerSession::tell_words() {
+    for (const ToastMessage& message : std::exchange(words_, {}))
+        if (message.text == muted_ && clocks::steady() < muted_until_)
+            muted_.clear();
+        else
+            mirror_.take(message);
 }
 
 void PlayerSession::take(const ErrorMessage& message) {

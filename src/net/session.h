@@ -78,10 +78,10 @@ class PlayerSession : public Net, public CallLink {
 
     void take(WorldMessage message);
     void take(const OthersMessage& message);
-    void take(const ToastMessage& message);
     void take(const ErrorMessage& message);
     void take_answer(const std::string& method, const json::Raw& answer, bool is_awaited);
     void release_state();
+    void tell_words();
 
     Task<AccountAnswer> take_account(Task<AccountAnswer> asked);
     void kick(Kick why);
@@ -102,7 +102,8 @@ class PlayerSession : public Net, public CallLink {
 
     Race want_race_ = Race::none;
     std::string want_name_;
-    std::string muted_;  ///< a toast that the player has read elsewhere
+    std::vector<ToastMessage> words_;  ///< that wait for the rest of a frame's messages
+    std::string muted_;                ///< a toast that the player has read elsewhere
     double muted_until_ = 0;
 
     std::vector<Connection> heard_;

@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "base/format.h"
 #include "base/log.h"
 #include "game/march/reports.h"
 #include "net/kingdom_time.h"
@@ -451,12 +452,33 @@ TEST(Mirror, knows_what_it_has_foreseen_under_any_number) {
             .version = city.reports_v, .head = rules::report_head(real), .report = Written(real)});
     }
     EXPECT_EQ(told, (std::vector<std::string>{"one", "two", "raid"}));
-    for (const Report& real : city.reports) {
-        const auto known = std::ranges::find(game.reports, real.id, &Report::id);
-        ASSERT_TRUE(known != game.reports.end());
-        EXPECT_EQ(known->title, real.title);
-    }
-    EXPECT_EQ(game.reports.size(), 3u);
+    const auto all = [](const GameState& state) {
+        std::string list;
+        for (const Report& each : state.reports) list += text::filled("%s %s\n", each.id.text(), each.title);
+        return list;
+    };
+    EXPECT_EQ(all(game), all(city));
+}
+
+TEST(Mirror, tells_of_each_event_although_another_was_like_it) {
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    std::vector<std::int64_t> told;
+    const Connection heard =
+        game.report_added.connect([&](const Report& report) { told.push_back(report.time); });
+    const auto tell = [&](Id id, std::int64_t time) {
+        const Report report{
+            .id = id, .kind = ReportKind::market, .title = "Ресурсы доставлены", .time = time};
+        mirror.take(ReportMessage{.head = rules::report_head(report), .report = Written(report)});
+    };
+    tell("r1", 100);
+    tell("r2", 101);
+    // The kingdom has come back from an old save, and counts on from there.
+    mirror.take(HeadsMessage{});
+    tell("r1", 500);
+    EXPECT_EQ(told, (std::vector<std::int64_t>{100, 101, 500}));
 }
 
 TEST(Mirror, leaves_out_words_that_it_has_foreseen) {
