@@ -25,7 +25,10 @@ int main(int count, char** arguments) {
     {
         SharedKingdom kingdom(rules);
         kingdom.play();
-        fmt::print("{}\n{}\n{}\n", kingdom.orders(), kingdom.findings.text(), kingdom.digest());
+        for (const auto& [order, count] : kingdom.orders())
+            fmt::print("{}: accepted {}, taken back {}, refused {}\n", order, count.accepted,
+                       count.taken_back, count.refused);
+        fmt::print("\n{}\n{}\n", kingdom.findings.text(), kingdom.digest());
         faults = kingdom.findings.faults();
     }
     std::filesystem::remove_all(rules.folder);

@@ -249,6 +249,13 @@ Task<bool> change_sides(GameState&, Net& net, Random& luck) {
     return agreed(net.ask(request::set_alliance, std::string(SIDES.at(luck.bits() % SIDES.size()))));
 }
 
+/// Takes another name, as each ruler may once. Others may have it already.
+Task<bool> change_name(GameState& game, Net& net, Random& luck) {
+    constexpr std::array NAMES{"Анна", "Борис", "Вера", "Глеб", "Дарья", "Егор", "Жанна", "Захар"};
+    if (game.profile.renames > 0) return answer(false);
+    return agreed(net.ask(request::rename, std::string(NAMES.at(luck.bits() % NAMES.size()))));
+}
+
 constexpr std::array FEUDS{
     Feud{"raids", raid},
     Feud{"spies", spy},
@@ -268,8 +275,10 @@ constexpr std::array FEUDS{
     Feud{"serves his alliance", serve},
     Feud{"duels", duel},
     Feud{"changes sides", change_sides},
+    Feud{"changes his name", change_name},
 };
 
 }  // namespace
 
 std::span<const Feud> feuds() { return FEUDS; }
+const Feud& feud_named(std::string_view name) { return *std::ranges::find(FEUDS, name, &Feud::name); }

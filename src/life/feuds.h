@@ -15,3 +15,4 @@ struct Feud {
 };
 
 std::span<const Feud> feuds();
+const Feud& feud_named(std::string_view name);

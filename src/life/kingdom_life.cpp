@@ -37,8 +37,6 @@ int side_for(int players) {
     return math::clamp(static_cast<int>(60 * std::sqrt(static_cast<double>(players))), 240, 1200);
 }
 
-const Feud& feud_named(std::string_view name) { return *std::ranges::find(feuds(), name, &Feud::name); }
-
 /// What the services keep of events, war and the life of alliances.
 std::string stored_services(const Realm& realm) {
     std::string all;

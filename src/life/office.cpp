@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "game/dispatch.h"
 #include "game/march/marches.h"
+#include "server/ruler_names.h"
 
 namespace {
 
@@ -92,6 +93,9 @@ double goods_of(const GameState& player) {
 
 Office::Office(Realm& realm, Books& books) : realm(realm), books_(books) {
     for (const auto& service : realm.services()) service->offer(answers_);
+    answers_.offer(request::rename, [&realm](GameState& player, const std::string& name) {
+        return rename(realm, player, name);
+    });
     watch_ = std::make_unique<Watch>(*this, *realm.meetings);
     realm.meetings = watch_.get();
     for (GameState* const player : realm.players()) listen(*player);

@@ -8,24 +8,16 @@ namespace {
 
 /// What client and kingdom may tell differently.
 struct Allowed {
-    std::string_view begins, reason;
+    std::string_view what, detail, reason;  ///< a part of the detail
 };
 constexpr Allowed ALLOWED[] = {
-    {"happened, and was never told: toast Собрано ресурсов", "production goes on while the order travels"},
-    {"told with an order, and did not happen so: toast Отряд вернулся",
-     "at the city's edge a second decides"},
-    {"told with an order, and did not happen so: toast Разведчики вернулись",
-     "at the city's edge a second decides"},
-    {"told with an order, and did not happen so: toast Собрано ресурсов",
-     "production goes on while the order travels"},
-    {"stays different: marches[#].chase_t", "only the kingdom leads hunters"},
-    {"stays different: marches[#].tgt_ph", "only the kingdom leads hunters"},
-    {"refused what the client had foreseen: ask_help", "it was almost done when the order came"},
-    {"refused what the client had foreseen: send_march Все отряды в походе",
-     "a rally was called, and not yet confirmed"},
-    {"allowed what the client had refused: send_march", "a rally had just been broken up"},
-    {"refused what the client had foreseen: retreat", "the fight was over before the order came"},
-    {"refused what the client had foreseen: set_avatar Слишком часто", "only the kingdom counts seconds"},
+    {"", "Собрано ресурсов: ", "production goes on while the order travels"},
+    {"told with an order, and did not happen so", " верну", "at the city's edge a second decides"},
+    {"stays different", "marches[#].chase_t", "only the kingdom leads hunters"},
+    {"stays different", "marches[#].tgt_ph", "only the kingdom leads hunters"},
+    {"refused what the client had foreseen", "ask_help", "in the last minutes a second decides"},
+    {"refused what the client had foreseen", "free_finish", "in the last minutes a second decides"},
+    {"refused what the client had foreseen", "set_avatar Слишком часто", "only the kingdom counts seconds"},
 };
 
 std::string without_numbers(std::string_view text) {
@@ -40,9 +32,10 @@ std::string without_numbers(std::string_view text) {
     return kind;
 }
 
-std::string_view reason_for(std::string_view kind) {
-    const auto allowed =
-        std::ranges::find_if(ALLOWED, [kind](const Allowed& each) { return kind.starts_with(each.begins); });
+std::string_view reason_for(std::string_view what, std::string_view detail) {
+    const auto* const allowed = std::ranges::find_if(ALLOWED, [&](const Allowed& each) {
+        return (each.what.empty() || each.what == what) && detail.find(each.detail) != detail.npos;
+    });
     return allowed == std::end(ALLOWED) ? "" : allowed->reason;
 }
 
@@ -50,10 +43,10 @@ std::string_view reason_for(std::string_view kind) {
 
 void Findings::note(int player, std::string_view what, std::string_view detail, const std::string& example) {
     constexpr std::size_t EXAMPLES = 3;
-    std::string name = fmt::format("{}: {}", what, without_numbers(detail));
-    auto [place, is_new] = kinds_.try_emplace(name);
+    const std::string form = without_numbers(detail);
+    auto [place, is_new] = kinds_.try_emplace(fmt::format("{}: {}", what, form));
     Kind& kind = place->second;
-    if (is_new) kind.allowed = reason_for(name);
+    if (is_new) kind.allowed = reason_for(what, form);
     ++kind.count;
     kind.players.insert(player);
     if (kind.examples.size() < EXAMPLES) kind.examples.push_back(example);

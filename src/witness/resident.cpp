@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "base/clock.h"
-#include "life/feuds.h"
 #include "players/wishes.h"
 #include "witness/whims.h"
 
@@ -27,6 +26,8 @@ Resident::Resident(int number, Race race, const std::string& folder, Findings& f
     session_.attach(game, clock_);
     game.net = &witness;
     comes_at_ = clocks::steady() + luck_.real(1, 600);
+    called_ = game.toast.connect(
+        [this](const Toast& toast) { is_called_ |= toast.text.ends_with("присоединяйтесь"); });
 }
 
 /// Some lines are slower than others, and each of them now and then.
@@ -88,7 +89,9 @@ void Resident::pass(double seconds) {
 void Resident::act() {
     const bool hesitates = luck_.chance(0.1), hurries = luck_.chance(0.2);
     acts_at_ = clocks::steady() + (hesitates ? luck_.real(15, 40) : hurries ? 0.2 : luck_.real(1, 6));
-    if (again_) {
+    if (std::exchange(is_called_, false)) {
+        come_to(feud_named("rallies"));
+    } else if (again_) {
         Random luck = *std::exchange(again_, std::nullopt);
         follow_whim(game, luck);
     } else if (luck_.chance(0.5)) {
@@ -102,8 +105,10 @@ void Resident::act() {
         if (follow_whim(game, luck_) && luck_.chance(0.15)) again_ = luck;
     } else {
         const std::span<const Feud> all = feuds();
-        deeds_.add([](Task<bool> deed) -> Task<> {
-            co_await std::move(deed);
-        }(all[luck_.bits() % all.size()].come(game, session_, luck_)));
+        come_to(all[luck_.bits() % all.size()]);
     }
+}
+
+void Resident::come_to(const Feud& feud) {
+    deeds_.add([](Task<bool> deed) -> Task<> { co_await std::move(deed); }(feud.come(game, session_, luck_)));
 }

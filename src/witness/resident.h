@@ -2,6 +2,7 @@
 
 #include "base/random.h"
 #include "game/pulse.h"
+#include "life/feuds.h"
 #include "wire/memory_line.h"
 #include "witness/witness.h"
 
@@ -28,6 +29,7 @@ class Resident {
     void come();
     void leave();
     void act();
+    void come_to(const Feud& feud);
     void break_line(bool silent);
 
     Random luck_, weather_;  ///< the line's own draws
@@ -47,7 +49,9 @@ class Resident {
 
   private:
     Tasks deeds_;
+    bool is_called_ = false;       ///< to a rally
     std::optional<Random> again_;  ///< the luck with which he did the last thing, and does it once more
     bool is_here_ = false;
     double comes_at_ = 0, leaves_at_ = 0, acts_at_ = 0;
+    Connection called_;
 };

@@ -175,7 +175,7 @@ std::unique_ptr<Keeper> SharedKingdom::new_keeper() {
     return std::make_unique<Keeper>(store_, KeeperRules{.is_stand = true});
 }
 
-std::string SharedKingdom::orders() const {
+std::map<std::string, Witness::Count> SharedKingdom::orders() const {
     std::map<std::string, Witness::Count> all;
     for (const auto& resident : residents_)
         for (const auto& [order, count] : resident->witness.orders) {
@@ -183,11 +183,7 @@ std::string SharedKingdom::orders() const {
             all[order].taken_back += count.taken_back;
             all[order].refused += count.refused;
         }
-    std::string text;
-    for (const auto& [order, count] : all)
-        text += fmt::format("{}: accepted {}, taken back {}, refused {}\n", order, count.accepted,
-                            count.taken_back, count.refused);
-    return text;
+    return all;
 }
 
 std::string SharedKingdom::digest() const {

@@ -30,8 +30,8 @@ class SharedKingdom {
     ~SharedKingdom();
 
     void play();
-    /// How the players' orders have ended.
-    std::string orders() const;
+    /// How the players' orders have ended, by what they were.
+    std::map<std::string, Witness::Count> orders() const;
     /// Of how the kingdom stands.
     std::string digest() const;
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "base/clock.h"
+#include "base/text.h"
 #include "game/city/sight.h"
 #include "game/march/reports.h"
 #include "game/march/targets.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr double JUST_ENTERED = 3;
+constexpr double JUST_ENTERED = 3, SAID_ONCE = 1.5;
 
 std::string report_text(const Report& report) {
     double loot = 0;
@@ -25,13 +26,6 @@ bool is_own_sound(std::string_view sound) {
     return sound == "help" || sound == "march" || sound == "collect" || sound == "battle" || sound == "build";
 }
 
-/// The screen leaves out what it has just said.
-bool is_shown_once(std::map<std::string, double>& shown, const std::string& text) {
-    constexpr double PAUSE = 1.5;
-    const double now = clocks::steady();
-    return std::exchange(shown[text], now) < now - PAUSE;
-}
-
 /// The reports that he can read, in short.
 std::string heads(const GameState& game) {
     std::vector<std::string> all;
@@ -39,6 +33,19 @@ std::string heads(const GameState& game) {
         if (!rules::report_held(report, game.sys_time()))
             all.push_back(fmt::format("{} {} {}", report.id.text(), report.title, report.read));
     return json::text(all);
+}
+
+/// What an order is about, as somebody knows it now: the player's armies, and the places that it names.
+std::string subjects(const GameState& game, std::string_view arguments) {
+    std::string known;
+    for (const March& march : game.marches)
+        known += fmt::format("{} {} ", march.id.text(), name_of(march.phase));
+    for (const std::string& word : text::split(arguments, "\"")) {
+        const std::optional<Id> id = Id::known(word);
+        const MapObject* const place = id ? game.kingdom->objects.find(*id) : nullptr;
+        if (place) known += json::text(*place, Form::wire);
+    }
+    return known;
 }
 
 template <class Message>
@@ -58,16 +65,17 @@ Witness::Witness(int player, GameState& game, PlayerSession& session, Findings& 
 }
 
 void Witness::listen() {
-    heard_.push_back(game_.toast.connect([this](const Toast& toast) {
-        if (is_shown_once(toasts_, toast.text)) tell("toast", toast.text, false);
+    heard_.push_back(game_.toast.connect([this](const Toast& toast) { tell("toast", toast.text, false); }));
+    heard_.push_back(game_.report_added.connect([this](const Report& report) {
+        constexpr double GOES_ON_ALONE = 75;
+        if (!has_entered() && clocks::steady() - silent_since_ > GOES_ON_ALONE) guesses_.push_back(report);
+        tell("report", report_text(report), false);
     }));
-    heard_.push_back(game_.report_added.connect(
-        [this](const Report& report) { tell("report", report_text(report), false); }));
     heard_.push_back(game_.sound.connect([this](std::string_view sound) {
         if (!is_own_sound(sound)) tell("sound", std::string(sound), false);
     }));
     heard_.push_back(session_.entered.connect([this] {
-        excuse();
+        begin_anew();
         entered_at_ = clocks::steady();
         note("entered");
     }));
@@ -81,34 +89,43 @@ void Witness::watch(GameState* city) {
     heard_there_.clear();
     city_ = city;
     if (!city) return;
+    judge_guesses();
+    for (const Report& report : city->reports)
+        if (rules::report_held(report, city->sys_time())) hear_report(report);
+    // What chests hold and requests bring stands in the answer, and the screen shows it in its own way.
     heard_there_.push_back(city->toast.connect([this](const Toast& toast) {
-        if (is_shown_once(toasts_there_, toast.text))
-            tell("toast", toast.text, true, 0, is_shown_elsewhere(toast));
+        constexpr double AT_ONCE = 0.15;
+        tell("toast", toast.text, true, clocks::steady() - answered_at_ < AT_ONCE);
     }));
     heard_there_.push_back(city->sound.connect([this](std::string_view sound) {
         if (!is_own_sound(sound)) tell("sound", std::string(sound), true);
     }));
 }
 
-/// What chests hold and requests bring stands in the answer, and the screen shows it in its own way. Rewards
-/// that come by themselves have a text that says what they are for.
-bool Witness::is_shown_elsewhere(const Toast& toast) const {
-    constexpr double AT_ONCE = 0.15;
-    const double now = clocks::steady();
-    const bool is_called = now - called_at_ < AT_ONCE, is_answered = now - answered_at_ < AT_ONCE;
-    return is_answered || (!is_called && toast.about == Toast::About::reward);
+/// What was told long after the kingdom could be heard last.
+void Witness::judge_guesses() {
+    for (const Report& guess : std::exchange(guesses_, {}))
+        if (std::ranges::none_of(city_->reports, [&](const Report& real) {
+                return real.title == guess.title && std::abs(real.time - guess.time) < 10;
+            }))
+            find("guessed, and did not happen so", "report " + guess.title, report_text(guess));
 }
 
 void Witness::hear_report(const Report& report) {
     // Of a fight at the wall he reads when he has seen it.
     const double waits = static_cast<double>(report.hold_until) - (city_ ? city_->clock.now() : 0);
-    tell("report", report_text(report), true, clocks::steady() + std::max(0.0, waits));
+    tell("report", report_text(report), true, false, clocks::steady() + std::max(0.0, waits));
 }
 
 void Witness::excuse() {
+    if (has_entered()) silent_since_ = clocks::steady();
+    begin_anew();
+    orders_.clear();
+}
+
+void Witness::begin_anew() {
     entered_at_ = 0;
     stories_.clear();
-    orders_.clear();
     ways_.clear();
     differed_.clear();
 }
@@ -127,23 +144,44 @@ void Witness::find(std::string_view what, std::string_view detail, const std::st
     findings_.note(player_, what, detail, text);
 }
 
-void Witness::tell(std::string_view kind, std::string text, bool in_kingdom, double at, bool is_word) {
+void Witness::tell(std::string_view kind, std::string text, bool in_kingdom, bool may_miss, double at) {
+    constexpr double AT_ONCE = 2;
     if (!has_entered()) return;
+    const double now = clocks::steady();
+    if (kind != "report") {
+        // The screen leaves out what it has just said, and equal sounds at once are one.
+        const double pause = kind == "toast" ? SAID_ONCE : 0.5;
+        may_miss |= now - std::exchange(heard_at_[in_kingdom ? 1 : 0][text], now) < pause;
+    }
     note(fmt::format("{} {}: {}", in_kingdom ? "  [kingdom]" : "  heard", kind, text));
     Story& story = stories_[kind];
-    constexpr double AT_ONCE = 2;
-    const double now = clocks::steady();
     (in_kingdom ? story.kingdom : story.client)
-        .push_back({std::max(at, now), std::move(text), is_word, now - sent_at_ < AT_ONCE});
+        .push_back({std::max(at, now), std::move(text), may_miss, now - sent_at_ < AT_ONCE});
+}
+
+/// The kingdom has sent a text. The player may know it from elsewhere.
+void Witness::tell_word(const std::string& text) {
+    constexpr std::string_view REWARD = "Награда: ";
+    // A reward that comes by itself is told with what it is for.
+    for (Told& told : stories_["toast"].kingdom)
+        if (told.text.starts_with(REWARD) && text.ends_with(told.text.substr(REWARD.size())))
+            told.may_miss = true;
+    const auto happened = heard_at_[1].find(text);
+    const bool is_known = happened != heard_at_[1].end() && clocks::steady() - happened->second < SAID_ONCE;
+    if (!is_known) stories_["toast"].kingdom.push_back({clocks::steady(), text, true});
 }
 
 // Orders.
 
 int Witness::send_call(std::string_view method, std::string arguments) {
+    std::string subject = game_.kingdom ? subjects(game_, arguments) : "";
     const int number = session_.send_call(method, arguments);
     note(fmt::format("#{} {} {}", number, method, arguments));
     if (number == 0) return 0;
-    orders_[number] = {std::string(method), std::move(arguments)};
+    orders_[number] = {.method = std::string(method),
+                       .arguments = std::move(arguments),
+                       .subject = std::move(subject),
+                       .sent_at = clocks::steady()};
     sent_at_ = clocks::steady();
     return number;
 }
@@ -160,39 +198,55 @@ void Witness::hear(bool to_kingdom, const std::string& text) {
         const bool has_own_window = call && (call->method == "summon" || call->method == "skill_summon" ||
                                              call->method == "season_claim");
         if (request || has_own_window) answered_at_ = clocks::steady();
-        if (call) called_at_ = clocks::steady();
+        const auto order = call ? orders_.find(call->seq) : orders_.end();
+        if (order != orders_.end())
+            order->second.has_crossed_news =
+                city_ && subjects(*city_, order->second.arguments) != order->second.subject;
         if (!request) return;
-        orders_[request->seq] = {request->method, request->arguments.text, true};
+        orders_[request->seq] = {
+            .method = request->method, .arguments = request->arguments.text, .is_request = true};
         sent_at_ = clocks::steady();
         return note(fmt::format("#{} ? {} {}", request->seq, request->method, request->arguments.text));
     }
     if (const auto ack = read<AckMessage>(text)) take(*ack);
     if (const auto ack = read<RequestAckMessage>(text)) take(*ack);
-    if (const auto toast = read<ToastMessage>(text)) {
-        const bool is_known = std::ranges::any_of(stories_["toast"].kingdom, [&](const Told& told) {
-            return !told.is_word && told.text == toast->text;
-        });
-        if (!is_known) tell("toast", toast->text, true, 0, true);
-    }
+    if (const auto toast = read<ToastMessage>(text)) tell_word(toast->text);
 }
 
 void Witness::take(const AckMessage& ack) {
     const auto order = orders_.find(ack.seq);
     if (order == orders_.end()) return;
-    const auto& [method, arguments, is_request, is_foreseen] = order->second;
+    const std::string& method = order->second.method;
+    const bool is_foreseen = order->second.is_foreseen;
     Count& count = orders[method];
     ++(ack.ok ? count.accepted : is_foreseen ? count.taken_back : count.refused);
     const std::string why = ack.text.empty() ? ack.err : ack.text;
     note(fmt::format("  #{} {} {}", ack.seq, ack.ok ? "ok" : "refused", why));
-    if (!ack.ok) tell("toast", ack.text.empty() ? action_detail::REFUSED : ack.text, true, 0, true);
-    if (ack.ok == is_foreseen) return;
+    if (!ack.ok && is_foreseen) {
+        // That is a finding of its own, and so not what he was told with it.
+        constexpr double AT_ONCE = 0.05;
+        for (auto& [kind, story] : stories_)
+            for (Told& told : story.client)
+                told.may_miss |= std::abs(told.at - order->second.sent_at) < AT_ONCE;
+    }
+    if (!ack.ok) tell_word(ack.text.empty() ? std::string(action_detail::REFUSED) : ack.text);
+    if (ack.ok == is_foreseen || is_guess(ack.seq, order->second)) return;
     find(ack.ok ? "allowed what the client had refused" : "refused what the client had foreseen",
-         method + " " + why, arguments);
+         method + " " + why, order->second.arguments);
+}
+
+/// An order is a guess while news are on their way, and while only the kingdom knows what comes of a request.
+bool Witness::is_guess(int number, const Order& order) const {
+    return order.has_crossed_news || std::ranges::any_of(orders_, [&](const auto& each) {
+               return each.second.is_request && each.first < number && each.second.known_from > order.sent_at;
+           });
 }
 
 void Witness::take(const RequestAckMessage& ack) {
+    constexpr double ALL_IS_TOLD = 1.2;  ///< what others do is told once a second
     const auto order = orders_.find(ack.seq);
     if (order == orders_.end()) return;
+    order->second.known_from = clocks::steady() + ALL_IS_TOLD;
     Reply reply;
     if (json::parse(ack.result.text, reply, {.form = Form::wire})) return;
     const std::string& arguments = order->second.arguments;
@@ -225,24 +279,41 @@ void Witness::compare_stories() {
     for (auto& [kind, story] : stories_) compare(kind, story);
 }
 
-void Witness::compare(std::string_view kind, Story& story) {
-    constexpr double PATIENCE = 14, APART = 12;
+/// Takes out what both tell, when the one has told it so many seconds after the other.
+void Witness::pair_up(Story& story, double apart, bool with_repeated) {
     const double now = clocks::steady();
+    const auto is_ripe = [&](const Told& told) {
+        return now - told.at >= apart && (with_repeated || !told.may_miss);
+    };
     std::erase_if(story.client, [&](const Told& told) {
+        if (!is_ripe(told)) return false;
         const auto real = std::ranges::find_if(story.kingdom, [&](const Told& each) {
-            return each.text == told.text && std::abs(each.at - told.at) < APART;
+            return each.text == told.text && std::abs(each.at - told.at) <= apart && is_ripe(each);
         });
-        if (real != story.kingdom.end()) return story.kingdom.erase(real), true;
-        if (now - told.at < PATIENCE) return false;
-        if (told.at > entered_at_ + JUST_ENTERED)
+        if (real == story.kingdom.end()) return false;
+        return story.kingdom.erase(real), true;
+    });
+}
+
+void Witness::compare(std::string_view kind, Story& story) {
+    constexpr double PATIENCE = 8;
+    const double now = clocks::steady();
+    // Of equal ones the nearest belong together, so that none is judged before a nearer one can have come.
+    for (const bool with_repeated : {false, true})
+        for (const double apart : {0.5, 1.0, 4.0}) pair_up(story, apart, with_repeated);
+    const auto is_over = [&](const Told& told) { return now - told.at >= PATIENCE; };
+    const auto counts = [&](const Told& told) { return told.at > entered_at_ + JUST_ENTERED; };
+    std::erase_if(story.client, [&](const Told& told) {
+        if (!is_over(told)) return false;
+        if (!told.may_miss && counts(told))
             find(told.is_foretold ? "told with an order, and did not happen so"
                                   : "told, and did not happen so",
                  fmt::format("{} {}", kind, told.text), told.text);
         return true;
     });
     std::erase_if(story.kingdom, [&](const Told& real) {
-        if (now - real.at < PATIENCE) return false;
-        if (!real.is_word && real.at > entered_at_ + JUST_ENTERED)
+        if (!is_over(real)) return false;
+        if (!real.may_miss && counts(real))
             find("happened, and was never told", fmt::format("{} {}", kind, real.text), real.text);
         return true;
     });
@@ -289,15 +360,17 @@ void Witness::watch_ways() {
     constexpr double SOON = 8;
     constexpr std::int64_t LITTLE = 2;
     const double now = clocks::steady();
+    for (const March& march : city_->marches) ways_[march.id].real.insert(march.arrive);
     for (const March& march : game_.marches) {
         if (march.phase != MarchPhase::out) continue;
         Way& way = ways_[march.id];
         if (way.arrive == march.arrive) continue;
         const bool is_back = way.before == march.arrive && std::abs(way.arrive - march.arrive) > LITTLE;
-        if (is_back && now - way.since < SOON && now - sent_at_ > 1)
+        if (is_back && now - way.since < SOON && now - sent_at_ > 1 && !way.real.contains(way.arrive))
             find("jumps", "march",
                  fmt::format("{} arrives at {}, {}, {}", march.id.text(), way.before, way.arrive,
                              march.arrive));
-        way = {march.arrive, way.arrive, now};
+        way.before = std::exchange(way.arrive, march.arrive);
+        way.since = now;
     }
 }

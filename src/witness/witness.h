@@ -40,7 +40,7 @@ class Witness : public CallLink {
     struct Told {
         double at = 0;
         std::string text;
-        bool is_word = false;      ///< the kingdom has sent it as a text: it may be known from elsewhere
+        bool may_miss = false;     ///< from the other's story
         bool is_foretold = false;  ///< just after an order of the player
     };
     struct Story {
@@ -49,19 +49,29 @@ class Witness : public CallLink {
     struct Order {
         std::string method, arguments;
         bool is_request = false, is_foreseen = false;
+        std::string subject;  ///< as the client knew it
+        double sent_at = 0;
+        bool has_crossed_news = false;
+        double known_from =
+            std::numeric_limits<double>::infinity();  ///< all clients know what came of this request
     };
     struct Way {
         std::int64_t arrive = 0, before = 0;
         double since = 0;
+        std::set<std::int64_t> real;  ///< arrivals of which the kingdom has told
     };
 
     void listen();
-    void tell(std::string_view kind, std::string text, bool in_kingdom, double at = 0, bool is_word = false);
-    bool is_shown_elsewhere(const Toast& toast) const;
+    void begin_anew();
+    void tell(std::string_view kind, std::string text, bool in_kingdom, bool may_miss = false, double at = 0);
+    void tell_word(const std::string& text);
     void take(const AckMessage& ack);
     void take(const RequestAckMessage& ack);
+    bool is_guess(int number, const Order& order) const;
+    void judge_guesses();
     void compare_stories();
     void compare(std::string_view kind, Story& story);
+    static void pair_up(Story& story, double apart, bool with_repeated);
     void compare_states();
     void compare_sights(Differences& found) const;
     void watch_ways();
@@ -74,13 +84,15 @@ class Witness : public CallLink {
     GameState* city_ = nullptr;
 
     double entered_at_ = 0, sent_at_ = 0, next_look_ = 0;
-    double called_at_ = 0, answered_at_ = 0;  ///< the kingdom got an order, or one whose answer tells all
+    double answered_at_ = 0;  ///< the kingdom got an order whose answer tells all
     std::map<std::string_view, Story> stories_;
-    std::map<std::string, double> toasts_, toasts_there_;  ///< when each was told last
-    std::map<int, Order> orders_;                          ///< of this connection, by number
-    std::unordered_map<Id, Way> ways_;                     ///< of his marches
-    Differences differed_;                                 ///< at the last look
-    std::set<std::string> found_;                          ///< differences that stay
+    std::map<std::string, double> heard_at_[2];  ///< when client and kingdom have told each thing last
+    std::map<int, Order> orders_;                ///< of this connection, by number
+    std::unordered_map<Id, Way> ways_;           ///< of his marches
+    Differences differed_;                       ///< at the last look
+    std::set<std::string> found_;                ///< differences that stay
+    double silent_since_ = 0;                    ///< when the kingdom could be heard last
+    std::vector<Report> guesses_;                ///< told long after that
     std::deque<std::string> diary_;
     std::vector<Connection> heard_, heard_there_;
 };

@@ -23,6 +23,11 @@ TEST(SharedKingdom, tells_its_players_what_has_happened) {
     SharedKingdom kingdom({.seed = 7, .players = 12, .hours = 6, .restarts = 1, .folder = folder.path});
     kingdom.play();
     EXPECT_EQ(kingdom.findings.faults(), 0) << kingdom.findings.text();
+    const auto orders = kingdom.orders();
+    for (const char* const order :
+         {"? rename", "? set_alliance", "? rally_start", "? rally_join", "? gate_reinforce", "? gate_back",
+          "? war move", "? war reinforce", "send_march", "summon"})
+        EXPECT_TRUE(orders.contains(order) && orders.at(order).accepted > 0) << order << " was never tried";
 }
 
 TEST(SharedKingdom, is_played_again_by_its_seed) {
