@@ -39,6 +39,13 @@ bool is_same_event(const Report& one, const Report& other) {
            one.target_id == other.target_id && march(one) == march(other);
 }
 
+std::vector<Id> fighting(const GameState& game) {
+    std::vector<Id> marches;
+    for (const March& march : game.marches)
+        if (march.phase == MarchPhase::fight) marches.push_back(march.id);
+    return marches;
+}
+
 /// Takes in what is new, changed or gone in a list, by the keys of its entries.
 template <class T, class Key>
 void update(std::vector<T>& list, std::vector<T> news, const std::vector<std::string>& gone, Key key_of) {
@@ -223,8 +230,9 @@ bool Mirror::take_state(const StateMessage& message) {
         std::optional<Vec2> home;
         MapName map;
         std::vector<BuildEntry> builds;
+        std::vector<Id> fighting;
         int reports_v;
-    } const before{game.home_cell, game.map_id, game.build_queue, game.reports_v};
+    } const before{game.home_cell, game.map_id, game.build_queue, fighting(game), game.reports_v};
 
     if (arriving_) settle(std::move(*std::exchange(arriving_, std::nullopt)));
     if (const auto fault = apply_state(game, message.state.text, Form::wire)) {
@@ -258,6 +266,10 @@ bool Mirror::take_state(const StateMessage& message) {
                    game.buildings.get(entry.key) >= entry.level;
         });
         if (has_built) game.sound("built");
+        // Others may attack an army, and bands meet it on its way.
+        if (std::ranges::any_of(fighting(game),
+                                [&](Id march) { return std::ranges::count(before.fighting, march) == 0; }))
+            game.sound("battle");
     }
     game.touch();
     return true;

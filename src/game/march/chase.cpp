@@ -92,12 +92,14 @@ void tell(GameState& state, const std::string& text) {
 }  // namespace
 
 void rules::chase(GameState& state, std::int64_t t) {
+    // A client knows too late where others' armies are, and looks at other moments than its kingdom, from
+    // which it hears each new way.
+    if (state.mode == GameState::Mode::predicting) return;
     for (const Id id : march_ids(state)) {
         const March* const march = march_by_id(state, id);
         if (!march || !is_chase(state, *march)) continue;
         if (march->target.is_march()) {
-            // Where others' armies are now a client knows too late: it hears each new way from its kingdom.
-            if (state.mode == GameState::Mode::deciding) follow_march(state, id, t);
+            follow_march(state, id, t);
         } else if (const MapObject& band = *obj(state, march->target); obj_alive(band)) {
             follow(state, id, band.position_at(static_cast<double>(t)), {}, t);
         }

@@ -46,6 +46,8 @@ double speed_of(const March& march) {
 
 void rules::check_encounters(GameState& state, std::int64_t since, std::int64_t t) {
     constexpr std::int64_t PAUSE = 2;
+    // Somebody else may just have beaten the band: a client hears of the fight from its kingdom.
+    if (state.mode == GameState::Mode::predicting) return;
     const std::int64_t from = t - since > PAUSE ? t : since + 1;
     for (const Id id : march_ids(state)) {
         const March* const march = march_by_id(state, id);
