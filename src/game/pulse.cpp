@@ -41,7 +41,7 @@ void Pulse::update(double seconds) {
 /// victories that others have won.
 bool Pulse::waits_for_kingdom() {
     constexpr std::int64_t LONG_SLEEP = 60;
-    constexpr double PATIENCE = 15;
+    constexpr double PATIENCE = 120;  // its server may just be starting anew
     const bool has_slept =
         state_.mode == GameState::Mode::predicting && state_.now() - state_.last_seen > LONG_SLEEP;
     if (!has_slept)

@@ -35,7 +35,7 @@ std::string heads(const GameState& game) {
     return json::text(all);
 }
 
-/// What an order is about, as somebody knows it now: the player's armies, and the places that it names.
+/// What an order is about, as somebody knows it now: the player's armies, and whatever it names.
 std::string subjects(const GameState& game, std::string_view arguments) {
     std::string known;
     for (const March& march : game.marches)
@@ -44,6 +44,12 @@ std::string subjects(const GameState& game, std::string_view arguments) {
         const std::optional<Id> id = Id::known(word);
         const MapObject* const place = id ? game.kingdom->objects.find(*id) : nullptr;
         if (place) known += json::text(*place, Form::wire);
+        if (place && place->kind == ObjectKind::player)
+            known += std::to_string(game.world->reinforce_room(place->uid));
+        MarchTarget target;
+        if (json::parse(json::text(word), target) || !target.is_march()) continue;
+        const std::optional<FieldMarch> march = game.world->field_obj(game, target);
+        known += march ? name_of(march->phase) : "gone";
     }
     return known;
 }

@@ -300,7 +300,7 @@ TEST(Pulse, leaves_to_the_kingdom_what_has_happened_in_a_long_sleep) {
     pulse.resume();
     pulse.update(1);
     EXPECT_FALSE(is_up_to_date());
-    *simulation::time += 20;
+    *simulation::time += 130;
     pulse.update(1);
     EXPECT_TRUE(is_up_to_date()) << "nobody answers";
     simulation::time.reset();
