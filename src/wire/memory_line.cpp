@@ -150,7 +150,9 @@ MemoryLine::MemoryLine(Wire& client, Rules rules)
 
 MemoryLine::~MemoryLine() {
     road_->client.inside().opens_socket = {};
-    cut(false);  // the server's ends may outlive the client's wire
+    // The server's ends may outlive the client's wire, also on a line that has fallen silent.
+    for (const auto& known : std::vector(road_->ends))
+        if (const std::shared_ptr<LineEnd> end = known.lock()) end->end("connection reset");
 }
 
 void MemoryLine::cut(bool silent) {

@@ -75,4 +75,15 @@ TEST(MemoryLine, loses_what_is_under_way_when_it_breaks) {
     EXPECT_EQ(shore.server->state(), WebSocket::State::closed);
 }
 
+TEST(MemoryLine, leaves_a_server_whose_client_has_gone_from_a_silent_line) {
+    std::optional<WebSocket> server;
+    {
+        Shore shore;
+        const WebSocket client = shore.open();
+        shore.line.cut(true);
+        server = std::move(shore.server);
+    }
+    EXPECT_EQ(server->state(), WebSocket::State::closed);
+}
+
 }  // namespace
