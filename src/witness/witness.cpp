@@ -305,8 +305,9 @@ void Witness::compare(std::string_view kind, Story& story) {
     constexpr double PATIENCE = 8;
     const double now = clocks::steady();
     // Of equal ones the nearest belong together, so that none is judged before a nearer one can have come.
-    for (const bool with_repeated : {false, true})
-        for (const double apart : {0.5, 1.0, 4.0}) pair_up(story, apart, with_repeated);
+    constexpr double LONGEST = 4;
+    for (const double apart : {0.5, 1.0, LONGEST}) pair_up(story, apart, false);
+    pair_up(story, LONGEST, true);
     const auto is_over = [&](const Told& told) { return now - told.at >= PATIENCE; };
     const auto counts = [&](const Told& told) { return told.at > entered_at_ + JUST_ENTERED; };
     std::erase_if(story.client, [&](const Told& told) {
