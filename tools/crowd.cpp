@@ -291,7 +291,7 @@ class Crowd {
                                                          .forest = player.has_forest ? forest_ : "",
                                                          .race = std::string(name_of(player.race)),
                                                          .others_parts = true,
-                                                         .allies_parts = true}));
+                                                         .takes_changes = true}));
             while (player.socket->state() == WebSocket::State::open) {
                 while (const auto text = player.socket->take()) hear(player, *text);
                 co_await player.socket->news();

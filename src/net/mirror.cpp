@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "base/json_changes.h"
 #include "base/log.h"
 #include "game/city/sight.h"
 #include "game/defence/wall_fight.h"
@@ -44,6 +45,14 @@ std::vector<Id> fighting(const GameState& game) {
     for (const March& march : game.marches)
         if (march.phase == MarchPhase::fight) marches.push_back(march.id);
     return marches;
+}
+
+/// Takes changes into what is known by their keys. What can't be read any more goes.
+template <class Change>
+void take_changes(const Changes& changes, Change change) {
+    OrderedMap<std::string, json::Raw> all;
+    if (read(changes, all))
+        for (const auto& [key, news] : all) change(key, news.text);
 }
 
 /// Takes in what is new, changed or gone in a list, by the keys of its entries.
@@ -211,11 +220,26 @@ bool Mirror::take(const ObjectsMessage& message) {
                    std::ranges::find(updated, object.id, &MapObject::id) != updated.end();
         });
         std::ranges::move(updated, std::back_inserter(arriving_->objects));
+        take_changes(message.changed, [this](const std::string& id, const std::string& news) {
+            const auto known = std::ranges::find(arriving_->objects, Id(id), &MapObject::id);
+            if (known != arriving_->objects.end() && !json::change(*known, news))
+                arriving_->objects.erase(known);
+        });
         return true;
     }
     if (!game_->kingdom) return true;
+    MapObjects& objects = game_->kingdom->objects;
     merge(*game_->kingdom, std::move(updated), false);
-    for (const Id id : message.removed) game_->kingdom->objects.remove(id);
+    take_changes(message.changed, [&objects](const std::string& id, const std::string& news) {
+        const MapObject* const known = objects.find(Id(id));
+        if (!known) return;
+        MapObject now = *known;
+        if (json::change(now, news))
+            objects.put(std::move(now));
+        else
+            objects.remove(Id(id));
+    });
+    for (const Id id : message.removed) objects.remove(id);
     return true;
 }
 
@@ -423,6 +447,10 @@ bool Mirror::take(const OthersMessage& message) {
         return false;
     if (message.is_part) {
         update(others, std::move(marches), message.gone_marches, march_key);
+        take_changes(message.changed_marches, [this](const std::string& key, const std::string& news) {
+            const auto known = std::ranges::find(others, key, march_key);
+            if (known != others.end() && !json::change(*known, news)) others.erase(known);
+        });
         update(fights, std::move(views), message.gone_fights, fight_key);
         for (FightNews& entry : news) {
             const auto fight = std::ranges::find(fights, entry.fight, fight_key);

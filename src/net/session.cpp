@@ -188,7 +188,7 @@ AuthMessage PlayerSession::greeting() const {
     message.version = CLIENT_VERSION;
     message.build = CLIENT_BUILD;
     message.forest = mirror_.forest();
-    message.others_parts = message.allies_parts = true;
+    message.others_parts = message.takes_changes = true;
     if (want_race_ != Race::none) {
         message.race = name_of(want_race_);
         message.name = want_name_.empty() ? "Правитель" : want_name_;

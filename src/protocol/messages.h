@@ -13,6 +13,9 @@
 //     socket.send(message_text(PingMessage{.count = 3}));        {"t":"ping","c":3}
 //     if (message_kind(text) == PingMessage::KIND) …
 
+/// What has changed of records that the reader knows, by their keys: see `json::change`.
+using Changes = Written<OrderedMap<std::string, json::Raw>>;
+
 /// The form of messages that this code speaks, and the client's build.
 inline constexpr int PROTOCOL_VERSION = 4;
 inline constexpr int CLIENT_BUILD = 73;
@@ -27,10 +30,10 @@ struct AuthMessage {
     int protocol = 0;
     std::string version;
     int build = 0;
-    std::string forest;         ///< signature of the field mask that the client has, or empty
-    std::string race, name;     ///< of a new player
-    bool others_parts = false;  ///< wants only what is new in `OthersMessage`,
-    bool allies_parts = false;  ///< and in the `AllianceView` that it brings
+    std::string forest;          ///< signature of the field mask that the client has, or empty
+    std::string race, name;      ///< of a new player
+    bool others_parts = false;   ///< wants only what is new in `OthersMessage`,
+    bool takes_changes = false;  ///< and of armies, allies and cities that it knows only what has changed
 
     static constexpr Fields fields{field("token", &AuthMessage::token),
                                    field("pv", &AuthMessage::protocol),
@@ -40,7 +43,7 @@ struct AuthMessage {
                                    field("race", &AuthMessage::race, omit_empty),
                                    field("name", &AuthMessage::name, omit_empty),
                                    field("op", &AuthMessage::others_parts, omit_empty),
-                                   field("ap", &AuthMessage::allies_parts, omit_empty)};
+                                   field("ch", &AuthMessage::takes_changes, omit_empty)};
 };
 
 /// The password has changed: other devices have to sign in again.
@@ -135,12 +138,13 @@ struct ObjectsMessage {
     static constexpr std::string_view KIND = "objs";
 
     Written<std::vector<MapObject>> updated;
+    Changes changed;  ///< of objects that the client knows, by id
     std::vector<Id> removed;
     std::int64_t now = 0;
 
-    static constexpr Fields fields{field("upd", &ObjectsMessage::updated),
-                                   field("del", &ObjectsMessage::removed),
-                                   field("now", &ObjectsMessage::now)};
+    static constexpr Fields fields{
+        field("upd", &ObjectsMessage::updated), field("chg", &ObjectsMessage::changed, omit_empty),
+        field("del", &ObjectsMessage::removed), field("now", &ObjectsMessage::now)};
 };
 
 /// What is new in a fight that a client knows.
@@ -169,6 +173,7 @@ struct OthersMessage {
     std::int64_t now = 0;
 
     // Only in parts.
+    Changes changed_marches;  ///< that the client knows, by their keys
     std::vector<std::string> gone_marches, gone_fights;
     Written<std::vector<FightNews>> fight_news;
 
@@ -177,6 +182,7 @@ struct OthersMessage {
                                    field("f", &OthersMessage::fights),
                                    field("al", &OthersMessage::alliance),
                                    field("now", &OthersMessage::now),
+                                   field("m_chg", &OthersMessage::changed_marches, omit_empty),
                                    field("m_del", &OthersMessage::gone_marches, omit_empty),
                                    field("f_del", &OthersMessage::gone_fights, omit_empty),
                                    field("f_add", &OthersMessage::fight_news, omit_empty)};

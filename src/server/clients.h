@@ -28,13 +28,15 @@ struct Client {
 
     // What its map shows.
     std::uint64_t map_news = 0;  ///< the number of the last news that it has
+    bool has_new_map = false;    ///< since then
     std::string forest;          ///< signature of the field mask that it has
     Fog fog;                     ///< as it was told
     int fog_v = -1;              ///< version of that
     bool is_lost = false;        ///< news of the map didn't reach it: it needs the whole world again
+    bool takes_changes = false;  ///< what it knows already comes without what is still so
 
     // What it knows of others, see `OthersNews`.
-    bool takes_parts = false, takes_allies_parts = false;
+    bool takes_parts = false;
     std::uint64_t others = 0;  ///< the last news that it got; 0: none
     /// Its view of the player's alliance.
     struct Alliance {

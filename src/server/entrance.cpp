@@ -80,7 +80,7 @@ bool Entrance::enter(Client& client, const AuthMessage& message) {
     client.is_old = is_older(message.version, NEWEST);
     client.forest = message.forest;
     client.takes_parts = message.others_parts;
-    client.takes_allies_parts = message.allies_parts;
+    client.takes_changes = message.takes_changes;
     clients_.enter(client, *player);
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "base/log.h"
+#include "server/add_item.h"
 
 namespace {
 
@@ -85,6 +86,7 @@ void MapNews::show(Client& client, bool moved) {
     largest = std::max(largest, size);
     client.is_lost = !clients_.send_text(client, std::move(pieces));
     client.map_news = number_;
+    client.has_new_map = true;
     send_fog(client, true);
 }
 
@@ -99,30 +101,34 @@ void MapNews::follow(Shown& map) {
     map.news = map.objects.news();
     const bool is_for_all = !map.news.for_all.empty() || !map.news.removed.empty();
     map.for_all = is_for_all ? message(map, map.news.for_all) : nullptr;
+    map.changes_for_all = is_for_all ? message(map, map.news.added, map.news.changed) : nullptr;
 }
 
-SharedText MapNews::message(const Shown& map, std::string updated) const {
+SharedText MapNews::message(const Shown& map, std::string updated, const std::string& changed) const {
     return shared(message_text(
         ObjectsMessage{.updated = Written<std::vector<MapObject>>(json::Raw{'[' + std::move(updated) + ']'}),
+                       .changed = changed.empty() ? Changes() : Changes(json::Raw{'{' + changed + '}'}),
                        .removed = map.news.removed,
                        .now = realm_.now()}));
 }
 
 void MapNews::tell(Client& client) {
-    if (std::exchange(client.map_news, number_) == number_) return;
+    const std::uint64_t before = std::exchange(client.map_news, number_);
+    if (before == number_) return;
     const Shown& map = shown_to(*client.player);
     if (map.news.all) client.is_lost = true;
     if (client.is_lost) return;
-    std::string seen;
-    for (const auto& [chunk, text] : map.news.explored) {
-        if (chunk >= client.fog.size() || !client.fog.is_open(chunk)) continue;
-        if (!seen.empty() || !map.news.for_all.empty()) seen += ',';
-        seen += text;
-    }
-    if (!seen.empty())
-        send(client, message(map, map.news.for_all + seen));
+    // A new map shows some of these news, but not what was so for a moment between the last ones and it.
+    const bool knows_last = !std::exchange(client.has_new_map, false) && before + 1 == number_,
+               takes_changes = client.takes_changes && knows_last;
+    std::string seen = takes_changes ? map.news.added : map.news.for_all;
+    const std::size_t by_all = seen.size();
+    for (const auto& [chunk, text] : map.news.explored)
+        if (chunk < client.fog.size() && client.fog.is_open(chunk)) add_item(seen, text);
+    if (seen.size() > by_all)
+        send(client, message(map, std::move(seen), takes_changes ? map.news.changed : ""));
     else if (map.for_all)
-        send(client, map.for_all);
+        send(client, takes_changes ? map.changes_for_all : map.for_all);
     tell_explored(client);
 }
 

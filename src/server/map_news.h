@@ -26,14 +26,15 @@ class MapNews {
         ObjectTexts objects;
         SharedText forest;  ///< once somebody lacked it
         ObjectTexts::News news;
-        SharedText for_all;  ///< the message for those who see no more of the news than everybody; or null
+        // The message for those who see no more of the news than everybody; or null.
+        SharedText for_all, changes_for_all;
     };
     void follow_war();
     Shown& shown_to(const GameState& player);
     SharedText forest_of(Shown& map) const;
 
     void follow(Shown& map);
-    SharedText message(const Shown& map, std::string updated) const;
+    SharedText message(const Shown& map, std::string updated, const std::string& changed = "") const;
     void tell_explored(Client& client);
     std::vector<int> send_fog(Client& client, bool whole);
     void send(Client& client, SharedText text);

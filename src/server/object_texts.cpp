@@ -1,8 +1,9 @@
 #include "server/object_texts.h"
 
-#include "base/json_writer.h"
+#include "base/json_changes.h"
 #include "content/data.h"
 #include "content/world.h"
+#include "server/add_item.h"
 
 namespace {
 
@@ -15,11 +16,6 @@ const SharedText COMMA = std::make_shared<const std::string>(",");
 
 /// The place of a city that is away is nobody's business.
 bool is_shown(const MapObject& object) { return object.kind != ObjectKind::plot; }
-
-void add_item(std::string& list, const MapObject& object) {
-    if (!list.empty()) list += ',';
-    list += json::text(object, Form::wire);
-}
 
 /// A square among rows of `count`.
 Rect square(int place, int count, double side) {
@@ -82,18 +78,30 @@ ObjectTexts::News ObjectTexts::news() {
     follow();
     const MapObjects::Changes changes = land_.objects.changes_since(told_at_);
     News news{.all = changes.all};
+    if (changes.all) told_.clear();
     for (const Id id : changes.ids) {
         const MapObject* const object = land_.objects.find(id);
         if (!object)
-            news.removed.push_back(id);
+            news.removed.push_back(id), told_.erase(id);
         else if (!is_shown(*object))
             continue;
         else if (is_for_all(*object) || !data().world.rings.spawn.fog_upd)
-            add_item(news.for_all, *object);
+            tell_all(news, *object);
         else
             news.explored.push_back({grid_.place_of(object->at()), json::text(*object, Form::wire)});
     }
     return news;
+}
+
+void ObjectTexts::tell_all(News& news, const MapObject& object) {
+    const std::string text = json::text(object, Form::wire);
+    add_item(news.for_all, text);
+    std::string& told = told_[object.id];
+    if (told.empty())
+        add_item(news.added, text);
+    else
+        add_item(news.changed, json::text(object.id) + ':' + json::changes(told, text));
+    told = text;
 }
 
 SharedTexts ObjectTexts::seen(const Fog& fog) {
@@ -137,7 +145,7 @@ SharedText ObjectTexts::write(const Rect& area, int place, Belongs belongs) {
     std::string list;
     for (const MapObject* const object : land_.objects.in(area)) {
         if (!is_shown(*object) || !belongs(*object)) continue;
-        add_item(list, *object);
+        add_item(list, json::text(*object, Form::wire));
         written_in_[object->id] = place;
     }
     return std::make_shared<const std::string>(std::move(list));

@@ -25,6 +25,8 @@ class ObjectTexts {
         std::string for_all;
         std::vector<Update> explored;
         std::vector<Id> removed;
+        // The same as `for_all`, for those who have all news until now.
+        std::string added, changed;
 
         bool empty() const { return !all && for_all.empty() && explored.empty() && removed.empty(); }
     };
@@ -42,6 +44,7 @@ class ObjectTexts {
     int block_of(Vec2 at) const;
     void add_block(SharedTexts& pieces, int block);
     void add_chunk(SharedTexts& pieces, int chunk);
+    void tell_all(News& news, const MapObject& object);
     template <class Belongs>
     SharedText write(const Rect& area, int place, Belongs belongs);
     static void add(SharedTexts& pieces, const SharedText& piece);
@@ -50,8 +53,9 @@ class ObjectTexts {
     const Fog grid_;  ///< the chunks
     const bool is_hidden_;
     // Places in the list of the map's changes.
-    std::uint64_t told_at_ = 0;     ///< up to which `news` has told
-    std::uint64_t written_at_ = 0;  ///< up to which the texts hold
+    std::uint64_t told_at_ = 0;                 ///< up to which `news` has told
+    std::uint64_t written_at_ = 0;              ///< up to which the texts hold
+    std::unordered_map<Id, std::string> told_;  ///< what everybody sees, as the news told it last
 
     // Those of what everybody sees are cut into blocks: when one city changes, the others' texts stay.
     std::unordered_map<int, SharedText> blocks_, chunks_;

@@ -1,9 +1,11 @@
 #include "server/others_news.h"
 
+#include "base/json_changes.h"
 #include "content/world.h"
 #include "game/city/troops.h"
 #include "game/march/fight.h"
 #include "game/march/marches.h"
+#include "server/add_item.h"
 #include "server/fight_views.h"
 
 namespace {
@@ -33,11 +35,6 @@ OtherMarch raid_on(const GameState& player, const IncomingRaid& raid) {
             .path = raid.path,
             .start = raid.start,
             .arrive = raid.arrive};
-}
-
-void add_item(std::string& list, std::string_view item) {
-    if (!list.empty()) list += ',';
-    list += item;
 }
 
 template <class List>
@@ -126,8 +123,14 @@ void OthersNews::put_armies(Id owner, std::vector<SeenArmy> armies) {
             for (const SeenArmy& each : *before)
                 if (each.key == army.key && each.map == army.map) old = &each;
         const bool is_same = old && old->text == army.text;
-        army.since = is_same ? old->since : version_;
-        if (!is_same) last_change_ = version_;
+        if (is_same) {
+            army = *old;
+            continue;
+        }
+        army.since = last_change_ = version_;
+        if (!old) continue;
+        army.before = old->since;
+        army.changes = json::changes(old->text, army.text);
     }
     if (before)
         for (const SeenArmy& old : *before)
@@ -237,14 +240,17 @@ void OthersNews::tell() {
 OthersNews::Reader OthersNews::reader(const Client& client) const {
     const Id uid = client.player->uid;
     const bool can_follow = client.takes_parts && client.others > forgotten_;
-    return {client.player->map_id, client.protocol < 3, can_follow ? client.others : 0,
-            busy_.contains(uid) ? uid : Id()};
+    return {.map = client.player->map_id,
+            .is_old = client.protocol < 3,
+            .takes_changes = client.takes_changes,
+            .known = can_follow ? client.others : 0,
+            .uid = busy_.contains(uid) ? uid : Id()};
 }
 
 /// Afterwards the client knows all up to these news.
 void OthersNews::send(Client& client, Version version) {
     Client::Alliance known = client.alliance;
-    auto alliance = alliances_.news(*client.player, known, client.takes_allies_parts ? client.others : 0);
+    auto alliance = alliances_.news(*client.player, known, client.takes_changes ? client.others : 0);
     const bool has_news = client.others < last_change_ || client.others == 0;
     if (client.takes_parts) {
         if (has_news && !clients_.send_text(client, text_for(reader(client)))) return;
@@ -274,12 +280,17 @@ SharedText OthersNews::text_for(const Reader& reader) {
 /// What a reader doesn't know yet, or all of it.
 OthersMessage OthersNews::message(const Reader& reader) {
     OthersMessage message{.is_part = reader.known > 0, .now = realm_.now()};
-    std::string marches, fights, news;
+    std::string marches, changes, fights, news;
     for (const auto& [owner, armies] : armies_) {
         if (owner == reader.uid) continue;
-        for (const SeenArmy& army : armies)
-            if (army.since > reader.known && army.map == reader.map && !(army.is_raid && reader.is_old))
+        for (const SeenArmy& army : armies) {
+            if (army.since <= reader.known || army.map != reader.map || (army.is_raid && reader.is_old))
+                continue;
+            if (reader.takes_changes && army.before > 0 && army.before <= reader.known)
+                add_item(changes, json::text(army.key) + ':' + army.changes);
+            else
                 add_item(marches, army.text);
+        }
     }
     for (SeenFight& fight : fights_) {
         const bool takes_part = std::ranges::count(fight.parties, reader.uid) > 0 && !reader.uid.empty();
@@ -294,6 +305,7 @@ OthersMessage OthersNews::message(const Reader& reader) {
     message.marches = list_of<Written<std::vector<OtherMarch>>>(marches);
     message.fights = list_of<Written<std::vector<FightView>>>(fights);
     if (!message.is_part) return message;
+    if (!changes.empty()) message.changed_marches = Changes(json::Raw{'{' + changes + '}'});
     message.fight_news = list_of<Written<std::vector<FightNews>>>(news);
     for (const Gone& gone : gone_)
         if (gone.version > reader.known && gone.map == reader.map)

@@ -32,6 +32,8 @@ class OthersNews {
         MapName map{};
         bool is_raid = false;  ///< by a computer's city, which old clients don't know
         Version since = 0;     ///< it has been so since these news
+        Version before = 0;    ///< who knows these needs only the changes; 0: nobody does
+        std::string changes;
     };
     /// A fight under way, or one that was over a moment ago.
     struct SeenFight {
@@ -66,7 +68,7 @@ class OthersNews {
     /// What a text depends on.
     struct Reader {
         MapName map{};
-        bool is_old = false;
+        bool is_old = false, takes_changes = false;
         Version known = 0;  ///< 0: nothing
         Id uid;             ///< only of those who take part in something
 

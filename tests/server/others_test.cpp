@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/json_changes.h"
 #include "game/actions.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
@@ -18,15 +19,16 @@ T read(const Written<T>& written) {
     return value;
 }
 
-/// What a client knows of others' deeds.
+/// What a client knows of others, and of their deeds.
 struct Watcher : Phone {
+    OrderedMap<std::string, std::string> cities;
     OrderedMap<std::string, std::string> marches;
     OrderedMap<std::string, FightView> fights;
     AllianceView alliance;
     std::size_t told_members = 0;  ///< by the last message that had any news of it
 
     Watcher(OpenKingdom& kingdom, const std::string& uid, bool takes_parts) : Phone(kingdom) {
-        send(auth(uid, {.others_parts = takes_parts, .allies_parts = takes_parts}));
+        send(auth(uid, {.others_parts = takes_parts, .takes_changes = takes_parts}));
         look();
     }
 
@@ -34,10 +36,33 @@ struct Watcher : Phone {
     void look() {
         send(PingMessage{1});
         next<PongMessage>([this](const std::string& kind, const std::string& text) {
-            OthersMessage message;
-            if (kind == OthersMessage::KIND && !json::parse(text, message, {.form = Form::wire}))
-                take(message);
+            OthersMessage others;
+            if (kind == OthersMessage::KIND && !json::parse(text, others, {.form = Form::wire})) take(others);
+            WorldMessage world;
+            if (kind == WorldMessage::KIND && !json::parse(text, world, {.form = Form::wire}))
+                cities.clear(), take(read(world.objects));
+            ObjectsMessage objects;
+            if (kind == ObjectsMessage::KIND && !json::parse(text, objects, {.form = Form::wire})) {
+                take(read(objects.updated));
+                take<MapObject>(objects.changed, cities);
+            }
         });
+    }
+
+    void take(const std::vector<MapObject>& objects) {
+        for (const MapObject& object : objects)
+            if (object.kind == ObjectKind::player || object.kind == ObjectKind::gate)
+                cities[std::string(object.id.text())] = json::text(object, Form::wire);
+    }
+    template <class T>
+    static void take(const Changes& changes, OrderedMap<std::string, std::string>& known) {
+        for (const auto& [key, news] : read(changes)) {
+            ASSERT_TRUE(known.contains(key)) << key;
+            T record;
+            ASSERT_FALSE(json::parse(known[key], record, {.form = Form::wire}));
+            ASSERT_TRUE(json::change(record, news.text));
+            known[key] = json::text(record, Form::wire);
+        }
     }
 
     void take(const OthersMessage& message) {
@@ -46,6 +71,7 @@ struct Watcher : Phone {
         for (const std::string& gone : message.gone_fights) fights.erase(gone);
         for (const OtherMarch& march : read(message.marches))
             marches[march_key(march)] = json::text(march, Form::wire);
+        take<OtherMarch>(message.changed_marches, marches);
         for (const FightView& fight : read(message.fights)) fights[fight_key(fight)] = fight;
         for (const FightNews& news : read(message.fight_news)) {
             ASSERT_TRUE(fights.contains(news.fight));
@@ -77,6 +103,7 @@ void attack(GameState& player) {
 TEST(Others, are_seen_alike_in_parts_and_as_a_whole) {
     OpenKingdom kingdom;
     Watcher anna(kingdom, "anna", false), vera(kingdom, "vera", true), gleb(kingdom, "gleb", true);
+    Watcher(kingdom, "boris", false);  // he has his city already when he comes to compare
     attack(*kingdom.realm.player("anna"));
     std::size_t longest = 0, most_marches = 0;
     MapObjects& objects = kingdom.realm.home.kingdom.objects;
@@ -94,6 +121,7 @@ TEST(Others, are_seen_alike_in_parts_and_as_a_whole) {
         if (i % 7 == 0) gleb.look();  // rarely
         Watcher whole(kingdom, "boris", false);
         ASSERT_EQ(json::text(vera.marches), json::text(whole.marches)) << i;
+        for (const auto& [id, city] : whole.cities) ASSERT_EQ(vera.cities[id], city) << i;
         ASSERT_EQ(json::text(vera.fights), json::text(whole.fights)) << i;
         for (const auto& [key, fight] : vera.fights) longest = std::max(longest, fight.frames.size());
         most_marches = std::max(most_marches, vera.marches.size());
