@@ -49,7 +49,7 @@ std::vector<Id> fighting(const GameState& game) {
 
 /// Takes changes into what is known by their keys. What can't be read any more goes.
 template <class Change>
-void take_changes(const Changes& changes, Change change) {
+void take_changes(const RecordChanges& changes, Change change) {
     OrderedMap<std::string, json::Raw> all;
     if (read(changes, all))
         for (const auto& [key, news] : all) change(key, news.text);

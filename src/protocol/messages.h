@@ -14,7 +14,7 @@
 //     if (message_kind(text) == PingMessage::KIND) …
 
 /// What has changed of records that the reader knows, by their keys: see `json::change`.
-using Changes = Written<OrderedMap<std::string, json::Raw>>;
+using RecordChanges = Written<OrderedMap<std::string, json::Raw>>;
 
 /// The form of messages that this code speaks, and the client's build.
 inline constexpr int PROTOCOL_VERSION = 4;
@@ -138,7 +138,7 @@ struct ObjectsMessage {
     static constexpr std::string_view KIND = "objs";
 
     Written<std::vector<MapObject>> updated;
-    Changes changed;  ///< of objects that the client knows, by id
+    RecordChanges changed;  ///< of objects that the client knows, by id
     std::vector<Id> removed;
     std::int64_t now = 0;
 
@@ -173,7 +173,7 @@ struct OthersMessage {
     std::int64_t now = 0;
 
     // Only in parts.
-    Changes changed_marches;  ///< that the client knows, by their keys
+    RecordChanges changed_marches;  ///< that the client knows, by their keys
     std::vector<std::string> gone_marches, gone_fights;
     Written<std::vector<FightNews>> fight_news;
 

@@ -105,11 +105,11 @@ void MapNews::follow(Shown& map) {
 }
 
 SharedText MapNews::message(const Shown& map, std::string updated, const std::string& changed) const {
-    return shared(message_text(
-        ObjectsMessage{.updated = Written<std::vector<MapObject>>(json::Raw{'[' + std::move(updated) + ']'}),
-                       .changed = changed.empty() ? Changes() : Changes(json::Raw{'{' + changed + '}'}),
-                       .removed = map.news.removed,
-                       .now = realm_.now()}));
+    return shared(message_text(ObjectsMessage{
+        .updated = Written<std::vector<MapObject>>(json::Raw{'[' + std::move(updated) + ']'}),
+        .changed = changed.empty() ? RecordChanges() : RecordChanges(json::Raw{'{' + changed + '}'}),
+        .removed = map.news.removed,
+        .now = realm_.now()}));
 }
 
 void MapNews::tell(Client& client) {

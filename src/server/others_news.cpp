@@ -305,7 +305,7 @@ OthersMessage OthersNews::message(const Reader& reader) {
     message.marches = list_of<Written<std::vector<OtherMarch>>>(marches);
     message.fights = list_of<Written<std::vector<FightView>>>(fights);
     if (!message.is_part) return message;
-    if (!changes.empty()) message.changed_marches = Changes(json::Raw{'{' + changes + '}'});
+    if (!changes.empty()) message.changed_marches = RecordChanges(json::Raw{'{' + changes + '}'});
     message.fight_news = list_of<Written<std::vector<FightNews>>>(news);
     for (const Gone& gone : gone_)
         if (gone.version > reader.known && gone.map == reader.map)

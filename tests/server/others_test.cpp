@@ -55,7 +55,7 @@ struct Watcher : Phone {
                 cities[std::string(object.id.text())] = json::text(object, Form::wire);
     }
     template <class T>
-    static void take(const Changes& changes, OrderedMap<std::string, std::string>& known) {
+    static void take(const RecordChanges& changes, OrderedMap<std::string, std::string>& known) {
         for (const auto& [key, news] : read(changes)) {
             ASSERT_TRUE(known.contains(key)) << key;
             T record;
