@@ -30,9 +30,10 @@ dev::Player& collector() {
     return player;
 }
 
+/// Until all pictures of a new window are there and it takes fingers.
 void settle() {
     do frame_time();
-    while (Texture::any_loading() || Texture::any_arriving());
+    while (Texture::any_loading() || Texture::any_arriving() || !collector().windows().takes_fingers());
     for (int i = 0; i < 10; ++i) frame_time();
 }
 
