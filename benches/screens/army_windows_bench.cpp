@@ -99,6 +99,7 @@ void rebuild(benchmark::State& state) {
 /// As many bare controls.
 template <void (*OPEN)()>
 void rebuild_bare(benchmark::State& state) {
+    const SmallWindow small;
     OPEN();
     frame_time();
     const std::size_t count = veteran().windows().window()->all().size();

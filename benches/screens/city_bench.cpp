@@ -7,6 +7,7 @@ namespace {
 
 template <class Change>
 void measure_frames(benchmark::State& state, Change change) {
+    const SmallWindow small;
     CityView& city = town().city();
     frame_time();
     for (int frame = 1; auto _ : state) state.SetIterationTime(frame_time([&] { change(city, ++frame); }));

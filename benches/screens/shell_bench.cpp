@@ -23,6 +23,7 @@ void full_window(Body& body) {
 constexpr WindowKind FULL{"full", &full_window};
 
 void rebuild_window(benchmark::State& state) {
+    const SmallWindow small;
     town().windows().open(FULL);
     for (int i = 0; i < 30; ++i) frame_time();
     for (auto _ : state) {
@@ -35,6 +36,7 @@ void rebuild_window(benchmark::State& state) {
 BENCHMARK(rebuild_window)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void rebuild_window_baseline(benchmark::State& state) {
+    const SmallWindow small;
     Control& layer = town().app.controls.add_layer(4);
     Column& column = layer.add<Column>();
     for (auto _ : state) {
@@ -56,6 +58,7 @@ void asking_window(Body& body) {
 constexpr WindowKind ASKING{"asking", &asking_window};
 
 void ask_200_texts(benchmark::State& state) {
+    const SmallWindow small;
     town().windows().open(ASKING);
     for (int i = 0; i < 30; ++i) frame_time();
     for (auto _ : state) state.SetIterationTime(frame_time());
@@ -65,6 +68,7 @@ void ask_200_texts(benchmark::State& state) {
 BENCHMARK(ask_200_texts)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void ask_200_texts_baseline(benchmark::State& state) {
+    const SmallWindow small;
     for (int i = 0; i < 30; ++i) frame_time();
     for (auto _ : state) state.SetIterationTime(frame_time());
 }
