@@ -7,17 +7,11 @@
 
 namespace {
 
-/// A software renderer draws for long, and counts for nothing here.
-struct SmallScreen {
-    SmallScreen() { app().window.resize(320, 180); }
-    ~SmallScreen() { app().window.resize(1600, 900); }
-};
-
 /// A window whose pictures nobody has read yet: the longest frame until they are all there.
 void first_opening(benchmark::State& state) {
     constexpr Race OTHERS = Race::dwarves;
     GameState& game = town().game();
-    const SmallScreen screen;
+    const SmallWindow small;
     const Race own = game.race;
     for (auto _ : state) {
         game.race = OTHERS;
@@ -38,7 +32,7 @@ constexpr int TIMES = 60;
 
 void rebuild(benchmark::State& state, Open open) {
     town();
-    const SmallScreen screen;
+    const SmallWindow small;
     open(town().windows());
     for (int i = 0; i < 30; ++i) frame_time();
     for (auto _ : state) {
