@@ -25,9 +25,11 @@ int main(int count, char** arguments) {
     {
         SharedKingdom kingdom(rules);
         kingdom.play();
-        for (const auto& [order, count] : kingdom.orders())
+        for (const auto& [order, count] : kingdom.orders()) {
             fmt::print("{}: accepted {}, taken back {}, refused {}\n", order, count.accepted,
                        count.taken_back, count.refused);
+            for (const auto& [why, times] : count.reasons) fmt::print("    {} × {}\n", times, why);
+        }
         fmt::print("\n{}\n{}\n", kingdom.findings.text(), kingdom.digest());
         faults = kingdom.findings.faults();
     }

@@ -5,6 +5,7 @@
 #include "game/city/buildings.h"
 #include "game/march/marches.h"
 #include "game/march/refusals.h"
+#include "game/march/routes.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
 #include "players/errands.h"
@@ -56,8 +57,14 @@ Task<bool> agreed(Task<Answer> asked) {
     co_return reply.ok;
 }
 
+/// When no army can leave for an attack, one that is out goes there.
 Task<bool> send(GameState& game, const MarchTarget& target, MarchKind kind, double share) {
     const HeroId hero = free_hero(game);
+    const auto near_by = std::ranges::find_if(game.marches, [](const March& march) {
+        return march.phase == MarchPhase::idle || march.phase == MarchPhase::work;
+    });
+    if (hero.empty() && kind == MarchKind::attack && near_by != game.marches.end())
+        return answer(static_cast<bool>(action::redirect(game, Id(near_by->id), target, kind)));
     return answer(!hero.empty() &&
                   action::send_march(game, target, army_for(game, hero, share), OrNone<HeroId>(hero), kind));
 }
@@ -108,19 +115,20 @@ Task<bool> call_back(GameState& game, Net&, Random& luck) {
 }
 
 Task<bool> trade(GameState& game, Net& net, Random& luck) {
+    constexpr double MOST = 2000;  ///< markets take only so much a day
     const auto cities = allies(game);
     const auto* const city = any_of(cities, luck);
-    if (!city) return answer(false);
+    if (!city || rules::building_level(game, "market") < 1) return answer(false);
     Resources load;
     for (const Resource res : {Resource::food, Resource::wood, Resource::gold})
-        load[res] = game.resources.get(res) * luck.real() / 20;
+        load[res] = std::min(MOST, game.resources.get(res) / 20) * luck.real();
     return agreed(net.ask(request::send_res, (*city)->uid, load));
 }
 
 Task<bool> help(GameState& game, Net& net, Random&) {
     for (const BuildEntry& entry : std::vector(game.build_queue))
         if (rules::can_ask_help(game, entry.key)) return answer(action::ask_help(game, entry.key).ok);
-    return agreed(net.ask(request::help_all));
+    return net.alliance().help > 0 ? agreed(net.ask(request::help_all)) : answer(false);
 }
 
 Task<bool> rally(GameState& game, Net& net, Random& luck) {
@@ -137,7 +145,8 @@ Task<bool> rally(GameState& game, Net& net, Random& luck) {
         for (const MapObject* const object : near(
                  game, kind,
                  [&](const MapObject& each) {
-                     return rules::obj_alive(each) && !rules::is_ally(game, each.alliance);
+                     return rules::obj_alive(each) && !rules::is_ally(game, each.alliance) &&
+                            rules::ring_block_to(game, game.home_pos(), each.at(), each.id).empty();
                  },
                  2))
             targets.push_back(object->id);
@@ -149,11 +158,14 @@ Task<bool> rally(GameState& game, Net& net, Random& luck) {
 
 /// Builds and holds the alliance's land.
 Task<bool> hold_land(GameState& game, Net& net, Random& luck) {
-    if (game.alliance.empty()) return answer(false);
+    if (game.alliance.empty() || game.map_id != MapName::home) return answer(false);
+    const auto is_ready = [&](const MapObject* object) { return object->built_at <= game.now(); };
     const Army army = army_for(game, {}, 0.05);
     for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy})
         for (const MapObject* const object : near(
-                 game, kind, [&](const MapObject& each) { return each.alliance == game.alliance; }, 1)) {
+                 game, kind,
+                 [&](const MapObject& each) { return each.alliance == game.alliance && is_ready(&each); },
+                 1)) {
             const bool is_fort = kind == ObjectKind::afort;
             if (object->donors.contains(game.uid) && luck.chance(0.5))
                 return agreed(net.ask(is_fort ? request::fort_back : request::gate_back, object->id));
@@ -162,10 +174,13 @@ Task<bool> hold_land(GameState& game, Net& net, Random& luck) {
         }
     const auto flags = near(
         game, ObjectKind::flag, [&](const MapObject& flag) { return flag.alliance == game.alliance; }, 5);
-    const double angle = luck.real() * math::TAU, distance = luck.real(4, 14);
-    const Vec2 place =
-        (flags.empty() ? game.home_pos() : flags.front()->at()) + Vec2::at_angle(angle) * distance;
-    const bool wants_fort = !flags.empty() && luck.chance(0.5);
+    const auto ready = std::ranges::find_if(flags, is_ready);
+    const bool wants_fort = ready != flags.end() && !net.alliance().fort && luck.chance(0.5);
+    const Vec2 from = wants_fort ? (*ready)->at() : flags.empty() ? game.home_pos() : flags.front()->at();
+    const double angle = luck.real() * math::TAU;
+    const double distance = wants_fort ? luck.real(3, data().game.kingdom.flag_radius)
+                                       : luck.real(4, data().game.kingdom.flag_link);
+    const Vec2 place = from + Vec2::at_angle(angle) * distance;
     return agreed(net.ask(wants_fort ? request::place_fort : request::place_flag, place.x, place.y));
 }
 

@@ -129,6 +129,7 @@ std::vector<const QuestTask*> errands::open_tasks(const GameState& state) {
 }
 
 HeroId errands::free_hero(const GameState& state) {
+    if (rules::armies_out(state) >= rules::march_slots(state)) return {};
     HeroId best;
     int level = 0;
     for (const auto& [id, record] : state.heroes)

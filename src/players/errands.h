@@ -11,7 +11,7 @@ namespace errands {
 /// The tasks that the player sees and has not done yet: those of his chapter, then those of the path's days.
 std::vector<const QuestTask*> open_tasks(const GameState& state);
 
-/// The highest hero who is at home, or none.
+/// The highest hero who is at home; none when no army more can leave.
 HeroId free_hero(const GameState& state);
 /// Equal shares of all soldiers at home: as many as the hero can lead, but no larger part than `most`.
 Army army_for(const GameState& state, HeroId hero, double most = 1);

@@ -91,6 +91,8 @@ void Resident::act() {
     acts_at_ = clocks::steady() + (hesitates ? luck_.real(15, 40) : hurries ? 0.2 : luck_.real(1, 6));
     if (std::exchange(is_called_, false)) {
         come_to(feud_named("rallies"));
+    } else if (luck_.chance(0.25) && flee(game, luck_)) {
+        return;  // fights are short: there is no time to think
     } else if (again_) {
         Random luck = *std::exchange(again_, std::nullopt);
         follow_whim(game, luck);

@@ -7,6 +7,7 @@
 #include "base/simulation.h"
 #include "content/heroes.h"
 #include "content/skills.h"
+#include "game/city/buildings.h"
 #include "game/heroes/heroes.h"
 #include "game/save.h"
 #include "server/services/meetings.h"
@@ -124,6 +125,10 @@ void SharedKingdom::settle(GameState& city, int number) const {
     for (const char* const building : {"embassy", "market", "hospital", "watchtower", "summon", "tavern"})
         if (data().building(building)) staging::set_level(city, building, 3);
     staging::set_level(city, "wall", 2);
+    if (number % NEWCOMERS == 2) {  // the oldest lead one army more
+        staging::set_level(city, rules::TOWN_HALL, 8);
+        rules::unlock_hero(city, data().race_heroes(city.race).back()->id);
+    }
     city.shield_until = 0;
     city.created_at = city.now() - 4 * DAY_S;
     city.gems += 3000;
@@ -182,6 +187,7 @@ std::map<std::string, Witness::Count> SharedKingdom::orders() const {
             all[order].accepted += count.accepted;
             all[order].taken_back += count.taken_back;
             all[order].refused += count.refused;
+            for (const auto& [why, times] : count.reasons) all[order].reasons[why] += times;
         }
     return all;
 }

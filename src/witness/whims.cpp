@@ -5,6 +5,10 @@
 #include "content/skills.h"
 #include "game/actions.h"
 #include "game/heroes/skill_hall.h"
+#include "game/march/marches.h"
+#include "game/march/orders.h"
+#include "game/march/routes.h"
+#include "game/march/squads.h"
 #include "game/march/targets.h"
 #include "game/progress/expeditions.h"
 #include "game/progress/ruler.h"
@@ -30,6 +34,18 @@ CardId any_card(const GameState& game, Random& luck) {
 }
 Id any_march(const GameState& game, Random& luck) {
     return game.marches.empty() ? Id() : Id(any_of(game.marches, luck).id);
+}
+/// One with which it can be done, or now and then any.
+Id march_that(const GameState& game, Random& luck, bool (*can)(const March&)) {
+    if (luck.chance(0.1)) return any_march(game, luck);
+    std::vector<Id> fit;
+    for (const March& march : game.marches)
+        if (can(march)) fit.push_back(march.id);
+    return fit.empty() ? Id() : any_of(fit, luck);
+}
+bool can_retreat(const March& march) {
+    const bool leads_rally = march.kind == MarchKind::rally_go && march.phase == MarchPhase::out;
+    return march.phase == MarchPhase::fight || march.phase == MarchPhase::fight_join || leads_rally;
 }
 Vec2 place_nearby(const GameState& game, Random& luck) {
     const double angle = luck.real() * math::TAU, distance = luck.real(3, 25);
@@ -62,19 +78,26 @@ bool walk(GameState& game, Random& luck) {
 }
 
 bool attack_anything(GameState& game, Random& luck) {
-    const HeroId hero = errands::free_hero(game);
     const auto objects = objects_nearby(game);
-    if (hero.empty() || objects.empty()) return false;
+    if (objects.empty()) return false;
     const MapObject& object = *any_of(objects, luck);
+    const MarchTarget target = object.id;
+    const MarchKind order = order_for(object.kind);
     const double share = luck.real(0.02, 0.6);
     const bool stays = luck.chance(0.3);
-    return static_cast<bool>(action::send_march(game, object.id, errands::army_for(game, hero, share),
-                                                OrNone<HeroId>(hero), order_for(object.kind), OrderPoint(),
-                                                OrNone<HeroId>(), stays));
+    // Some go with two armies, of which the second joins the fight of the first.
+    bool has_sent = false;
+    for (int armies = luck.chance(0.5) ? 2 : 1; armies > 0; --armies) {
+        const HeroId hero = errands::free_hero(game);
+        has_sent |= !hero.empty() &&
+                    action::send_march(game, target, errands::army_for(game, hero, share),
+                                       OrNone<HeroId>(hero), order, OrderPoint(), OrNone<HeroId>(), stays);
+    }
+    return has_sent;
 }
 
 bool redirect(GameState& game, Random& luck) {
-    const Id march = any_march(game, luck);
+    const Id march = march_that(game, luck, [](const March& each) { return each.kind != MarchKind::scout; });
     const auto objects = objects_nearby(game);
     if (march.empty()) return false;
     if (objects.empty() || luck.chance(0.4))
@@ -84,14 +107,38 @@ bool redirect(GameState& game, Random& luck) {
     return static_cast<bool>(action::redirect(game, march, object.id, order_for(object.kind)));
 }
 
+/// One of the nearest that he can reach.
 bool fight_behemoth(GameState& game, Random& luck) {
-    const auto& bosses = game.kingdom->objects.of(ObjectKind::boss);
+    constexpr std::size_t MOST = 5;
+    const Vec2 home = game.home_pos();
+    std::vector<const MapObject*> bosses;
+    for (const MapObject* const boss : game.kingdom->objects.of(ObjectKind::boss))
+        if (rules::obj_alive(*boss) && rules::ring_block_to(game, home, boss->at(), boss->id).empty())
+            bosses.push_back(boss);
+    std::ranges::stable_sort(bosses, {}, [&](const MapObject* boss) { return boss->at().distance(home); });
+    if (bosses.size() > MOST) bosses.resize(MOST);
+    if (bosses.empty() || errands::free_hero(game).empty()) return false;
+    const MapObject& boss = *any_of(bosses, luck);
     std::vector<SquadOrder> squads;
     for (const auto& [id, record] : game.heroes)
-        if (squads.size() < 3 && !rules::hero_busy(game, id))
+        if (static_cast<int>(squads.size()) < rules::rally_size(boss) && !rules::hero_busy(game, id))
             squads.push_back({OrNone<HeroId>(id), errands::army_for(game, id, 0.2)});
-    if (bosses.empty() || squads.empty()) return false;
-    return static_cast<bool>(action::send_rally(game, any_of(bosses, luck)->id, squads));
+    return static_cast<bool>(action::send_rally(game, boss.id, squads));
+}
+
+bool halt(GameState& game, Random& luck) {
+    const Id march = march_that(game, luck, rules::can_halt);
+    return !march.empty() && action::halt(game, march);
+}
+
+bool retreat(GameState& game, Random& luck) {
+    const Id march = march_that(game, luck, can_retreat);
+    return !march.empty() && action::retreat(game, march);
+}
+
+bool recall(GameState& game, Random& luck) {
+    const Id march = any_march(game, luck);
+    return !march.empty() && action::recall(game, march);
 }
 
 bool save_preset(GameState& game, Random& luck) {
@@ -186,20 +233,15 @@ constexpr bool (*WHIMS[])(GameState&, Random&) = {
     [](GameState& game, Random&) { return static_cast<bool>(action::collect_all(game)); },
     [](GameState& game, Random&) { return static_cast<bool>(action::extinguish(game)); },
     [](GameState& game, Random&) { return game.shield_until > game.now() && action::drop_shield(game); },
-    [](GameState& game, Random& luck) {
-        const Id march = any_march(game, luck);
-        return !march.empty() && action::halt(game, march);
-    },
-    [](GameState& game, Random& luck) {
-        const Id march = any_march(game, luck);
-        return !march.empty() && action::retreat(game, march);
-    },
-    [](GameState& game, Random& luck) {
-        const Id march = any_march(game, luck);
-        return !march.empty() && action::recall(game, march);
-    },
+    halt,
+    retreat,
+    recall,
 };
 
 }  // namespace
 
 bool follow_whim(GameState& game, Random& luck) { return any_of(WHIMS, luck)(game, luck); }
+
+bool flee(GameState& game, Random& luck) {
+    return std::ranges::any_of(game.marches, can_retreat) && retreat(game, luck);
+}

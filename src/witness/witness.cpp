@@ -227,6 +227,7 @@ void Witness::take(const AckMessage& ack) {
     Count& count = orders[method];
     ++(ack.ok ? count.accepted : is_foreseen ? count.taken_back : count.refused);
     const std::string why = ack.text.empty() ? ack.err : ack.text;
+    if (!ack.ok) ++count.reasons[why];
     note(fmt::format("  #{} {} {}", ack.seq, ack.ok ? "ok" : "refused", why));
     if (!ack.ok && is_foreseen) {
         // That is a finding of its own, and so not what he was told with it.
@@ -261,6 +262,7 @@ void Witness::take(const RequestAckMessage& ack) {
     const bool has_part = order->second.method == "social" || order->second.method == "war";
     Count& count = orders["? " + order->second.method + (has_part ? " " + part : "")];
     ++(reply.ok ? count.accepted : count.refused);
+    if (!reply.ok) ++count.reasons[reply.text];
     note(fmt::format("  #{} {} {}", ack.seq, reply.ok ? "ok" : "refused", reply.text));
 }
 

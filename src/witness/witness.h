@@ -29,6 +29,7 @@ class Witness : public CallLink {
     /// How often each order was accepted, foreseen and refused, or refused.
     struct Count {
         int accepted = 0, taken_back = 0, refused = 0;
+        std::map<std::string, int> reasons;  ///< for refusals
     };
     std::map<std::string, Count> orders;
 
