@@ -49,11 +49,13 @@ void work_on(March& march, const Gathering& plan, double seconds, std::int64_t t
 void bank(GameState& state, March& march, double amount, std::int64_t t) {
     const Resource res = march.gather->res;
     march.gather.reset();
-    state.kingdom->objects.change(march.target.object, [&](MapObject& source) {
-        if (!source.left) return;
-        *source.left -= amount;
-        if (*source.left < 1) source.respawn_at = t + 3 * HOUR;
-    });
+    // The kingdom tells what is left, and nothing is taken when it refuses the order to leave.
+    if (state.mode != GameState::Mode::predicting)
+        state.kingdom->objects.change(march.target.object, [&](MapObject& source) {
+            if (!source.left) return;
+            *source.left -= amount;
+            if (*source.left < 1) source.respawn_at = t + 3 * HOUR;
+        });
     if (amount <= 0) return;
     march.cargo[res] += amount;
     state.stats[gathered_of(res)] += amount;
