@@ -1,6 +1,7 @@
 #include "net/mirror.h"
 
 #include <algorithm>
+#include <charconv>
 #include <unordered_set>
 
 #include "base/json_changes.h"
@@ -350,8 +351,12 @@ bool Mirror::take(const ReportMessage& message) {
 }
 
 /// What was foreseen here may have got another number in the kingdom, where more had happened. Then two
-/// reports exchange theirs, or one makes room.
+/// reports exchange theirs, or one makes room. What is foreseen from now on gets a later one.
 void Mirror::renumber(const Report& real) {
+    const std::string_view name = real.id.text();
+    int number = 0;
+    std::from_chars(name.data() + 1, name.data() + name.size(), number);
+    game_->next_id = std::max(game_->next_id, number + 1);
     std::vector<Report>& all = game_->reports;
     const auto holder = std::ranges::find(all, real.id, &Report::id);
     const auto foreseen = std::ranges::find_if(

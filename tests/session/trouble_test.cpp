@@ -444,14 +444,19 @@ TEST(Mirror, knows_what_it_has_foreseen_under_any_number) {
         return Report{.kind = ReportKind::camp, .title = title, .target_id = title};
     };
     for (const char* const title : {"one", "two"}) rules::add_report(game, report(title));
-    // In the kingdom somebody has attacked his city, too, and both fights ended the other way round.
-    for (const char* const title : {"raid", "two", "one"}) {
+    const auto happens = [&](const char* title) {
         rules::add_report(city, report(title));
         const Report& real = city.reports.front();
         mirror.take(ReportMessage{
             .version = city.reports_v, .head = rules::report_head(real), .report = Written(real)});
-    }
-    EXPECT_EQ(told, (std::vector<std::string>{"one", "two", "raid"}));
+    };
+    // In the kingdom somebody has attacked his city, too, and both fights ended the other way round.
+    for (const char* const title : {"raid", "two", "one"}) happens(title);
+    // The next attack is told before the next fight ends here.
+    happens("ambush");
+    rules::add_report(game, report("three"));
+    happens("three");
+    EXPECT_EQ(told, (std::vector<std::string>{"one", "two", "raid", "ambush", "three"}));
     const auto all = [](const GameState& state) {
         std::string list;
         for (const Report& each : state.reports) list += text::filled("%s %s\n", each.id.text(), each.title);
