@@ -4,16 +4,13 @@
 
 namespace {
 
-/// All that a player hears of what happens to him. Client and kingdom both say it, and the screen leaves out
-/// what it has just shown.
+/// All that a player hears of what happens to him.
 struct Story {
     std::vector<std::string> lines;
     std::vector<Connection> heard;
 
     explicit Story(GameState& game) {
-        heard.push_back(game.toast.connect([this](const Toast& toast) {
-            if (std::ranges::find(lines, toast.text) == lines.end()) lines.push_back(toast.text);
-        }));
+        heard.push_back(game.toast.connect([this](const Toast& toast) { lines.push_back(toast.text); }));
         heard.push_back(game.report_added.connect([this](const Report& report) {
             lines.push_back(std::string(report.id.text()) + (report.win ? " + " : " - ") + report.title);
         }));
