@@ -85,8 +85,8 @@ class World {
     virtual void report_new(GameState&, const Report&) {}
     /// A fight that others can watch has been reported.
     virtual void seen_fight(GameState&, const Report&) {}
-    /// A text for a player who may be away.
-    virtual void alert(GameState&, const std::string& /*text*/) {}
+    /// Tells the player something that he is to hear even if he is away.
+    virtual void alert(GameState&, const std::string& text);
 
     /// Secret that the player's summons are drawn from; empty: he can draw nothing.
     virtual std::string summon_salt(GameState&) { return {}; }

@@ -83,12 +83,6 @@ void follow_march(GameState& state, Id id, std::int64_t t) {
     rules::chase_lost(state, id, t);
 }
 
-/// Tells a player what his march does, wherever he is.
-void tell(GameState& state, const std::string& text) {
-    state.toast(text);
-    state.world->alert(state, text);
-}
-
 }  // namespace
 
 void rules::chase(GameState& state, std::int64_t t) {
@@ -130,7 +124,7 @@ void rules::chase_lost(GameState& state, Id id, std::int64_t t) {
         start_return(state, *march, t);
     else
         stand(state, *march, t);
-    tell(state, GONE[static_cast<std::size_t>(why)]);
+    state.world->alert(state, GONE[static_cast<std::size_t>(why)]);
     state.commit();
 }
 
@@ -143,6 +137,6 @@ void rules::chase_gate(GameState& state, Id id, Id gate_id, std::int64_t t) {
     stand(state, *march, t);
     const std::string name = gate->name.empty() ? "проход" : gate->name;
     const std::string holder = gate->tag.empty() ? "" : text::filled(" альянса [%s]", gate->tag);
-    tell(state, text::filled("Цель ушла за %s%s · отряд встал", name, holder));
+    state.world->alert(state, text::filled("Цель ушла за %s%s · отряд встал", name, holder));
     state.commit();
 }

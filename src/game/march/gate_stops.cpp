@@ -107,7 +107,6 @@ int rules::gate_shut_check(GameState& state, std::int64_t t) {
         if (!ahead) continue;
         const std::string text = stop_before(state, *march, std::move(way), *ahead, t);
         ++stopped;
-        state.toast(text);
         state.world->alert(state, text);
     }
     if (stopped > 0) state.commit();
