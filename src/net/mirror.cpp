@@ -122,6 +122,10 @@ void Mirror::catch_up(std::int64_t now) {
     if (!arriving_) rules::tick(*game_, now);
 }
 
+void Mirror::hear(std::int64_t now) {
+    if (arriving_ || game_->kingdom) catch_up(now);
+}
+
 void Mirror::pass() {
     if (time_.is_known()) clock_->follow(time_.at(clocks::steady()));
 }
@@ -427,9 +431,10 @@ bool Mirror::take(const ToastMessage& message) {
 
 /// Most of what happens is foreseen here and told by the kingdom, too. Whoever comes second says nothing new.
 bool Mirror::is_new(const std::string& text, bool from_kingdom) {
-    constexpr double LATE = 30;
+    constexpr double LATE = 30, AHEAD = 2;  ///< seconds by which the kingdom's words may come
     const double now = clocks::steady();
-    std::erase_if(said_, [now](const Said& said) { return said.at < now - LATE; });
+    std::erase_if(said_,
+                  [now](const Said& said) { return said.at < now - (said.by_kingdom ? AHEAD : LATE); });
     const auto other = std::ranges::find_if(
         said_, [&](const Said& said) { return said.by_kingdom != from_kingdom && said.text == text; });
     const bool is_new = other == said_.end();

@@ -19,6 +19,8 @@ class Mirror : public World {
 
     bool take(WorldMessage message);
     bool take(const FogMessage& message);
+    /// The kingdom's second, of news that have to wait themselves.
+    void hear(std::int64_t now);
     /// A state that knows all that the player has done.
     bool take_state(const StateMessage& message);
     bool take(const ObjectsMessage& message);

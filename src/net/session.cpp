@@ -152,7 +152,10 @@ void PlayerSession::read_messages() {
 
     reader_.on<WorldMessage>(take_it);
     reader_.on<FogMessage>(mirror);
-    reader_.on<StateMessage>(order);
+    reader_.on<StateMessage>([this](StateMessage message) {
+        mirror_.hear(message.now);
+        orders_.take(std::move(message));
+    });
     reader_.on<ObjectsMessage>(mirror);
     reader_.on<OthersMessage>(take_it);
     reader_.on<LiveView>(mirror);
