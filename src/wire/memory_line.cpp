@@ -46,13 +46,16 @@ struct LineEnd : WebSocket::Inside, std::enable_shared_from_this<LineEnd> {
     const bool is_server;
     std::weak_ptr<LineEnd> peer;
     std::deque<std::string> received;
-    double last_arrival = 0;  ///< of what was sent from here
+    double last_departure = -1, last_arrival = 0;  ///< of what was sent from here
     int pings_answered = 0, pings = 0;
     bool is_cut = false, has_said_goodbye = false, is_abandoned = false;
 };
 
 void LineEnd::travel(Arrive arrive) {
-    last_arrival = std::max(last_arrival, clocks::steady() + road->rules.delay());
+    // What leaves together arrives together.
+    const double now = clocks::steady();
+    if (std::exchange(last_departure, now) != now)
+        last_arrival = std::max(last_arrival, now + road->rules.delay());
     ++road->under_way;
     road->client.inside().later.emplace(last_arrival,
                                         [self = shared_from_this(), arrive = std::move(arrive)] {

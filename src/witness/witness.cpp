@@ -156,9 +156,9 @@ void Witness::tell(std::string_view kind, std::string text, bool in_kingdom, boo
     if (!has_entered()) return;
     const double now = clocks::steady();
     if (kind != "report") {
-        // The screen leaves out what it has just said, and equal sounds at once are one.
-        const double pause = kind == "toast" ? SAID_ONCE : 0.5;
-        may_miss |= now - std::exchange(heard_at_[in_kingdom ? 1 : 0][text], now) < pause;
+        constexpr double AT_THE_SAME_TIME = 0.5;  ///< equal sounds are one then
+        const double before = std::exchange(heard_at_[in_kingdom ? 1 : 0][text], now);
+        may_miss |= kind == "sound" && now - before < AT_THE_SAME_TIME;
     }
     note(fmt::format("{} {}: {}", in_kingdom ? "  [kingdom]" : "  heard", kind, text));
     Story& story = stories_[kind];
