@@ -359,7 +359,7 @@ bool Mirror::take(const ReportMessage& message) {
 void Mirror::renumber(const Report& real) {
     const std::string_view name = real.id.text();
     int number = 0;
-    std::from_chars(name.data() + 1, name.data() + name.size(), number);
+    if (name.starts_with('r')) std::from_chars(name.data() + 1, name.data() + name.size(), number);
     game_->next_id = std::max(game_->next_id, number + 1);
     std::vector<Report>& all = game_->reports;
     const auto holder = std::ranges::find(all, real.id, &Report::id);
