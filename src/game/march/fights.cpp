@@ -156,10 +156,17 @@ const Fight* rules::fight_of(const GameState& state, const March& march) {
 }
 
 bool rules::retreat_from_fight(GameState& state, Id id) {
-    const March* march = march_by_id(state, id);
+    March* const march = march_by_id(state, id);
     if (!march) return false;
-    if (!march->field_join.empty() || (march->fight && march->fight->field_battle))
-        return state.mode == GameState::Mode::predicting || state.world->field_retreat(state, id);
+    if (!march->field_join.empty() || (march->fight && march->fight->field_battle)) {
+        if (state.mode != GameState::Mode::predicting) return state.world->field_retreat(state, id);
+        // He has left it, and only the kingdom knows with whom.
+        march->phase = MarchPhase::srv;
+        march->fight.reset();
+        march->field_join = {};
+        state.touch();
+        return true;
+    }
     const Id host_id = march->phase == MarchPhase::fight_join ? march->fight_host : id;
     March* const host = march_by_id(state, host_id);
     if (!host || host->phase != MarchPhase::fight || !host->fight) return false;
