@@ -26,7 +26,7 @@ TEST(SharedKingdom, tells_its_players_what_has_happened) {
     const auto orders = kingdom.orders();
     for (const char* const order :
          {"? rename", "? set_alliance", "? rally_start", "? rally_join", "? gate_reinforce", "? gate_back",
-          "? war move", "? war reinforce", "send_march", "summon"})
+          "? war move", "? war reinforce", "send_march", "retreat", "summon"})
         EXPECT_TRUE(orders.contains(order) && orders.at(order).accepted > 0) << order << " was never tried";
 }
 
