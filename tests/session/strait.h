@@ -27,6 +27,13 @@ class Strait {
             return done();
         });
     }
+    /// Brings a new player to the kingdom.
+    void arrive(Shore::Device& device, const std::string& login) {
+        const auto signed_up = shore_.run({&device}, device.session.sign_up(login, "password"));
+        ASSERT_TRUE(signed_up.ok) << signed_up.error;
+        device.session.enter(Race::humans, login);
+        run(device, [&] { return device.entered == 1; });
+    }
     /// Lets the kingdom's next message through. False when none waits.
     bool carry_one(Shore::Device& device) {
         for (Ferry& ferry : ferries_)

@@ -219,10 +219,7 @@ TEST(Trouble, of_slow_answers_never_takes_back_what_the_player_has_done) {
     Strait strait(shore);
     shore.game_port = strait.port();
     Shore::Device anna(shore, "anna");
-    const auto arrived = shore.run({&anna}, anna.session.sign_up("anna", "password"));
-    ASSERT_TRUE(arrived.ok) << arrived.error;
-    anna.session.enter(Race::humans, "Анна");
-    strait.run(anna, [&] { return anna.entered == 1; });
+    strait.arrive(anna, "anna");
 
     strait.is_calm = false;
     ASSERT_TRUE(action::start_upgrade(anna.game, "town_hall"));
@@ -259,9 +256,7 @@ TEST(Trouble, of_a_line_that_breaks_amid_orders_ends_with_the_kingdoms_word) {
     Strait strait(shore);
     shore.game_port = strait.port();
     Shore::Device anna(shore, "anna");
-    ASSERT_TRUE(shore.run({&anna}, anna.session.sign_up("anna", "password")).ok);
-    anna.session.enter(Race::humans, "Анна");
-    strait.run(anna, [&] { return anna.entered == 1; });
+    strait.arrive(anna, "anna");
     const GameState& city = *shore.kingdom.realm.player(anna.game.uid);
 
     // The first order arrives and its answer doesn't; the second one never arrives.
@@ -348,9 +343,7 @@ TEST(Trouble, of_a_long_way_loses_neither_reports_nor_other_words) {
     Strait strait(shore);
     shore.game_port = strait.port();
     Shore::Device anna(shore, "anna");
-    ASSERT_TRUE(shore.run({&anna}, anna.session.sign_up("anna", "password")).ok);
-    anna.session.enter(Race::humans, "Анна");
-    strait.run(anna, [&] { return anna.entered == 1; });
+    strait.arrive(anna, "anna");
 
     // Nobody waits for the report any more when it comes.
     Report report{.id = "r1", .kind = ReportKind::camp, .title = "Победа"};
