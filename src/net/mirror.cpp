@@ -320,6 +320,10 @@ bool Mirror::take(const HeadsMessage& message) {
         }
         if (!rules::report_held(all.back(), game_->sys_time())) told_reports_.push_back({head.id, head.time});
     }
+    // Nothing of it is only foreseen any more.
+    whole_reports_.clear();
+    for (const Report& report : all)
+        if (!report.head) whole_reports_.insert(whole_reports_.begin(), report.id);
     game_->reports = std::move(all);
     reports_v_ = message.version;
     has_heads_ = true;

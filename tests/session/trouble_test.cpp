@@ -456,6 +456,14 @@ TEST(Mirror, knows_what_it_has_foreseen_under_any_number) {
         return list;
     };
     EXPECT_EQ(all(game), all(city));
+
+    // What the list of a new connection has is no longer foreseen: the next one comes before it.
+    for (GameState* const state : {&game, &city}) rules::add_report(*state, report("four"));
+    HeadsMessage heads{.version = city.reports_v};
+    for (const Report& each : city.reports) heads.heads.push_back(rules::report_head(each));
+    mirror.take(heads);
+    happens("five");
+    EXPECT_EQ(all(game), all(city));
 }
 
 TEST(Mirror, tells_of_each_event_although_another_was_like_it) {
