@@ -275,6 +275,9 @@ TEST_F(EventWindows, show_the_army_that_storms_a_shrine) {
     ASSERT_EQ(player.game().marches.size(), 1U);
     EXPECT_TRUE(player.screen.map_view().is_selected(player.game().marches.front().id));
 
+    // Bands walk by the clock: none may meet the army that waits there.
+    MapObjects& objects = kingdom.city()->kingdom->objects;
+    while (!objects.of(ObjectKind::roam).empty()) objects.remove(objects.of(ObjectKind::roam).front()->id);
     kingdom.city()->marches = {
         {.id = "m1", .phase = MarchPhase::idle, .troops = {{{TroopType::infantry, 1}, 50}}, .to = place}};
     kingdom.city()->touch();
