@@ -1,12 +1,11 @@
 #include "game/mend.h"
 
-#include <charconv>
-
 #include "content/buildings.h"
 #include "content/data.h"
 #include "content/research.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
+#include "game/numbered.h"
 #include "kingdom/farthest.h"
 
 namespace {
@@ -21,21 +20,11 @@ void fit_to_tables(SaveState& state) {
 
 constexpr int MOST = 1'000'000'000;  ///< of anything that is counted in whole numbers
 
-/// The number in an id such as "m12".
-int number_of(Id id) {
-    const std::string_view text = id.text();
-    int number = 0;
-    if (!text.empty()) std::from_chars(text.data() + 1, text.data() + text.size(), number);
-    return number;
-}
-
 /// Nothing new may get the id of something that is still there.
 void raise_next_id(SaveState& state) {
     if (state.next_id < 1 || state.next_id > MOST) state.next_id = 1;
     const auto pass = [&](const auto& all) {
-        for (const auto& each : all)
-            if (const int number = number_of(each.id); number < MOST)
-                state.next_id = std::max(state.next_id, number + 1);
+        for (const auto& each : all) state.next_id = std::max(state.next_id, number_in(each.id) + 1);
     };
     pass(state.marches);
     pass(state.reports);

@@ -1,7 +1,6 @@
 #include "net/mirror.h"
 
 #include <algorithm>
-#include <charconv>
 #include <unordered_set>
 
 #include "base/json_changes.h"
@@ -9,6 +8,7 @@
 #include "game/city/sight.h"
 #include "game/defence/wall_fight.h"
 #include "game/march/reports.h"
+#include "game/numbered.h"
 #include "game/save.h"
 #include "game/tick.h"
 #include "kingdom/farthest.h"
@@ -214,37 +214,39 @@ void Mirror::merge(Kingdom& land, std::vector<MapObject> objects, bool all) {
             land.objects.put(std::move(object));
 }
 
+/// On the map that is on its way, or else on the one that is there.
+const MapObject* Mirror::known_object(Id id) const {
+    if (!arriving_) return game_->kingdom ? game_->kingdom->objects.find(id) : nullptr;
+    const auto found = std::ranges::find(arriving_->objects, id, &MapObject::id);
+    return found == arriving_->objects.end() ? nullptr : &*found;
+}
+
 bool Mirror::take(const ObjectsMessage& message) {
     std::vector<MapObject> updated;
+    std::vector<Id> removed = message.removed;
     if (!read(message.updated, updated)) return false;
     catch_up(message.now);
+    take_changes(message.changed, [&](const std::string& id, const std::string& news) {
+        const MapObject* const known = known_object(Id(id));
+        if (!known) return;
+        MapObject object = *known;
+        if (json::change(object, news))
+            updated.push_back(std::move(object));
+        else
+            removed.push_back(known->id);
+    });
     if (arriving_) {
         // They belong to the map that is on its way.
         std::erase_if(arriving_->objects, [&](const MapObject& object) {
-            return std::ranges::find(message.removed, object.id) != message.removed.end() ||
+            return std::ranges::find(removed, object.id) != removed.end() ||
                    std::ranges::find(updated, object.id, &MapObject::id) != updated.end();
         });
         std::ranges::move(updated, std::back_inserter(arriving_->objects));
-        take_changes(message.changed, [this](const std::string& id, const std::string& news) {
-            const auto known = std::ranges::find(arriving_->objects, Id(id), &MapObject::id);
-            if (known != arriving_->objects.end() && !json::change(*known, news))
-                arriving_->objects.erase(known);
-        });
         return true;
     }
     if (!game_->kingdom) return true;
-    MapObjects& objects = game_->kingdom->objects;
     merge(*game_->kingdom, std::move(updated), false);
-    take_changes(message.changed, [&objects](const std::string& id, const std::string& news) {
-        const MapObject* const known = objects.find(Id(id));
-        if (!known) return;
-        MapObject now = *known;
-        if (json::change(now, news))
-            objects.put(std::move(now));
-        else
-            objects.remove(Id(id));
-    });
-    for (const Id id : message.removed) objects.remove(id);
+    for (const Id id : removed) game_->kingdom->objects.remove(id);
     return true;
 }
 
@@ -361,10 +363,7 @@ bool Mirror::take(const ReportMessage& message) {
 /// What was foreseen here may have got another number in the kingdom, where more had happened. Then two
 /// reports exchange theirs, or one makes room. What is foreseen from now on gets a later one.
 void Mirror::renumber(const Report& real) {
-    const std::string_view name = real.id.text();
-    int number = 0;
-    if (name.starts_with('r')) std::from_chars(name.data() + 1, name.data() + name.size(), number);
-    game_->next_id = std::max(game_->next_id, number + 1);
+    game_->next_id = std::max(game_->next_id, number_in(real.id) + 1);
     std::vector<Report>& all = game_->reports;
     const auto holder = std::ranges::find(all, real.id, &Report::id);
     const auto foreseen = std::ranges::find_if(
@@ -521,10 +520,4 @@ std::optional<FieldMarch> Mirror::field_obj(const GameState& state, const MarchT
 int Mirror::reinforce_room(Id uid) const {
     const auto ally = std::ranges::find(alliance.members, uid, &AllianceView::Member::uid);
     return ally == alliance.members.end() ? 0 : static_cast<int>(ally->room);
-}
-
-std::optional<World::Rally> Mirror::rally(Id id) const {
-    const auto found = std::ranges::find(alliance.rallies, id, &AllianceView::Rally::id);
-    if (found == alliance.rallies.end()) return {};
-    return Rally{found->leader_name, found->launch_at};
 }

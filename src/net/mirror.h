@@ -65,7 +65,7 @@ class Mirror : public World {
 
     std::optional<FieldMarch> field_obj(const GameState& state, const MarchTarget& target) const override;
     int reinforce_room(Id uid) const override;
-    std::optional<Rally> rally(Id id) const override;
+    std::optional<Rally> rally(Id id) const override { return alliance.rally(id); }
 
   private:
     /// A map that takes effect with the state that follows it.
@@ -78,6 +78,7 @@ class Mirror : public World {
 
     void follow(std::int64_t now);
     void catch_up(std::int64_t now);
+    const MapObject* known_object(Id id) const;
     void grow_forest(Kingdom& land, std::string_view digest);
     void settle(Arriving arriving);
     void merge(Kingdom& land, std::vector<MapObject> objects, bool all);

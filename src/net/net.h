@@ -104,7 +104,12 @@ class Net {
     virtual void keep_open(Id /*report*/) {}
 
     /// Helps all allies who build. From then on none of them waits, until there is other news.
-    virtual Task<HelpAnswer> help_all() { return ask(request::help_all); }
+    Task<HelpAnswer> help_all() {
+        auto asked = ask(request::help_all);
+        HelpAnswer answer = co_await std::move(asked);
+        if (answer.ok) all_are_helped();
+        co_return answer;
+    }
 
     // The other players.
 
@@ -178,4 +183,8 @@ class Net {
     Signal<SignIn> need_account;
     enum class Kick : std::uint8_t { other_device, password };
     Signal<Kick> kicked;
+
+  protected:
+    /// No ally waits for his help any more.
+    virtual void all_are_helped() {}
 };

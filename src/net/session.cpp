@@ -358,14 +358,9 @@ Task<ActionResult> PlayerSession::fetch_report(Id report) {
     co_return ActionResult::refused(answer.text);
 }
 
-Task<HelpAnswer> PlayerSession::help_all() {
-    auto asked = Net::help_all();
-    HelpAnswer answer = co_await std::move(asked);
-    if (answer.ok) {
-        mirror_.alliance.help = 0;
-        alliance_changed();
-    }
-    co_return answer;
+void PlayerSession::all_are_helped() {
+    mirror_.alliance.help = 0;
+    alliance_changed();
 }
 
 Task<> PlayerSession::refresh_live() {

@@ -45,7 +45,7 @@ class PlayerSession : public Net, public CallLink {
     }
     Task<ActionResult> fetch_report(Id report) override;
     void keep_open(Id report) override { mirror_.open_report = report; }
-    Task<HelpAnswer> help_all() override;
+    void all_are_helped() override;
 
     std::span<const OtherMarch> others() const override { return mirror_.others; }
     std::span<const FightView> fights() const override { return mirror_.fights; }

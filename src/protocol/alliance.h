@@ -7,6 +7,7 @@
 #include "content/bonuses.h"
 #include "content/kinds.h"
 #include "game/map_name.h"
+#include "game/world.h"
 #include "protocol/reply.h"
 
 /// An entry of an alliance's log.
@@ -125,6 +126,12 @@ struct AllianceView {
     std::vector<DamagedFlag> flags_hit;
     std::vector<AllianceNews> war_log;  ///< the newest first
 
+    /// As the rules know it.
+    std::optional<World::Rally> rally(Id id) const {
+        const auto found = std::ranges::find(rallies, id, &Rally::id);
+        if (found == rallies.end()) return {};
+        return World::Rally{found->leader_name, found->launch_at};
+    }
     /// Takes in a later view.
     void follow(AllianceView later) {
         if (std::exchange(later.is_part, false)) {

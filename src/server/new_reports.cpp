@@ -1,18 +1,9 @@
 #include "server/new_reports.h"
 
-#include <charconv>
-
 #include "game/march/battle_report.h"
+#include "game/numbered.h"
 
 namespace {
-
-/// Reports are numbered as they come.
-int number_of(const Report& report) {
-    const std::string_view id = report.id.text();
-    int number = -1;
-    if (id.starts_with('r')) std::from_chars(id.data() + 1, id.data() + id.size(), number);
-    return number;
-}
 
 /// Reports that have been told are kept as their text.
 Report whole(const Report::Text& text) {
@@ -25,13 +16,14 @@ Report whole(const Report::Text& text) {
 
 void look_at_new_reports(const GameState& player, OrderedMap<Id, int>& seen,
                          const std::function<void(const Report&)>& look) {
-    const int last = player.reports.empty() ? 0 : number_of(player.reports.front());
+    // They are numbered as they come.
+    const int last = player.reports.empty() ? 0 : number_in(player.reports.front().id);
     int* const known = seen.find(player.uid);
     if (!known) seen[player.uid] = last;
     if (!known || *known >= last) return;
     const int before = std::exchange(*known, last);
     for (const Report& report : player.reports) {
-        if (number_of(report) <= before) return;
+        if (number_in(report.id) <= before) return;
         if (report.text)
             look(whole(*report.text));
         else

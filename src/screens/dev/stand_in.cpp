@@ -321,20 +321,9 @@ Task<ActionResult> StandIn::fetch_report(Id id) {
 
 // The player's alliance.
 
-Task<HelpAnswer> StandIn::help_all() {
-    auto asked = Net::help_all();
-    HelpAnswer answer = co_await std::move(asked);
-    if (answer.ok) {
-        seen.alliance.help = 0;
-        alliance_changed();
-    }
-    co_return answer;
-}
-
-std::optional<World::Rally> StandIn::rally(Id id) const {
-    const auto found = std::ranges::find(seen.alliance.rallies, id, &AllianceView::Rally::id);
-    if (found == seen.alliance.rallies.end()) return {};
-    return Rally{found->leader_name, found->launch_at};
+void StandIn::all_are_helped() {
+    seen.alliance.help = 0;
+    alliance_changed();
 }
 
 Task<std::optional<std::vector<AllianceRow>>> StandIn::alliance_list(std::string) {

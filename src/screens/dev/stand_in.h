@@ -85,7 +85,7 @@ class StandIn : public Net, public CallLink, public World {
     void stay_here() override;
     Task<json::Raw> k(std::string method, std::string arguments, double wait_s) override;
     Task<ActionResult> fetch_report(Id report) override;
-    Task<HelpAnswer> help_all() override;
+    void all_are_helped() override;
 
     std::span<const OtherMarch> others() const override { return seen.marches; }
     std::span<const FightView> fights() const override { return seen.fights; }
@@ -100,7 +100,7 @@ class StandIn : public Net, public CallLink, public World {
     std::span<const ChatMessage> history(ChatRoom room) const override;
     bool is_joined(ChatRoom room) const override;
     bool say(ChatRoom room, const std::string& text) override;
-    std::optional<Rally> rally(Id id) const override;
+    std::optional<Rally> rally(Id id) const override { return seen.alliance.rally(id); }
 
     int send_call(std::string_view method, std::string arguments) override;
     void on_ack(int call, Answer accepted, std::string fail_text) override;

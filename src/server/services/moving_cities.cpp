@@ -27,7 +27,6 @@ bool is_narrow(const MapObjects& objects, Vec2 p, Id city) {
 
 }  // namespace
 
-/// Far from whoever has brought down the wall, and near to allies. Nothing when the kingdom is full.
 std::optional<Vec2> MovingCities::find_place(const GameState& player, const MapObject& city,
                                              std::int64_t t) const {
     constexpr int TRIES = 10;

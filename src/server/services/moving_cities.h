@@ -12,6 +12,10 @@ class MovingCities : public Service {
     /// Moves a city. `why` is told to the player; "": his wall has fallen, and he gets a shield.
     void move(GameState& player, std::int64_t t, std::string_view why = {});
 
+    /// A place in the home kingdom: far from whoever has brought down the wall, and near to allies. Nothing
+    /// when the kingdom is full.
+    std::optional<Vec2> find_place(const GameState& player, const MapObject& city, std::int64_t t) const;
+
     /// A city is about to leave its place. Whoever was on his way to it, or in it, goes home, and raids find
     /// nobody.
     void clear_out(GameState& player, std::int64_t t);
@@ -43,7 +47,6 @@ class MovingCities : public Service {
     void give_up(const GameState& player) { stuck_[player.uid] = place_key(player); }
 
   private:
-    std::optional<Vec2> find_place(const GameState& player, const MapObject& city, std::int64_t t) const;
     std::string place_key(const GameState& player) const;
 
     Realm& realm_;

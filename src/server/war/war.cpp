@@ -71,12 +71,12 @@ Reply War::move_home(GameState& player) {
 void War::bring_home(GameState& player) {
     if (player.map_id != MapName::war) return;
     player.marches.clear();
-    const Kingdom& home = realm_.home.kingdom;
     const Vec2* const known = camps_.season.homes.find(player.uid);
     Vec2 cell = known ? *known : player.home_pos();
     if (!known)
-        if (const auto found = find_home(home, {.seed = home.seed(), .race = player.race}))
-            cell = found->cell;
+        if (const auto found =
+                cities_.find_place(player, new_object::city(player.uid, player.race), realm_.now()))
+            cell = *found;
     realm_.home.kingdom.objects.remove(plot_of(player));
     player.fog = std::exchange(player.fog_back, {});
     move_city(player, MapName::home, cell);
