@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr std::size_t WHOLE_REPORTS = 10, TOLD_REPORTS = 80;
-
 /// Reads a text that another message carries.
 template <class T>
 bool read(const Written<T>& written, T& value) {
@@ -26,19 +24,6 @@ bool read(const Written<T>& written, T& value) {
     const auto fault = written.read(value);
     if (fault) logs::warning("NET {}", fault->text());
     return !fault;
-}
-
-/// Whether one event can have these times here and there. An order arrives a little later than it was given.
-bool is_same_time(std::int64_t one, std::int64_t other) {
-    constexpr std::int64_t LATE = 2;
-    return std::abs(one - other) <= LATE;
-}
-
-/// Whether two reports tell of one event.
-bool is_same_event(const Report& one, const Report& other) {
-    const auto march = [](const Report& report) { return report.battle ? report.battle->march : Id(); };
-    return is_same_time(one.time, other.time) && one.kind == other.kind && one.side == other.side &&
-           one.target_id == other.target_id && march(one) == march(other);
 }
 
 std::vector<Id> fighting(const GameState& game) {
@@ -75,18 +60,15 @@ void Mirror::attach(GameState& game, GameClock& clock) {
     game_ = &game;
     clock_ = &clock;
     game.world = this;
-    // Also those that were foreseen here, before the kingdom sends them.
-    telling_[0] = game.report_added.connect([this](const Report& report) {
-        if (!is_told(report.id, report.time)) told_reports_.push_back({report.id, report.time});
-    });
-    telling_[1] = game.toast.connect([this](const Toast& toast) {
+    reports_.attach(game);
+    telling_ = game.toast.connect([this](const Toast& toast) {
         if (!is_quoting_) is_new(toast.text, false);
     });
 }
 
 void Mirror::restart() {
     arriving_.reset();
-    has_heads_ = asks_heads_ = false;
+    reports_.restart();
     time_.forget();
 }
 
@@ -98,10 +80,8 @@ void Mirror::clear() {
     alliance = {};
     live = {};
     paint.reset();
-    reports_v_ = -1;
-    whole_reports_.clear();
+    reports_.clear();
     wall_fights_.clear();
-    told_reports_.clear();
     said_.clear();
     if (!game_) return;
     static_cast<SaveState&>(*game_) = SaveState{};
@@ -272,14 +252,8 @@ bool Mirror::take_state(const StateMessage& message) {
     }
     follow(message.now);
     rules::fog_fit(game);
-    keep_reports();
-
-    // A report that was read here has raised the number at both ends.
-    if (reports_v_ >= 0) reports_v_ = std::max(reports_v_, before.reports_v);
-    if (has_heads_ && !asks_heads_ && game.reports_v > reports_v_) {
-        asks_heads_ = true;
-        heads_needed();
-    }
+    reports_.shorten();
+    if (reports_.lacks_heads(before.reports_v)) heads_needed();
     if (is_first) {
         entered();
     } else {
@@ -306,32 +280,8 @@ bool Mirror::take_state(const StateMessage& message) {
     return true;
 }
 
-// Reports.
-
 bool Mirror::take(const HeadsMessage& message) {
-    std::vector<Report> all;
-    for (const ReportHeader& head : message.heads) {
-        const auto known = std::ranges::find(game_->reports, head.id, &Report::id);
-        // What was foreseen here may have got another number in the kingdom.
-        if (known != game_->reports.end() && !known->head && known->title == head.title &&
-            is_same_time(known->time, head.time)) {
-            all.push_back(std::move(*known));
-            all.back().read = head.read;
-        } else {
-            all.push_back(rules::headed_report(head));
-        }
-        if (!rules::report_held(all.back(), game_->sys_time())) told_reports_.push_back({head.id, head.time});
-    }
-    // Nothing of it is only foreseen any more.
-    whole_reports_.clear();
-    for (const Report& report : all)
-        if (!report.head) whole_reports_.insert(whole_reports_.begin(), report.id);
-    game_->reports = std::move(all);
-    reports_v_ = message.version;
-    has_heads_ = true;
-    asks_heads_ = false;
-    keep_reports();
-    game_->touch();
+    reports_.take(message);
     return true;
 }
 
@@ -341,85 +291,8 @@ bool Mirror::take(const ReportMessage& message) {
     // It can come before all other news of its second. What lasts a while longer ends at a later one.
     const std::int64_t now = game_->now(), time = message.head.time;
     if (!arriving_) rules::tick(*game_, time > now + 1 ? now : time);
-    reports_v_ = std::max(reports_v_, message.version);
-    renumber(report);
-    std::vector<Report>& all = game_->reports;
-    auto known = std::ranges::find(all, report.id, &Report::id);
-    report.read = message.head.read || (known != all.end() && known->read);
-    const bool has_place = known != all.end() && !is_foreseen(*known);
-    if (known == all.end()) known = all.insert(all.begin(), rules::headed_report(message.head));
-    // What is still only foreseen comes after it.
-    const auto follows = [&](const Report& each) {
-        return is_foreseen(each) && is_same_time(each.time, report.time);
-    };
-    if (!has_place) std::rotate(known, known + 1, std::find_if_not(known + 1, all.end(), follows));
-    if (all.size() > rules::MOST_REPORTS) all.resize(rules::MOST_REPORTS);
-    keep_report(report);
-    if (!is_told(report.id, report.time)) game_->report_added(report);
-    game_->touch();
+    reports_.take(message, std::move(report));
     return true;
-}
-
-/// What was foreseen here may have got another number in the kingdom, where more had happened. Then two
-/// reports exchange theirs, or one makes room. What is foreseen from now on gets a later one.
-void Mirror::renumber(const Report& real) {
-    game_->next_id = std::max(game_->next_id, number_in(real.id) + 1);
-    std::vector<Report>& all = game_->reports;
-    const auto holder = std::ranges::find(all, real.id, &Report::id);
-    const auto foreseen = std::ranges::find_if(
-        all, [&](const Report& known) { return is_foreseen(known) && is_same_event(known, real); });
-    if (holder == foreseen || (holder != all.end() && !is_foreseen(*holder))) return;
-    const Id free = foreseen != all.end() ? foreseen->id : Id("r" + std::to_string(game_->next_id++));
-    const auto exchange = [&](Id& id) {
-        if (id == real.id)
-            id = free;
-        else if (id == free)
-            id = real.id;
-    };
-    for (Report& known : all) exchange(known.id);
-    for (ToldReport& told : told_reports_) exchange(told.id);
-}
-
-bool Mirror::is_foreseen(const Report& known) const {
-    return !known.head && std::ranges::count(whole_reports_, known.id) == 0;
-}
-
-bool Mirror::is_told(Id report, std::int64_t time) const {
-    return std::ranges::any_of(told_reports_, [&](const ToldReport& told) {
-        return told.id == report && is_same_time(told.time, time);
-    });
-}
-
-void Mirror::keep_report(Report report) {
-    const auto place = std::ranges::find(game_->reports, report.id, &Report::id);
-    if (place == game_->reports.end()) return;
-    std::erase(whole_reports_, report.id);
-    whole_reports_.push_back(report.id);
-    report.read = report.read || place->read;
-    *place = std::move(report);
-    keep_reports();
-    game_->touch();
-}
-
-void Mirror::drop_report(Id report) {
-    std::erase_if(game_->reports, [&](const Report& known) { return known.id == report; });
-    game_->touch();
-}
-
-/// Of all but the latest only the heads stay: whole ones are large.
-void Mirror::keep_reports() {
-    std::erase_if(whole_reports_, [this](Id id) {
-        const auto known = std::ranges::find(game_->reports, id, &Report::id);
-        return known == game_->reports.end() || known->head;
-    });
-    while (whole_reports_.size() > WHOLE_REPORTS) {
-        const auto id = std::ranges::find_if(whole_reports_, [this](Id each) { return each != open_report; });
-        Report& oldest = *std::ranges::find(game_->reports, *id, &Report::id);
-        oldest = rules::headed_report(rules::report_head(oldest));
-        whole_reports_.erase(id);
-    }
-    if (told_reports_.size() > TOLD_REPORTS)
-        told_reports_.erase(told_reports_.begin(), told_reports_.end() - TOLD_REPORTS);
 }
 
 // Words.

@@ -4,6 +4,7 @@
 
 #include "game/state.h"
 #include "net/kingdom_time.h"
+#include "net/known_reports.h"
 #include "protocol/messages.h"
 
 /// The player's city and kingdom as the server has them, on his device. What the server tells replaces what
@@ -33,10 +34,7 @@ class Mirror : public World {
     /// end again with it. 0 while he enters.
     std::int64_t played() const { return arriving_ || !game_ ? 0 : game_->last_seen; }
 
-    /// A whole report that was asked for; one that the kingdom no longer has goes.
-    void keep_report(Report report);
-    void drop_report(Id report);
-    Id open_report;  ///< the player reads it: it stays whole
+    KnownReports& reports() { return reports_; }
 
     /// A new connection: what is heard now belongs to it alone.
     void restart();
@@ -84,10 +82,6 @@ class Mirror : public World {
     void merge(Kingdom& land, std::vector<MapObject> objects, bool all);
     void tell_wall_fights();
     bool is_new(const std::string& text, bool from_kingdom);
-    void keep_reports();
-    void renumber(const Report& real);
-    bool is_foreseen(const Report& known) const;
-    bool is_told(Id report, std::int64_t time) const;
 
     GameState* game_ = nullptr;
     GameClock* clock_ = nullptr;
@@ -96,16 +90,8 @@ class Mirror : public World {
     std::optional<Arriving> arriving_;
     std::optional<FieldMaskPack> forest_;  ///< the home map's, as it came
 
-    int reports_v_ = -1;  ///< of the reports, as last told
-    bool has_heads_ = false, asks_heads_ = false;
-    std::vector<Id> whole_reports_;  ///< that the kingdom has sent, the latest last
+    KnownReports reports_;
     std::set<std::string> wall_fights_;
-    /// A kingdom that comes back from its last save gives the numbers since then to other reports.
-    struct ToldReport {
-        Id id;
-        std::int64_t time = 0;
-    };
-    std::vector<ToldReport> told_reports_;
     /// What only one of both has told so far.
     struct Said {
         std::string text;
@@ -114,5 +100,5 @@ class Mirror : public World {
     };
     std::vector<Said> said_;
     bool is_quoting_ = false;  ///< the kingdom
-    Connection telling_[2];
+    Connection telling_;
 };

@@ -232,7 +232,7 @@ void PlayerSession::take(const ErrorMessage& message) {
 void PlayerSession::take_answer(const std::string& method, const json::Raw& answer, bool is_awaited) {
     if (method == request::report.method && !is_awaited) {
         ReportAnswer late = request::report.answer(answer);
-        if (late.ok && late.report) mirror_.keep_report(std::move(*late.report));
+        if (late.ok && late.report) mirror_.reports().keep(std::move(*late.report));
     }
     // The result of a fight that is shown has a card of its own; the toast that follows would tell it too
     // early.
@@ -351,10 +351,10 @@ Task<ActionResult> PlayerSession::fetch_report(Id report) {
     const json::Raw result = co_await std::move(asked);
     ReportAnswer answer = request::report.answer(result);
     if (answer.ok && answer.report) {
-        mirror_.keep_report(std::move(*answer.report));
+        mirror_.reports().keep(std::move(*answer.report));
         co_return ActionResult{};
     }
-    if (answer.text == GONE) mirror_.drop_report(report);
+    if (answer.text == GONE) mirror_.reports().drop(report);
     co_return ActionResult::refused(answer.text);
 }
 

@@ -44,7 +44,7 @@ class PlayerSession : public Net, public CallLink {
         return orders_.ask(std::move(method), std::move(arguments), wait_s);
     }
     Task<ActionResult> fetch_report(Id report) override;
-    void keep_open(Id report) override { mirror_.open_report = report; }
+    void keep_open(Id report) override { mirror_.reports().open = report; }
     void all_are_helped() override;
 
     std::span<const OtherMarch> others() const override { return mirror_.others; }

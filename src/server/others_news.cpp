@@ -295,7 +295,12 @@ OthersMessage OthersNews::message(const Reader& reader) {
     for (SeenFight& fight : fights_) {
         const bool takes_part = std::ranges::count(fight.parties, reader.uid) > 0 && !reader.uid.empty();
         if (fight.map != reader.map || takes_part || (fight.view.wall && reader.is_old)) continue;
-        if (fight.marks.front().version > reader.known) {
+        // Whoever joins brings soldiers, heroes and a place of his own.
+        const auto known =
+            std::ranges::find_if(fight.marks, [&](const auto& mark) { return mark.version > reader.known; });
+        const bool has_joined = known != fight.marks.begin() && known != fight.marks.end() &&
+                                std::prev(known)->marches != fight.view.marches.size();
+        if (fight.marks.front().version > reader.known || has_joined) {
             if (fight.text.empty()) fight.text = json::text(fight.view, Form::wire);
             add_item(fights, fight.text);
         } else if (fight.marks.back().version > reader.known) {

@@ -372,7 +372,7 @@ TEST(Mirror, keeps_what_the_player_reads_and_refuses_what_no_phone_can_hold) {
     GameState game{clock, GameState::Mode::predicting};
     Mirror mirror;
     mirror.attach(game, clock);
-    mirror.open_report = "r0";
+    mirror.reports().open = "r0";
     for (int i = 0; i < 13; ++i) {
         const Report report{
             .id = Id("r" + std::to_string(i)), .kind = ReportKind::camp, .time = std::int64_t{60} * i};

@@ -1,0 +1,157 @@
+#include "net/known_reports.h"
+
+#include <algorithm>
+
+#include "game/march/reports.h"
+#include "game/numbered.h"
+
+namespace {
+
+constexpr std::size_t WHOLE = 10, TOLD = 80;
+
+/// Whether one event can have these times here and there. An order arrives a little later than it was given.
+bool is_same_time(std::int64_t one, std::int64_t other) {
+    constexpr std::int64_t LATE = 2;
+    return std::abs(one - other) <= LATE;
+}
+
+/// Whether two reports tell of one event.
+bool is_same_event(const Report& one, const Report& other) {
+    const auto march = [](const Report& report) { return report.battle ? report.battle->march : Id(); };
+    // Until an order to retreat has arrived on a slow line, its fight goes on. No army fights twice so soon.
+    constexpr std::int64_t ORDERED_LATE = 20;
+    const bool is_same_army = !march(one).empty() && march(one) == march(other);
+    return (is_same_time(one.time, other.time) ||
+            (is_same_army && std::abs(one.time - other.time) <= ORDERED_LATE)) &&
+           one.kind == other.kind && one.side == other.side && one.target_id == other.target_id &&
+           march(one) == march(other);
+}
+
+}  // namespace
+
+void KnownReports::attach(GameState& game) {
+    game_ = &game;
+    // Also those that were foreseen here, before the kingdom sends them.
+    added_ = game.report_added.connect([this](const Report& report) {
+        if (!is_told(report.id, report.time)) told_.push_back({report.id, report.time});
+    });
+}
+
+void KnownReports::clear() {
+    restart();
+    version_ = -1;
+    whole_.clear();
+    told_.clear();
+}
+
+bool KnownReports::lacks_heads(int before) {
+    // A report that was read here has raised the number at both ends.
+    if (version_ >= 0) version_ = std::max(version_, before);
+    if (!has_heads_ || asks_heads_ || game_->reports_v <= version_) return false;
+    return asks_heads_ = true;
+}
+
+void KnownReports::take(const HeadsMessage& message) {
+    std::vector<Report> all;
+    for (const ReportHeader& head : message.heads) {
+        const auto known = std::ranges::find(game_->reports, head.id, &Report::id);
+        // What was foreseen here may have got another number in the kingdom.
+        if (known != game_->reports.end() && !known->head && known->title == head.title &&
+            is_same_time(known->time, head.time)) {
+            all.push_back(std::move(*known));
+            all.back().read = head.read;
+        } else {
+            all.push_back(rules::headed_report(head));
+        }
+        if (!rules::report_held(all.back(), game_->sys_time())) told_.push_back({head.id, head.time});
+    }
+    // Nothing of it is only foreseen any more.
+    whole_.clear();
+    for (const Report& report : all)
+        if (!report.head) whole_.insert(whole_.begin(), report.id);
+    game_->reports = std::move(all);
+    version_ = message.version;
+    has_heads_ = true;
+    asks_heads_ = false;
+    shorten();
+    game_->touch();
+}
+
+void KnownReports::take(const ReportMessage& message, Report report) {
+    version_ = std::max(version_, message.version);
+    renumber(report);
+    std::vector<Report>& all = game_->reports;
+    auto known = std::ranges::find(all, report.id, &Report::id);
+    report.read = message.head.read || (known != all.end() && known->read);
+    const bool has_place = known != all.end() && !is_foreseen(*known);
+    if (known == all.end()) known = all.insert(all.begin(), rules::headed_report(message.head));
+    // What is still only foreseen comes after it.
+    const auto follows = [&](const Report& each) {
+        return is_foreseen(each) && is_same_time(each.time, report.time);
+    };
+    if (!has_place) std::rotate(known, known + 1, std::find_if_not(known + 1, all.end(), follows));
+    if (all.size() > rules::MOST_REPORTS) all.resize(rules::MOST_REPORTS);
+    keep(report);
+    if (!is_told(report.id, report.time)) game_->report_added(report);
+    game_->touch();
+}
+
+/// What was foreseen here may have got another number in the kingdom, where more had happened. Then two
+/// reports exchange theirs, or one makes room. What is foreseen from now on gets a later one.
+void KnownReports::renumber(const Report& real) {
+    game_->next_id = std::max(game_->next_id, number_in(real.id) + 1);
+    std::vector<Report>& all = game_->reports;
+    const auto holder = std::ranges::find(all, real.id, &Report::id);
+    const auto foreseen = std::ranges::find_if(
+        all, [&](const Report& known) { return is_foreseen(known) && is_same_event(known, real); });
+    if (holder == foreseen || (holder != all.end() && !is_foreseen(*holder))) return;
+    const Id free = foreseen != all.end() ? foreseen->id : Id("r" + std::to_string(game_->next_id++));
+    const auto exchange = [&](Id& id) {
+        if (id == real.id)
+            id = free;
+        else if (id == free)
+            id = real.id;
+    };
+    for (Report& known : all) exchange(known.id);
+    for (Told& told : told_) exchange(told.id);
+}
+
+bool KnownReports::is_foreseen(const Report& known) const {
+    return !known.head && std::ranges::count(whole_, known.id) == 0;
+}
+
+bool KnownReports::is_told(Id report, std::int64_t time) const {
+    return std::ranges::any_of(
+        told_, [&](const Told& told) { return told.id == report && is_same_time(told.time, time); });
+}
+
+void KnownReports::keep(Report report) {
+    const auto place = std::ranges::find(game_->reports, report.id, &Report::id);
+    if (place == game_->reports.end()) return;
+    std::erase(whole_, report.id);
+    whole_.push_back(report.id);
+    report.read = report.read || place->read;
+    *place = std::move(report);
+    shorten();
+    game_->touch();
+}
+
+void KnownReports::drop(Id report) {
+    std::erase_if(game_->reports, [&](const Report& known) { return known.id == report; });
+    game_->touch();
+}
+
+/// Of all but the latest only the heads stay: whole ones are large.
+void KnownReports::shorten() {
+    std::erase_if(whole_, [this](Id id) {
+        const auto known = std::ranges::find(game_->reports, id, &Report::id);
+        return known == game_->reports.end() || known->head;
+    });
+    while (whole_.size() > WHOLE) {
+        const auto id = std::ranges::find_if(whole_, [this](Id each) { return each != open; });
+        Report& oldest = *std::ranges::find(game_->reports, *id, &Report::id);
+        oldest = rules::headed_report(rules::report_head(oldest));
+        whole_.erase(id);
+    }
+    if (told_.size() > TOLD) told_.erase(told_.begin(), told_.end() - TOLD);
+}
