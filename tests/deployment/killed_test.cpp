@@ -19,6 +19,7 @@ TEST(Deployment, comes_back_at_one_moment_whatever_is_killed) {
         ASSERT_GE(begun, std::max(last, START)) << "something is missing";
         grown += begun > last;
         last = begun;
+        if (round % 2 == 0) server.next(), server.next();  // it has saved
         usleep(static_cast<useconds_t>(chance.whole(0, 200'000)));
         if (round % 3 != 0) {
             storage.kill();
@@ -83,6 +84,7 @@ TEST(Deployment, grows_or_stays_whatever_is_killed) {
             ASSERT_TRUE(now == side || now == side + 10);
             ++(now > side ? grown : stayed);
             last = begun, side = now;
+            if (round == 0) server.next();  // until it has saved, nothing can grow
             usleep(20'000);
         }
         rules.kingdom.resize_to = static_cast<int>(side) + 10;

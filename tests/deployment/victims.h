@@ -93,8 +93,8 @@ inline ServerSettings settings(const std::string& folder, std::int64_t port) {
     return settings;
 }
 
-/// A kingdom that lives fast and saves without pause. It tells the second at which it begins and the side of
-/// its map, or that something is missing.
+/// A kingdom that lives fast and saves without pause. It tells the second at which it begins, the side of its
+/// map and each generation that is saved; or that something is missing.
 inline Victim kingdom(const ServerSettings& settings) {
     return Victim([=](const Victim::Tell& tell) {
         Wire wire;
@@ -111,13 +111,14 @@ inline Victim kingdom(const ServerSettings& settings) {
         tell(realm->now());
         tell(realm->home.kingdom.size());
         Task<bool> save;
-        for (;;) {
+        for (std::int64_t told = keeper.stat.generation;;) {
             realm->play(realm->now() + 1);
             const std::size_t count = realm->players().size();
             if (count < 3 || realm->now() % 50 == 0)
                 if (GameState* const player =
                         realm->join(Id("u" + std::to_string(count)), Race::elves, "Правитель"))
                     Carrier::equip(*player);
+            if (keeper.stat.generation > told) tell(told = keeper.stat.generation);
             if (save.done()) save = keeper.save(*realm);
             wire.wait(0.001);
         }

@@ -69,6 +69,7 @@ TEST(HudLayout, nothing_lies_on_anything_else) {
         }
     }
     device() = before;
+    session_app().set_frame_cap(0);
     session_app().window.resize(800, 450);
 }
 
