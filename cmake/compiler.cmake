@@ -10,7 +10,7 @@ set(CMAKE_CXX_FLAGS_CHECKED
     "-O1 -g1 -fno-omit-frame-pointer -fsanitize=address,undefined -fno-sanitize-recover=all")
 # What the address sanitizer finds as well would double the time of compiling.
 string(APPEND CMAKE_CXX_FLAGS_CHECKED " -fno-sanitize=null,alignment,vptr,object-size")
-set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
+set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
 
 # Client and server must reach the same numbers on every machine: no fused multiply-add.
 add_compile_options(-ffp-contract=off)
