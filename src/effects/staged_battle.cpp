@@ -4,6 +4,7 @@
 #include "content/data.h"
 #include "content/game.h"
 #include "content/heroes.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "kit/sprites.h"
 #include "nav/fight_spot.h"
@@ -47,20 +48,6 @@ BattleForce squads(const StagedBattle::Plan& plan, Random& random) {
         force.heroes.push_back(hero_of(*heroes[static_cast<std::size_t>(squad) % heroes.size()], squad));
     }
     return force;
-}
-
-/// Of the picture that the map shows of it.
-double size_of(ObjectKind kind) {
-    switch (kind) {
-        case ObjectKind::boss:
-            return 230;
-        case ObjectKind::player:
-            return 210;
-        case ObjectKind::roam:
-            return 110;
-        default:
-            return 150;
-    }
 }
 
 std::string_view word(std::string_view name) { return name.substr(0, name.find(' ')); }
@@ -109,7 +96,7 @@ StagedBattle::StagedBattle(const Plan& plan) {
     view.take_units(result.units);
     view.slots = slots;
     view.ring = ring;
-    view.size = size_of(plan.enemy);
+    view.size = plan.enemy == ObjectKind::march ? 0 : traits_of(plan.enemy).size;
     if (is_wall) {
         constexpr double SIDE = 260;
         view.wall_tex = UI::building_tex(enemy, "town_hall");

@@ -1,5 +1,6 @@
 #include "game/land.h"
 
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "game/march/repath.h"
 #include "game/march/routes.h"
@@ -11,7 +12,7 @@ namespace {
 void revive(MapObject& object) {
     object.alive = true;
     if (const Behemoth* const boss = data().behemoth(object.sub)) object.hp_left = boss->hp;
-    if (object.kind != ObjectKind::mana && object.kind != ObjectKind::node) return;
+    if (!traits_of(object.kind).is_gathered) return;
     const auto resource = kind_named<Resource>(object.sub.text()).value_or(Resource::mana);
     const MapObject full = resource == Resource::mana ? new_object::mana(object.level)
                                                       : new_object::node(resource, object.level);

@@ -7,6 +7,7 @@
 #include "base/clock.h"
 #include "base/log.h"
 #include "content/game.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/new_object.h"
@@ -202,7 +203,7 @@ class AreaFiller::Pass {
         if (is_avoided || areas_.area_of(cell) != area || !placement_.spot_ok(kind, cell)) return false;
         constexpr double FAR = 12;  // no city's free zone reaches so far
         return !kingdom_.objects.visit(cell, cell, FAR, [&](const MapObject& other) {
-            if (!city_zone::is_players_place(other.kind) && other.kind != ObjectKind::ai) return false;
+            if (!city_zone::is_players_place(other.kind) && !traits_of(other.kind).is_city) return false;
             return other.at().distance(cell) < spawn::foreign_gap() ||
                    !city_zone::zone_ok(kind, cell, std::array{other.at()});
         });

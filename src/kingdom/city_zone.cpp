@@ -4,6 +4,7 @@
 
 #include "content/data.h"
 #include "content/game.h"
+#include "content/object_traits.h"
 
 namespace city_zone {
 
@@ -21,19 +22,7 @@ Rect picture_of(ObjectKind kind, Vec2 p) {
 
 Rect city_rect(Vec2 city) { return edge().city.moved(city); }
 
-bool is_kept_out(ObjectKind kind) {
-    switch (kind) {
-        case ObjectKind::camp:
-        case ObjectKind::mana:
-        case ObjectKind::node:
-        case ObjectKind::ruins:
-        case ObjectKind::boss:
-        case ObjectKind::roam:
-            return true;
-        default:
-            return false;
-    }
-}
+bool is_kept_out(ObjectKind kind) { return traits_of(kind).keeps_off_cities; }
 
 double zone_free() { return edge().free; }
 
@@ -119,7 +108,7 @@ bool zone_ok(ObjectKind kind, Vec2 p, std::span<const Vec2> cities, double radiu
 std::vector<Vec2> cities(const MapObjects& objects) {
     std::vector<Vec2> found;
     for (const MapObject& object : objects)
-        if (object.kind == ObjectKind::ai || object.kind == ObjectKind::player) found.push_back(object.at());
+        if (traits_of(object.kind).is_city) found.push_back(object.at());
     return found;
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/smoothstep.h"
 #include "content/data.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "kingdom/forest_taste.h"
 #include "kingdom/grid.h"
@@ -11,22 +12,6 @@
 namespace {
 
 using grid::at;
-
-/// Open ground that an object has around it.
-double clearing(ObjectKind kind) {
-    switch (kind) {
-        case ObjectKind::player:
-        case ObjectKind::ai:
-            return 6;
-        case ObjectKind::holy:
-        case ObjectKind::gate:
-            return 5;
-        case ObjectKind::boss:
-            return 4;
-        default:
-            return 3.5;
-    }
-}
 
 /// Noise in octaves of smooth squares. It is computed for every second cell of the map, in both directions.
 class Patches {
@@ -173,7 +158,7 @@ std::vector<std::uint8_t> clear_ground(const Terrain& terrain, std::span<const M
     };
     constexpr double HEAD = 5;  // woods before a bridge would look as if the way were closed
     const double gate_r = data().world.rings.field.gate_r;
-    for (const MapObject& object : objects) mark(object.at(), clearing(object.kind));
+    for (const MapObject& object : objects) mark(object.at(), traits_of(object.kind).clearing);
     for (const WaterLine& line : terrain.lines()) {
         for (const Bridge& bridge : line.bridges)
             for (const auto& [place, r] : {std::pair{bridge.p, gate_r}, {bridge.a, HEAD}, {bridge.b, HEAD}})

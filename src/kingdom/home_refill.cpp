@@ -3,6 +3,7 @@
 
 #include "base/clock.h"
 #include "base/random.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/new_object.h"
@@ -47,9 +48,22 @@ MapObject object_of(const HomeDue& entry) {
             return new_object::mana(entry.level);
         case ObjectKind::ruins:
             return new_object::ruins(entry.level);
-        default:
-            return new_object::camp(entry.sub, entry.level);
+        case ObjectKind::camp:
+        case ObjectKind::roam:
+        case ObjectKind::ai:
+        case ObjectKind::boss:
+        case ObjectKind::player:
+        case ObjectKind::flag:
+        case ObjectKind::afort:
+        case ObjectKind::gate:
+        case ObjectKind::holy:
+        case ObjectKind::shrine:
+        case ObjectKind::fort:
+        case ObjectKind::march:
+        case ObjectKind::plot:
+            break;
     }
+    return new_object::camp(entry.sub, entry.level);
 }
 
 /// Finds a place in a province for what comes back, so that what is still to come fits in, too.
@@ -65,7 +79,7 @@ class HomeSpot {
         placement_.leave_out(ObjectKind::roam);
         kingdom.objects.visit(
             Rect::around(city.at(), city.at()).grown(radius() + 8), [this](const MapObject& object) {
-                if (city_zone::is_players_place(object.kind) || object.kind == ObjectKind::ai)
+                if (city_zone::is_players_place(object.kind) || traits_of(object.kind).is_city)
                     cities_.push_back(object.at());
             });
     }

@@ -1,5 +1,6 @@
 #include "kingdom/map_object.h"
 
+#include "content/object_traits.h"
 #include "kingdom/obstacles.h"
 
 Vec2 MapObject::position_at(double now) const {
@@ -18,8 +19,7 @@ std::int64_t MapObject::due_at() const {
 std::int64_t MapObject::blocks_from() const {
     constexpr std::int64_t ALWAYS = std::numeric_limits<std::int64_t>::min();
     if (!obstacles::is_kind(kind)) return NEVER;
-    const bool is_source = kind == ObjectKind::mana || kind == ObjectKind::node;
-    if (is_source && left.value_or(1) < 1) return respawn_at;
+    if (traits_of(kind).is_gathered && left.value_or(1) < 1) return respawn_at;
     if (alive) return ALWAYS;
     // What comes back by itself blocks from its second on, even before a rule has revived it.
     return kind == ObjectKind::camp || kind == ObjectKind::boss ? respawn_at : NEVER;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/new_object.h"
@@ -34,7 +35,7 @@ class Province {
             if (object.id == moving) return;
             const bool is_players = city_zone::is_players_place(object.kind);
             if (is_players) players_.push_back(object.at());
-            if (is_players || object.kind == ObjectKind::ai) cities_.push_back(object.at());
+            if (is_players || traits_of(object.kind).is_city) cities_.push_back(object.at());
         });
     }
     virtual ~Province() = default;

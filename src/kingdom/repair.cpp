@@ -6,6 +6,7 @@
 
 #include "base/hash.h"
 #include "base/log.h"
+#include "content/object_traits.h"
 #include "kingdom/city_zone.h"
 #include "kingdom/obstacles.h"
 #include "kingdom/placement.h"
@@ -129,7 +130,7 @@ std::vector<Id> fix_bridges(MapObjects& objects, const Ground& ground, std::span
         const Vec2 from = object.at().rounded();
         const double radius = nav_r(object.kind);
         if (water.bridge_ok(from, radius)) continue;
-        if (object.kind == ObjectKind::player || object.kind == ObjectKind::ai) {
+        if (traits_of(object.kind).is_city) {
             logs::info("WorldGen: {} {} у моста ({:.1f} кл. до подхода) — не переносится", told(object),
                        told(from), water.bridge_dist(from));
             continue;

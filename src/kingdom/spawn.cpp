@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/object_traits.h"
 #include "content/world.h"
 
 bool spawn::on(const Terrain& terrain) {
@@ -13,6 +14,10 @@ double spawn::foreign_gap() {
     return data().world.rings.spawn.foreign_city +
            data().world.footprint.half[ObjectKind::player].value_or(2.95);
 }
+
+static_assert(std::ranges::all_of(kinds_with<&ObjectTraits::is_live>,
+                                  [](ObjectKind kind) { return bool(kind_named<SpawnKey>(name_of(kind))); }),
+              "Live objects are counted by a `SpawnKey` of their name.");
 
 SpawnKey spawn::key_of(const MapObject& object) {
     return object.rally ? SpawnKey::rally : kind_named<SpawnKey>(name_of(object.kind)).value();

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "content/object_traits.h"
 #include "kingdom/areas.h"
 #include "kingdom/kingdom.h"
 
@@ -81,10 +82,7 @@ namespace spawn {
 /// Whether a map keeps its objects in number.
 bool on(const Terrain& terrain);
 
-inline bool is_live(ObjectKind kind) {
-    return kind == ObjectKind::camp || kind == ObjectKind::node || kind == ObjectKind::mana ||
-           kind == ObjectKind::ruins;
-}
+inline bool is_live(ObjectKind kind) { return traits_of(kind).is_live; }
 
 /// How far live objects keep from cities that are not their own.
 double foreign_gap();

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "base/format.h"
+#include "content/object_traits.h"
 #include "game/city/sight.h"
 #include "game/defence/wall.h"
 #include "kit/gfx_fire.h"
@@ -52,7 +53,7 @@ void MapCityStates::update(const MapFrame& frame) {
         for (const MapObject* const city : stage.land.kingdom.objects.of(ObjectKind::player))
             if (city->uid != stage.land.game.uid && drawn.contains(city->at() * stage.land.tile))
                 show_city(*city, frame);
-        for (const ObjectKind kind : {ObjectKind::flag, ObjectKind::afort})
+        for (const ObjectKind kind : kinds_with<&ObjectTraits::is_stronghold>)
             for (const MapObject* const object : stage.land.kingdom.objects.of(kind))
                 if (object->durability < object->durability_max &&
                     drawn.contains(object->at() * stage.land.tile))

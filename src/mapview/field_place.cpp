@@ -1,5 +1,6 @@
 #include "mapview/field_place.h"
 
+#include "content/object_traits.h"
 #include "mapview/object_size.h"
 #include "nav/fight_spot.h"
 
@@ -16,8 +17,7 @@ class Obstacles {
                 if (object.alive) bands.push_back(object.position_at(now));
                 return false;
             }
-            const bool is_city = object.kind == ObjectKind::player || object.kind == ObjectKind::ai ||
-                                 object.kind == ObjectKind::fort || object.kind == ObjectKind::afort;
+            const bool is_city = traits_of(object.kind).has_houses;
             const double half =
                 0.5 * object_size(object.kind) / land.tile + BESIDE + (is_city ? BESIDE_CITY : 0);
             (is_city ? cities : others).push_back(Rect::around(object.at(), object.at()).grown(half));

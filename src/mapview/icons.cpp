@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/format.h"
+#include "content/object_traits.h"
 #include "game/city/sight.h"
 #include "game/march/targets.h"
 #include "mapview/colours.h"
@@ -22,18 +23,6 @@ double city_side(const MapLand& land, double zoom) {
     constexpr double SIDE = 22, MOST_COVERED = 0.2;
     const auto count = static_cast<double>(land.kingdom.objects.of(ObjectKind::player).size());
     return std::min(SIDE, land.size.x * zoom * std::sqrt(MOST_COVERED / std::max(1.0, count)));
-}
-
-constexpr bool is_small(ObjectKind kind) {
-    return kind == ObjectKind::camp || kind == ObjectKind::mana || kind == ObjectKind::node ||
-           kind == ObjectKind::ruins;
-}
-bool is_site(ObjectKind kind) {
-    return kind == ObjectKind::holy || kind == ObjectKind::shrine || kind == ObjectKind::fort;
-}
-bool is_known_to_all(ObjectKind kind) {
-    return kind == ObjectKind::player || kind == ObjectKind::flag || kind == ObjectKind::afort ||
-           is_site(kind);
 }
 
 /// The radius of a site's sign, in pixels of the screen.
@@ -71,7 +60,7 @@ void for_all_icons(const MapLand& land, Look look) {
     for (const ObjectKind kind : MapIcons::kinds(land))
         for (const MapObject* const object : land.kingdom.objects.of(kind))
             if (land.holds(object->at()) &&
-                (is_known_to_all(kind) || rules::is_revealed(land.game, object->at())))
+                (traits_of(kind).in_fog == InFog::shown || rules::is_revealed(land.game, object->at())))
                 look(*object);
 }
 
@@ -85,13 +74,16 @@ std::span<const ObjectKind> MapIcons::kinds(const MapLand& land) {
     using enum ObjectKind;
     static constexpr ObjectKind ALL[] = {node,  camp, ruins, mana, flag,   player,
                                          afort, ai,   boss,  holy, shrine, fort};
-    static constexpr auto SMALL = static_cast<std::size_t>(std::ranges::count_if(ALL, is_small));
+    static constexpr ObjectKind WITHOUT[] = {roam, gate, march, plot};
+    static_assert(std::size(ALL) + std::size(WITHOUT) == names_of<ObjectKind>.size(),
+                  "Each kind has a sign or is named as one without, small ones first.");
+    constexpr std::size_t SMALL = kinds_with<&ObjectTraits::is_small>.size();
     return std::span(ALL).subspan(land.is_big ? SMALL : 0);
 }
 
 double MapIcons::width(const MapLand& land, const MapObject& object, double zoom) {
     const double scale = icon_scale(land, zoom);
-    if (land.is_big && is_small(object.kind)) return 0;
+    if (land.is_big && traits_of(object.kind).is_small) return 0;
     switch (object.kind) {
         case ObjectKind::roam:
         case ObjectKind::gate:

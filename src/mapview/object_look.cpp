@@ -1,6 +1,7 @@
 #include "mapview/object_look.h"
 
 #include "base/format.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "game/city/sight.h"
 #include "game/march/targets.h"
@@ -10,21 +11,6 @@
 #include "mapview/pictures.h"
 
 namespace {
-
-/// Everybody knows where cities lie and what alliances hold.
-bool is_known_to_all(ObjectKind kind) {
-    switch (kind) {
-        case ObjectKind::player:
-        case ObjectKind::flag:
-        case ObjectKind::afort:
-        case ObjectKind::holy:
-        case ObjectKind::shrine:
-        case ObjectKind::fort:
-            return true;
-        default:
-            return false;
-    }
-}
 
 Colour tint_of(const MapObject& object, double now) {
     Colour tint = rules::obj_alive(object) ? WHITE : Colour{0.5F, 0.5F, 0.5F, 0.55F};
@@ -38,7 +24,7 @@ Colour tint_of(const MapObject& object, double now) {
 
 std::optional<ObjectLook> object_look(const GameState& game, const MapObject& object, double now) {
     const bool is_seen = rules::is_revealed(game, object.at());
-    if (!is_seen && !is_known_to_all(object.kind)) return {};
+    if (!is_seen && traits_of(object.kind).in_fog != InFog::shown) return {};
     ObjectLook look{.picture = object_picture(object, now),
                     .size = object_size(object.kind) * (object.sub == "goblin_0"_id ? 0.68 : 1)};
     if (!is_seen) {
@@ -83,9 +69,12 @@ Texture object_picture(const MapObject& object, double now) {
             return map_picture(fort_burns(object, now) ? "afort_burn" : "afort");
         case ObjectKind::player:
             return town_picture(object.race == Race::none ? Race::humans : object.race);
-        default:
-            return {};
+        case ObjectKind::gate:
+        case ObjectKind::march:
+        case ObjectKind::plot:
+            break;
     }
+    return {};
 }
 
 std::string object_label(const MapObject& object) {
@@ -105,9 +94,18 @@ std::string object_label(const MapObject& object) {
             return text::filled("Крепость «%s»", object.name);
         case ObjectKind::afort:
             return text::filled("[%s] Крепость альянса", object.tag);
-        default:
-            return "";
+        case ObjectKind::camp:
+        case ObjectKind::roam:
+        case ObjectKind::mana:
+        case ObjectKind::node:
+        case ObjectKind::ruins:
+        case ObjectKind::gate:
+        case ObjectKind::holy:
+        case ObjectKind::march:
+        case ObjectKind::plot:
+            break;
     }
+    return "";
 }
 
 bool city_burns(const MapObject& city, double now) {

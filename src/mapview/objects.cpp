@@ -1,6 +1,7 @@
 #include "mapview/objects.h"
 
 #include "base/hash.h"
+#include "content/object_traits.h"
 #include "effects/boss.h"
 #include "game/march/targets.h"
 #include "kit/gfx_textures.h"
@@ -22,9 +23,7 @@ constexpr double FOOT = 0.36;           ///< below the middle of a picture, in s
 constexpr float BESIDE_FIELD = 0.3F;    ///< so visible is what would disturb a fight in the open,
 constexpr float SOURCE_BESIDE = 0.45F;  ///< and what is gathered or fought for
 
-bool is_source(ObjectKind kind) {
-    return kind == ObjectKind::camp || kind == ObjectKind::mana || kind == ObjectKind::node;
-}
+bool is_source(ObjectKind kind) { return traits_of(kind).has_badge; }
 
 /// Seen from farther away, small places would be lost on painted ground. They grow from their foot.
 double growth(const MapObject& object, const MapFrame& frame) {

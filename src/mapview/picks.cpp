@@ -1,5 +1,6 @@
 #include "mapview/picks.h"
 
+#include "content/object_traits.h"
 #include "game/city/sight.h"
 #include "game/march/refusals.h"
 #include "game/march/targets.h"
@@ -13,26 +14,11 @@ namespace {
 /// How wide an army is in the whole kingdom, and a gate.
 constexpr double ARMY_SIGN = 24, GATE_SIGN = 24;
 
-/// Even in the fog everybody knows of them.
-bool is_known_to_all(ObjectKind kind) {
-    switch (kind) {
-        case ObjectKind::player:
-        case ObjectKind::flag:
-        case ObjectKind::shrine:
-        case ObjectKind::fort:
-        case ObjectKind::afort:
-        case ObjectKind::gate:
-        case ObjectKind::holy:
-            return true;
-        default:
-            return false;
-    }
-}
-
 /// How near to an object a finger means it; nothing for what the player doesn't see.
 std::optional<double> reach_of(const MapSight& sight, const MapObject& object) {
     if (object.kind == ObjectKind::roam && !rules::obj_alive(object)) return {};
-    if (!is_known_to_all(object.kind) && !rules::is_revealed(sight.land.game, object.at())) return {};
+    if (traits_of(object.kind).in_fog != InFog::shown && !rules::is_revealed(sight.land.game, object.at()))
+        return {};
     const double cells = 0.55 * object_size(object.kind) / sight.land.tile;
     if (!sight.is_far) return cells;
     const double sign =

@@ -6,6 +6,7 @@
 #include "base/hash.h"
 #include "base/noise.h"
 #include "base/random.h"
+#include "content/object_traits.h"
 #include "kingdom/offline_world.h"
 #include "mapview/object_size.h"
 #include "mapview/pictures.h"
@@ -19,9 +20,7 @@ constexpr double LARGEST = 6;
 constexpr double HOME_ROOM = 5;
 
 double room_of(ObjectKind kind, double tile) {
-    const bool is_city = kind == ObjectKind::player || kind == ObjectKind::ai || kind == ObjectKind::fort ||
-                         kind == ObjectKind::afort;
-    return object_size(kind) / tile / 2 + 1.2 + (is_city ? 1.8 : 0);
+    return object_size(kind) / tile / 2 + 1.2 + (traits_of(kind).has_houses ? 1.8 : 0);
 }
 
 struct Prop {

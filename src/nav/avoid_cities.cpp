@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "content/data.h"
 #include "content/game.h"
+#include "content/object_traits.h"
 
 namespace {
 
@@ -14,8 +15,8 @@ class Detours {
         : water_(kingdom.terrain().water()), flies_(flies), radius_(data().game.kingdom.city_avoid_r) {
         const Vec2 from = way.front(), to = way.back();
         kingdom.objects.visit(Rect::around(from, to).grown(radius_ + 40), [&](const MapObject& object) {
-            const bool is_foreign =
-                object.kind == ObjectKind::ai || (object.kind == ObjectKind::player && object.uid != uid);
+            const bool is_own = object.kind == ObjectKind::player && object.uid == uid;
+            const bool is_foreign = traits_of(object.kind).is_city && !is_own;
             if (is_foreign && object.at().distance(from) >= radius_ && object.at().distance(to) >= radius_)
                 cities_.push_back(object.at());
         });

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "content/data.h"
 #include "content/game.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "nav/cut.h"
 
@@ -44,37 +45,7 @@ bool is_first_enemy(const MapObject& object) {
 
 }  // namespace
 
-double fight_ring(ObjectKind kind) {
-    switch (kind) {
-        case ObjectKind::march:
-            return 2.6;
-        case ObjectKind::roam:
-            return 2.3;
-        case ObjectKind::mana:
-        case ObjectKind::flag:
-            return 2.5;
-        case ObjectKind::node:
-        case ObjectKind::ruins:
-            return 2.4;
-        case ObjectKind::ai:
-            return 3.4;
-        case ObjectKind::boss:
-        case ObjectKind::shrine:
-        case ObjectKind::holy:
-            return 3.5;
-        case ObjectKind::player:
-            return 3.3;
-        case ObjectKind::fort:
-        case ObjectKind::afort:
-            return 3.7;
-        case ObjectKind::gate:
-            return 3.6;
-        case ObjectKind::camp:
-        case ObjectKind::plot:
-            break;
-    }
-    return 2.7;
-}
+double fight_ring(ObjectKind kind) { return traits_of(kind).fight_ring; }
 
 Vec2 on_ring(Vec2 object, ObjectKind kind, Vec2 way) {
     return object + way * (fight_ring(kind) + above(way));
@@ -125,9 +96,7 @@ int fight_per_row(int count, Vec2 forward, int most) {
 }
 
 bool fight_compact(Vec2 object, ObjectKind kind, std::span<const Vec2> cities) {
-    const bool is_small = kind == ObjectKind::camp || kind == ObjectKind::mana || kind == ObjectKind::node ||
-                          kind == ObjectKind::ruins;
-    return is_small &&
+    return traits_of(kind).fights_close &&
            std::ranges::any_of(cities, [=](Vec2 city) { return city.distance(object) <= edge().compact_r; });
 }
 
@@ -161,9 +130,7 @@ std::vector<Rect> pictures_near(const MapObjects& objects, Vec2 object, Id id) {
         const Rect picture = obj_pic_box(other);
         if (other.id == id || other.kind == ObjectKind::player || picture.empty()) return;
         pictures.push_back(picture);
-        if (other.kind != ObjectKind::camp && other.kind != ObjectKind::mana &&
-            other.kind != ObjectKind::node)
-            return;
+        if (!traits_of(other.kind).has_badge) return;
         const double side = edge().obj[other.kind].value_or(2.5) * (is_first_enemy(other) ? 0.68 : 1);
         const Vec2 badge = other.at() + Vec2{BADGE_AT, BADGE_AT} * side;
         pictures.push_back(Rect::around(badge, badge).grown(BADGE / 2));

@@ -4,6 +4,7 @@
 
 #include "content/data.h"
 #include "content/game.h"
+#include "content/object_traits.h"
 #include "kingdom/gates.h"
 #include "nav/avoid_cities.h"
 #include "nav/city_edge.h"
@@ -289,19 +290,8 @@ Route Router::edge_path_to(Route route, const MapObject& target, std::span<const
     const Vec2 object = path.back();
     path = fight_spot::edge_path(path, target.kind, taken);
     if (!who_.flies) grid_.pull(path);
-    if (!taken.empty()) return route;
-    switch (target.kind) {
-        case ObjectKind::roam:
-        case ObjectKind::player:
-        case ObjectKind::march:
-        case ObjectKind::flag:
-        case ObjectKind::afort:
-        case ObjectKind::fort:
-        case ObjectKind::shrine:
-            return route;
-        default:
-            return turn_aside(std::move(route), object, target);
-    }
+    if (!taken.empty() || !traits_of(target.kind).fights_aside) return route;
+    return turn_aside(std::move(route), object, target);
 }
 
 Route Router::turn_aside(Route route, Vec2 object, const MapObject& target) {

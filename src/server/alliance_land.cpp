@@ -1,10 +1,11 @@
 #include "server/alliance_land.h"
 
+#include "content/object_traits.h"
+
 namespace {
 
 std::optional<std::pair<Id, OwnLand>> land_around(const MapObject* object, std::int64_t t) {
-    const bool has_land = object && (object->kind == ObjectKind::flag || object->kind == ObjectKind::afort) &&
-                          object->built_at <= t;
+    const bool has_land = object && traits_of(object->kind).is_stronghold && object->built_at <= t;
     if (!has_land) return std::nullopt;
     return std::pair(object->alliance, OwnLand{object->x, object->y, object->land_radius});
 }
@@ -36,7 +37,7 @@ const std::vector<OwnLand>& AllianceLand::of(Id alliance) const {
 void AllianceLand::measure(std::int64_t t) {
     around_.clear();
     lands_.clear();
-    for (const ObjectKind kind : {ObjectKind::flag, ObjectKind::afort})
+    for (const ObjectKind kind : kinds_with<&ObjectTraits::is_stronghold>)
         for (const MapObject* const object : objects_.of(kind))
             if (const auto land = land_around(object, t)) {
                 around_.emplace(object->id, *land);

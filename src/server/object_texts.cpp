@@ -2,15 +2,11 @@
 
 #include "base/json_changes.h"
 #include "content/data.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "server/add_item.h"
 
 namespace {
-
-/// What everybody sees, whatever he has explored.
-constexpr ObjectKind FOR_ALL[] = {ObjectKind::gate,  ObjectKind::holy,   ObjectKind::boss,
-                                  ObjectKind::ai,    ObjectKind::shrine, ObjectKind::fort,
-                                  ObjectKind::afort, ObjectKind::player, ObjectKind::flag};
 
 const SharedText COMMA = std::make_shared<const std::string>(",");
 
@@ -36,7 +32,7 @@ ObjectTexts::ObjectTexts(const Kingdom& land)
 }
 
 bool ObjectTexts::is_for_all(const MapObject& object) const {
-    return !is_hidden_ || std::ranges::find(FOR_ALL, object.kind) != std::end(FOR_ALL);
+    return !is_hidden_ || traits_of(object.kind).in_fog != InFog::hidden;
 }
 
 /// Everything for all lies in one of so many times so many blocks.

@@ -1,5 +1,6 @@
 #include "base/clock.h"
 #include "base/log.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "game/city/buildings.h"
 #include "game/defence/wall.h"
@@ -123,7 +124,7 @@ void Realm::fill_areas(std::int64_t t) {
     const AreaFiller::Filled filled = filler_.fill(t);
     if (filled.added.empty() && filled.fail.empty()) return;
     std::size_t live = 0;
-    for (const ObjectKind kind : {ObjectKind::camp, ObjectKind::node, ObjectKind::mana, ObjectKind::ruins})
+    for (const ObjectKind kind : kinds_with<&ObjectTraits::is_live>)
         live += home.kingdom.objects.of(kind).size();
     logs::info("dalvorn: наполнение — добавлено {}, живых {}, без места {}, {:.0f} мс", filled.added.size(),
                live, filled.fail.empty() ? "0" : json::text(filled.fail), (clocks::steady() - start) * 1000);

@@ -50,7 +50,12 @@ void arrive_at(GameState& state, Id id, const MapObject& object, std::int64_t t)
         case ObjectKind::flag:
             return let_world_decide(state, id, t,
                                     [&](World& world) { world.arrive_flag(state, id, target, t); });
-        default:  // what only armies of several players can take
+        case ObjectKind::afort:  // only armies of several players take these
+        case ObjectKind::gate:
+        case ObjectKind::holy:
+        case ObjectKind::fort:
+        case ObjectKind::march:
+        case ObjectKind::plot:
             break;
     }
     rules::stand(state, *rules::march_by_id(state, id), t);

@@ -25,9 +25,16 @@ std::optional<rules::MarchDeed> rules::march_deed(const GameState& state, const 
             return unless(is_ally(state, object.alliance), {attack, "Сжечь флаг"});
         case ObjectKind::shrine:
             return unless(object.owner == state.war_camp, {attack, "Штурмовать"});
-        default:
-            return {};
+        case ObjectKind::boss:
+        case ObjectKind::afort:
+        case ObjectKind::gate:
+        case ObjectKind::holy:
+        case ObjectKind::fort:
+        case ObjectKind::march:
+        case ObjectKind::plot:
+            break;
     }
+    return {};
 }
 
 std::optional<rules::MarchDeed> rules::march_deed(const GameState& state, const FieldMarch& march) {

@@ -4,6 +4,7 @@
 #include "battle/battle_sim.h"
 #include "content/game.h"
 #include "content/heroes.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "game/city/hospital.h"
 #include "game/city/resources.h"
@@ -27,23 +28,6 @@
 namespace {
 
 constexpr std::int64_t HOUR = 3600, MINUTE = 60;
-
-LossKind fight_loss_kind(ObjectKind kind) {
-    switch (kind) {
-        case ObjectKind::camp:
-        case ObjectKind::roam:
-            return LossKind::pve;
-        case ObjectKind::shrine:
-            return LossKind::half;
-        case ObjectKind::fort:
-        case ObjectKind::afort:
-        case ObjectKind::flag:
-        case ObjectKind::player:
-            return LossKind::assault;
-        default:
-            return LossKind::field;
-    }
-}
 
 /// A fight that has just ended. Only ids of marches and objects outlast the steps: each looks them up anew.
 struct Ended {
@@ -242,7 +226,17 @@ void settle_enemy(GameState& state, Ended& ended, const MapObject& object) {
         case ObjectKind::shrine:
             ended.exp = SHRINE_EXP * object.level;
             return;
-        default:
+        case ObjectKind::node:
+        case ObjectKind::ruins:
+        case ObjectKind::boss:
+        case ObjectKind::player:
+        case ObjectKind::flag:
+        case ObjectKind::afort:
+        case ObjectKind::gate:
+        case ObjectKind::holy:
+        case ObjectKind::fort:
+        case ObjectKind::march:
+        case ObjectKind::plot:
             return;
     }
 }
@@ -401,7 +395,7 @@ void rules::finish_fight(GameState& state, Id id, std::int64_t t) {
     const MapObject* const object = state.kingdom->objects.find(target);
     if (!object && state.mode == GameState::Mode::predicting) return wait_for_kingdom(state, ended);
     const ObjectKind kind = object ? object->kind : ended.fight.enemy.kind;
-    const LossKind loss_kind = object ? fight_loss_kind(kind) : LossKind::field;
+    const LossKind loss_kind = object ? traits_of(kind).losses : LossKind::field;
     if (!object) ended.win = false;
 
     count_losses(state, ended, loss_kind);

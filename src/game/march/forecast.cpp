@@ -5,6 +5,7 @@
 #include "base/format.h"
 #include "base/hash.h"
 #include "content/game.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "game/city/troops.h"
 #include "game/heroes/forces.h"
@@ -73,7 +74,7 @@ std::vector<Squad> rules::squads_of(const March& march) {
 
 FightSetup rules::fight_setup(const GameState& state, std::span<const Squad> squads, const MapObject& object,
                               Id march, std::uint32_t seed) {
-    FightSetup setup{.options = {.seed = seed}};
+    FightSetup setup{.options = {.seed = seed, .garrison_b = traits_of(object.kind).has_walls}};
     for (std::size_t i = 0; i < squads.size(); ++i)
         add_squad(state, setup.att, squads[i].troops, squads[i].hero, squads[i].hero2, static_cast<int>(i),
                   march);
@@ -84,12 +85,10 @@ FightSetup rules::fight_setup(const GameState& state, std::span<const Squad> squ
         case ObjectKind::ai: {
             const AiCityId city(object.sub);
             setup.def.groups = npc_groups(ai_garrison(state, city), data().game.ai.wall_def_bonus.get(city));
-            setup.options.garrison_b = true;
             break;
         }
         default:
             setup.def.groups = npc_groups(obj_army(state, object));
-            setup.options.garrison_b = object.kind == ObjectKind::flag || object.kind == ObjectKind::afort;
     }
     return setup;
 }
@@ -137,7 +136,13 @@ EnemyInfo rules::enemy_info(const GameState& state, const MapObject& object) {
             enemy.level = object.level;
             enemy.commander = leader_of(object);
             break;
-        default:
+        case ObjectKind::node:
+        case ObjectKind::ruins:
+        case ObjectKind::player:
+        case ObjectKind::flag:
+        case ObjectKind::fort:
+        case ObjectKind::march:
+        case ObjectKind::plot:
             enemy.sub = {};
     }
     return enemy;

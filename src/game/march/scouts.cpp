@@ -39,9 +39,14 @@ std::string_view found_word(ObjectKind kind) {
             return "проход";
         case ObjectKind::holy:
             return "святыня";
-        default:
-            return "";
+        case ObjectKind::player:
+        case ObjectKind::flag:
+        case ObjectKind::afort:
+        case ObjectKind::march:
+        case ObjectKind::plot:
+            break;
     }
+    return "";
 }
 
 }  // namespace

@@ -97,9 +97,16 @@ bool rules::fight_target(const MapObject& object) {
             return true;
         case ObjectKind::mana:
             return object.guard;
-        default:
-            return false;
+        case ObjectKind::node:
+        case ObjectKind::ruins:
+        case ObjectKind::boss:
+        case ObjectKind::player:
+        case ObjectKind::fort:
+        case ObjectKind::march:
+        case ObjectKind::plot:
+            break;
     }
+    return false;
 }
 
 Army rules::obj_army(const GameState& state, const MapObject& object) {
@@ -124,9 +131,16 @@ Army rules::obj_army(const GameState& state, const MapObject& object) {
         case ObjectKind::gate:
         case ObjectKind::holy:
             return object.garrison;
-        default:
-            return {};
+        case ObjectKind::node:
+        case ObjectKind::ruins:
+        case ObjectKind::boss:
+        case ObjectKind::player:
+        case ObjectKind::fort:
+        case ObjectKind::march:
+        case ObjectKind::plot:
+            break;
     }
+    return {};
 }
 
 double rules::ai_power(const GameState& state, AiCityId city) {

@@ -5,14 +5,13 @@
 #include "base/format.h"
 #include "base/random.h"
 #include "content/game.h"
+#include "content/object_traits.h"
 #include "game/city/resources.h"
 #include "kingdom/obstacles.h"
 
 namespace {
 
 const KingdomRules& cfg() { return data().game.kingdom; }
-
-bool is_stronghold(ObjectKind kind) { return kind == ObjectKind::flag || kind == ObjectKind::afort; }
 
 /// "f120" after "f99".
 bool is_earlier(const MapObject& one, const MapObject& other) {
@@ -94,10 +93,10 @@ class Search {
     double least_distance(ObjectKind kind, const MapObject& other) const {
         constexpr double TO_CITIES = 5;
         const bool is_fort = kind == ObjectKind::afort;
-        if (is_stronghold(other.kind) && other.alliance != alliance_)
+        if (traits_of(other.kind).is_stronghold && other.alliance != alliance_)
             return std::max(2 * other.land_radius, is_fort ? other.land_radius + cfg().fort_radius : 0);
         if (other.kind == ObjectKind::flag) return is_fort ? 1 : 2;
-        if (other.kind == ObjectKind::player || other.kind == ObjectKind::ai) return TO_CITIES;
+        if (traits_of(other.kind).is_city) return TO_CITIES;
         return is_fort ? 3 : 2;
     }
 

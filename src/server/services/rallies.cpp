@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "content/game.h"
+#include "content/object_traits.h"
 #include "game/city/troops.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
@@ -15,12 +16,6 @@
 #include "server/services/rally_fight.h"
 
 namespace {
-
-/// What armies of several players go against.
-bool is_rally_target(ObjectKind kind) {
-    return kind == ObjectKind::boss || kind == ObjectKind::afort || kind == ObjectKind::flag ||
-           kind == ObjectKind::gate || kind == ObjectKind::holy || kind == ObjectKind::shrine;
-}
 
 Army whole(const Army& army) {
     Army soldiers;
@@ -66,10 +61,9 @@ Rally* Rallies::find(Id id) {
 Reply Rallies::start(GameState& player, Id target, HeroId hero, const Army& wanted, double wait_s) {
     if (player.alliance.empty()) return Reply::refused("Общий сбор — для альянса");
     const MapObject* const object = player.kingdom->objects.find(target);
-    if (!object || !is_rally_target(object->kind) || !rules::obj_alive(*object))
+    if (!object || !traits_of(object->kind).takes_rallies || !rules::obj_alive(*object))
         return Reply::refused("Цель пропала");
-    const bool is_own = object->alliance == player.alliance;
-    if (is_own && (object->kind == ObjectKind::afort || object->kind == ObjectKind::flag))
+    if (object->alliance == player.alliance && traits_of(object->kind).is_stronghold)
         return Reply::refused("Это земля вашего альянса");
     if (std::string why = rules::march_block(player, target, wanted, hero, MarchKind::rally); !why.empty())
         return Reply::refused(std::move(why));

@@ -5,6 +5,7 @@
 #include "battle/battle_sim.h"
 #include "content/game.h"
 #include "content/heroes.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "game/city/hospital.h"
 #include "game/city/sight.h"
@@ -226,22 +227,21 @@ void RallyFight::take_prize(const Behemoth& behemoth) {
 
 void RallyFight::fight_defenders() {
     constexpr double WIN_EXP = 600, LOSS_EXP = 200;
-    const bool is_built = target_.kind == ObjectKind::flag || target_.kind == ObjectKind::afort;
+    const ObjectTraits& traits = traits_of(target_.kind);
     const Army defenders = rules::obj_army(leader_, target_);
-    result_ =
-        rules::troops_total(defenders) < 1
-            ? BattleSim::unopposed(attackers())
-            : BattleSim::fight(attackers(), {.groups = npc_groups(defenders)}, {.garrison_b = is_built});
+    result_ = rules::troops_total(defenders) < 1
+                  ? BattleSim::unopposed(attackers())
+                  : BattleSim::fight(attackers(), {.groups = npc_groups(defenders)},
+                                     {.garrison_b = traits.has_walls});
     for (const BattleGroup& group : result_.def)
         killed_ += math::round(group.initial) - math::round(group.count);
-    const LossKind kind = is_built ? LossKind::assault : LossKind::half;
-    count_losses(kind);
+    count_losses(traits.losses);
     const std::string outcome = settle_target();
     for (Fighter& fighter : fighters_) {
         fighter.exp = result_.att_win ? WIN_EXP : LOSS_EXP;
         fighter.lines = {outcome, text::filled("Врагов убито и ранено: %s", text::fmt(killed_))};
     }
-    tell(kind, result_.att_win, (result_.att_win ? "Победа: " : "Сбор отбит: ") + name_,
+    tell(traits.losses, result_.att_win, (result_.att_win ? "Победа: " : "Сбор отбит: ") + name_,
          text::filled("Сбор на %s: %s", name_, outcome));
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "content/game.h"
+#include "content/object_traits.h"
 #include "game/city/resources.h"
 #include "game/city/troops.h"
 #include "game/march/fights.h"
@@ -16,9 +17,7 @@ using Kind = AllianceNews::Kind;
 
 const KingdomRules& cfg() { return data().game.kingdom; }
 
-bool is_land(const MapObject& object) {
-    return object.kind == ObjectKind::flag || object.kind == ObjectKind::afort;
-}
+bool is_land(const MapObject& object) { return traits_of(object.kind).is_stronghold; }
 
 std::string too_poor(const Resources& cost) { return text::filled("Нужно: %s", data().res_line(cost)); }
 
@@ -299,7 +298,7 @@ void Strongholds::second(std::int64_t t) {
     if (t % MINUTE != 0) return;
     const auto rest = math::to_int<std::int64_t>(cfg().dur_regen_after_s);
     std::vector<Id> worn;
-    for (const ObjectKind kind : {ObjectKind::flag, ObjectKind::afort})
+    for (const ObjectKind kind : kinds_with<&ObjectTraits::is_stronghold>)
         for (const MapObject* const object : realm_.home.kingdom.objects.of(kind))
             if (object->durability < object->durability_max && t - object->hit_at >= rest + MINUTE)
                 worn.push_back(object->id);

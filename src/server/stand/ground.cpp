@@ -1,5 +1,6 @@
 #include "base/clock.h"
 #include "base/format.h"
+#include "content/object_traits.h"
 #include "content/world.h"
 #include "game/march/routes.h"
 #include "kingdom/city_zone.h"
@@ -278,8 +279,8 @@ ZoneAnswer check_zones(Server& server, GameState&) {
     for (const MapObject* const city : objects.of(ObjectKind::player)) {
         ++answer.cities;
         for (const MapObject* const object : objects.near(city->at(), FAR)) {
-            const bool is_city = object->kind == ObjectKind::player || object->kind == ObjectKind::ai;
-            if (object == city || !(is_city || city_zone::is_kept_out(object->kind))) continue;
+            const ObjectTraits& traits = traits_of(object->kind);
+            if (object == city || !(traits.is_city || traits.keeps_off_cities)) continue;
             const double gap =
                 city_zone::zone_gap(object->kind, object->at(), std::array{city->at()}, object->radius);
             if (gap < city_zone::zone_free() - 0.001)

@@ -1,5 +1,6 @@
 #include "base/clock.h"
 #include "base/format.h"
+#include "content/object_traits.h"
 #include "server/gate.h"
 #include "server/services/alliances.h"
 #include "server/stand/command.h"
@@ -48,7 +49,7 @@ Done join_alliance(Server& server, GameState& player, Id alliance, const std::st
 Done finish_land(Server& server, GameState& player) {
     MapObjects& objects = server.realm.home.kingdom.objects;
     std::vector<Id> unfinished;
-    for (const ObjectKind kind : {ObjectKind::flag, ObjectKind::afort})
+    for (const ObjectKind kind : kinds_with<&ObjectTraits::is_stronghold>)
         for (const MapObject* const object : objects.of(kind))
             if (!player.alliance.empty() && object->alliance == player.alliance &&
                 object->built_at > player.now())

@@ -1,4 +1,5 @@
 #include "base/format.h"
+#include "content/object_traits.h"
 #include "game/march/actions.h"
 #include "game/march/deeds.h"
 #include "game/march/marches.h"
@@ -120,10 +121,7 @@ void add_buttons(const ObjectPage& page, const ObjectOrder& order, const Selecte
     } else {
         row.add(UI::gold_button(order.caption, open, 28, 300)).set_name("go");
     }
-    const ObjectKind kind = page.object.kind;
-    const bool calls_allies =
-        kind == ObjectKind::boss || kind == ObjectKind::shrine || kind == ObjectKind::flag;
-    if (calls_allies && !body.game.is_offline() && !body.game.alliance.empty())
+    if (traits_of(page.object.kind).takes_rallies && !body.game.is_offline() && !body.game.alliance.empty())
         row.add(rally_button(body, id, "Сбор альянса"));
 }
 
