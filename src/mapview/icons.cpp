@@ -77,7 +77,8 @@ std::span<const ObjectKind> MapIcons::kinds(const MapLand& land) {
     static constexpr ObjectKind WITHOUT[] = {roam, gate, march, plot};
     static_assert(std::size(ALL) + std::size(WITHOUT) == names_of<ObjectKind>.size(),
                   "Each kind has a sign or is named as one without, small ones first.");
-    constexpr std::size_t SMALL = kinds_with<&ObjectTraits::is_small>.size();
+    static constexpr auto SMALL = static_cast<std::size_t>(
+        std::ranges::count_if(ALL, [](ObjectKind kind) { return traits_of(kind).is_small; }));
     return std::span(ALL).subspan(land.is_big ? SMALL : 0);
 }
 
