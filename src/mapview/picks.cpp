@@ -63,9 +63,12 @@ bool is_in_field(const OtherMarch& march) {
         case MarchPhase::fight:
         case MarchPhase::fight_join:
             return true;
-        default:
-            return false;
+        case MarchPhase::rally:
+        case MarchPhase::srv:
+        case MarchPhase::garrison:
+            break;
     }
+    return false;
 }
 
 }  // namespace

@@ -33,9 +33,12 @@ std::string deed(const March& march, const std::string& target) {
             return "в бою — " + target;
         case MarchPhase::fight_join:
             return "помогает в бою — " + target;
-        default:
-            return "ждёт";
+        case MarchPhase::rally:
+        case MarchPhase::srv:
+        case MarchPhase::garrison:
+            break;
     }
+    return "ждёт";
 }
 
 }  // namespace

@@ -127,9 +127,14 @@ bool is_stranded(const GameState& state, const March& march) {
             return true;
         case MarchPhase::rally:
             return state.is_offline();
-        default:
-            return false;
+        case MarchPhase::out:
+        case MarchPhase::idle:
+        case MarchPhase::work:
+        case MarchPhase::back:
+        case MarchPhase::garrison:
+            break;
     }
+    return false;
 }
 
 }  // namespace

@@ -238,7 +238,12 @@ std::pair<std::int64_t, PhaseEnd> rules::phase_eta(const March& march, std::int6
             return {until(march.back_end), PhaseEnd::home};
         case MarchPhase::work:
             return {until(march.work_end), PhaseEnd::work_end};
-        default:
-            return {0, PhaseEnd::none};
+        case MarchPhase::idle:
+        case MarchPhase::fight:
+        case MarchPhase::fight_join:
+        case MarchPhase::srv:
+        case MarchPhase::garrison:
+            break;
     }
+    return {0, PhaseEnd::none};
 }

@@ -23,7 +23,11 @@ bool is_in_field(const OtherMarch& march) {
         case MarchPhase::srv:
         case MarchPhase::garrison:
             return false;
-        default:
+        case MarchPhase::out:
+        case MarchPhase::work:
+        case MarchPhase::back:
+        case MarchPhase::fight:
+        case MarchPhase::fight_join:
             break;
     }
     return march.kind != MarchKind::scout && march.kind != MarchKind::rally_go;

@@ -79,7 +79,10 @@ std::vector<Id> rules::zone_skip(const GameState& state) {
             case MarchPhase::srv:
                 busy.push_back(march.target.object);
                 break;
-            default:
+            case MarchPhase::out:
+            case MarchPhase::idle:
+            case MarchPhase::back:
+            case MarchPhase::rally:
                 break;
         }
     return busy;

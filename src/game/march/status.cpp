@@ -31,9 +31,13 @@ std::string under_way(const GameState& state, MarchKind kind) {
             return state.bw("Повозка рынка");
         case MarchKind::reinforce:
             return "В подкрепление";
-        default:
-            return "Марш";
+        case MarchKind::move:
+        case MarchKind::rally:
+        case MarchKind::rally_go:
+        case MarchKind::rally_join:
+            break;
     }
+    return "Марш";
 }
 
 std::string target_name(const GameState& state, const MarchTarget& target) {

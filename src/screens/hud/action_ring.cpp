@@ -46,9 +46,12 @@ RingKind ring_kind(MarchPhase phase) {
             return RingKind::stay;
         case MarchPhase::back:
             return RingKind::back;
-        default:
-            return RingKind::march;
+        case MarchPhase::out:
+        case MarchPhase::rally:
+        case MarchPhase::srv:
+            break;
     }
+    return RingKind::march;
 }
 
 ActionRing::ActionRing(Control& layer, Shell& shell)

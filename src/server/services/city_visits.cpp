@@ -60,7 +60,13 @@ void visit_city(const Hosts& hosts, GameState& player, Id id, Id city, std::int6
             return hosts.market.deliver(player, id, *owner, t);
         case MarchKind::reinforce:
             return hosts.reinforcements.arrive(player, id, *owner, t);
-        default:
+        case MarchKind::attack:
+        case MarchKind::gather:
+        case MarchKind::ruins:
+        case MarchKind::move:
+        case MarchKind::rally:
+        case MarchKind::rally_go:
+        case MarchKind::rally_join:
             return attack(hosts.realm, player, id, *owner, t);
     }
 }
