@@ -96,7 +96,8 @@ StagedBattle::StagedBattle(const Plan& plan) {
     view.take_units(result.units);
     view.slots = slots;
     view.ring = ring;
-    view.size = plan.enemy == ObjectKind::march ? 0 : traits_of(plan.enemy).size;
+    // An army has no picture, but takes as much room as a camp.
+    view.size = traits_of(plan.enemy == ObjectKind::march ? ObjectKind::camp : plan.enemy).size;
     if (is_wall) {
         constexpr double SIDE = 260;
         view.wall_tex = UI::building_tex(enemy, "town_hall");
