@@ -5,6 +5,7 @@
 #include "game/city/buildings.h"
 #include "game/city/hospital.h"
 #include "game/city/sight.h"
+#include "kingdom/gates.h"
 #include "meadow.h"
 
 namespace {
@@ -66,6 +67,34 @@ TEST(Guidance, finds_the_nearest_place_where_a_task_can_be_done) {
         << "the first chapter has a camp of its own";
     land.state.kingdom->objects.change(first_camp, [](MapObject& object) { object.alive = false; });
     EXPECT_EQ(rules::quest_target(land.state, task(TaskType::defeat_camp)).place, Place::none);
+}
+
+TEST(Guidance, leads_behind_shut_gates_only_where_nothing_else_is_left) {
+    Meadow land;
+    GameState& state = land.state;
+    MapObjects& objects = state.kingdom->objects;
+    objects.clear();
+    std::vector<MapObject> gates = gates::make(state.kingdom->terrain());
+    for (const MapObject& gate : gates) objects.put(gate);
+    const auto put = [&](const char* city, Vec2 at) {
+        return land.put(ObjectKind::ai, at, [&](MapObject& object) { object.sub = Id(city); });
+    };
+    const auto target = [&] { return rules::quest_target(state, task(TaskType::raid_ai)).object; };
+    const Id inside = put("capital", {246, 171});
+    EXPECT_EQ(target(), inside);
+    const Id far = put("forge", land.beside_home(-160, 0));
+    EXPECT_EQ(target(), far);
+    const Id near = put("raider", land.beside_home(-140, 0));
+    EXPECT_EQ(target(), near);
+
+    state.ai["raider"].shield_until = state.now() + 3600;
+    EXPECT_EQ(target(), far) << "nobody attacks what has a shield";
+    state.ai["forge"].shield_until = state.now() + 3600;
+    EXPECT_EQ(target(), near) << "shields end before gates open";
+    state.alliance = "a";
+    for (const MapObject& gate : gates)
+        objects.change(gate.id, [](MapObject& object) { object.alliance = "a"; });
+    EXPECT_EQ(target(), inside);
 }
 
 TEST(Guidance, sends_scouts_where_none_are_going) {

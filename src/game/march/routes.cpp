@@ -101,7 +101,8 @@ Route rules::path_for(const GameState& state, const Army& army, const MarchTarge
 
 std::string rules::ring_block_to(const GameState& state, Vec2 from, Vec2 to, const MarchTarget& target) {
     const Traveller who = traveller_of(state, {});
-    return Router(nav(state), who, state.now())
+    // The grid is still being made when a client begins. Gates are known without it.
+    return Router(*state.nav, who, state.now())
         .ring_block_to(from, to, state.kingdom->objects.find(target.object));
 }
 

@@ -9,6 +9,7 @@
 #include "game/city/hospital.h"
 #include "game/city/resources.h"
 #include "game/city/troops.h"
+#include "game/march/refusals.h"
 #include "game/march/routes.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
@@ -104,17 +105,29 @@ bool fits(const GameState& state, const QuestTask& task, const MapObject& object
     return true;
 }
 
+/// What speaks against an object as a target, the worst first.
+struct Drawbacks {
+    bool is_behind_gates = false;  ///< that are shut for the player
+    bool has_shield = false;
+    double distance = 0;  ///< squared
+
+    friend auto operator<=>(const Drawbacks&, const Drawbacks&) = default;
+};
+
 QuestTarget to_object(const GameState& state, const QuestTask& task) {
-    const MapObject* nearest = nullptr;
-    double least = 0;
     if (!state.kingdom) return {};
+    const Vec2 home = state.home_pos();
+    const MapObject* best = nullptr;
+    Drawbacks least;
     for (const MapObject* const object : state.kingdom->objects.of(kind_for(task))) {
-        const double distance = (object->at() - state.home_pos()).length_squared();
-        if (nearest && distance >= least) continue;
-        if (rules::obj_alive(*object) && fits(state, task, *object)) nearest = object, least = distance;
+        Drawbacks its{.distance = (object->at() - home).length_squared()};
+        if ((best && its >= least) || !rules::obj_alive(*object) || !fits(state, task, *object)) continue;
+        its.is_behind_gates = !rules::ring_block_to(state, home, object->at(), object->id).empty();
+        its.has_shield = !rules::target_block(state, object->id).empty();
+        if (!best || its < least) best = object, least = its;
     }
-    if (!nearest) return {};
-    return {.place = Place::object, .object = nearest->id};
+    if (!best) return {};
+    return {.place = Place::object, .object = best->id};
 }
 
 QuestTarget to_scout(const GameState& state) {
