@@ -109,30 +109,40 @@ void chapters(const Data& data, Places& places) {
                       "chapters[{}].reward", with_hero);
 }
 
+/// Goals are counts of a whole life, so the same kind of task has to ask for more each time.
+class Goals {
+  public:
+    bool rises(const QuestTask& task) {
+        std::string what = fmt::format("{} {} {} {}", name_of(task.type), task.key.text(), task.res.text(),
+                                       task.id_boss.text());
+        if (task.type == TaskType::defeat_camp) what += std::to_string(task.level);
+        double& before = reached_[what];
+        return task.goal() > std::exchange(before, task.goal());
+    }
+
+  private:
+    std::map<std::string, double> reached_;
+};
+
 void quest_tasks(const Data& data, Places& places) {
     std::set<std::string_view> ids;
+    Goals goals;
     for (const QuestChapter& chapter : data.quests.chapters)
         for (const QuestTask& task : chapter.tasks) {
             places.unless(!task.id.empty() && ids.insert(task.id.text()).second, "tasks.{}.id",
                           task.id.text());
-            places.unless(can_be_done(data, task), "tasks.{}", task.id.text());
+            places.unless(goals.rises(task) && can_be_done(data, task), "tasks.{}", task.id.text());
         }
 }
 
 void rookie_tasks(const Data& data, Places& places) {
-    // Goals are lifetime counts, so the same kind of task has to ask for more each time.
-    std::map<std::string, double> reached;
+    Goals goals;
     const auto& days = data.game.rookie_path.days;
     for (std::size_t i = 0; i < days.size(); ++i) {
         places.unless(!days[i].tasks.empty(), "rookie_path.days[{}].tasks", i);
-        for (const QuestTask& task : days[i].tasks) {
-            std::string what = fmt::format("{} {} {}", name_of(task.type), task.key.text(), task.res.text());
-            if (task.type == TaskType::defeat_camp) what += std::to_string(task.level);
-            double& before = reached[what];
-            places.unless(can_be_done(data, task) && task.goal() > before, "rookie_path.days[{}].tasks ({})",
-                          i, name_of(task.type));
-            before = task.goal();
-        }
+        for (const QuestTask& task : days[i].tasks)
+            places.unless(goals.rises(task) && can_be_done(data, task), "rookie_path.days[{}].tasks ({})", i,
+                          name_of(task.type));
     }
 }
 
@@ -141,7 +151,8 @@ constexpr content::Rule RULES[] = {
     {"game.json", "такой награды нет", game_rewards},
     {"game.json", "здесь годятся только простые количества", plain_amounts},
     {"quests.json", "нужны семь глав с заданиями и герой за первую и четвёртую", chapters},
-    {"quests.json", "задание с таким id уже есть, или его нельзя выполнить", quest_tasks},
+    {"quests.json", "задание с таким id уже есть, его нельзя выполнить, или оно просит не больше прежнего",
+     quest_tasks},
     {"game.json", "задание нельзя выполнить, или оно просит не больше прежнего", rookie_tasks},
 };
 

@@ -2,9 +2,13 @@
 
 #include "content/game.h"
 #include "game/actions.h"
+#include "game/city/buildings.h"
+#include "game/city/research.h"
+#include "game/city/sight.h"
 #include "game/march/presets.h"
 #include "game/progress/activity.h"
 #include "game/progress/expeditions.h"
+#include "game/progress/guidance.h"
 #include "game/progress/login.h"
 #include "game/progress/quests.h"
 #include "game/progress/rookie.h"
@@ -119,6 +123,41 @@ TEST(Activity, counts_for_the_day_in_which_it_was_done) {
     EXPECT_EQ(state.medals, medals + 2);
     EXPECT_FALSE(action::claim_activity(state, 0));
     EXPECT_FALSE(action::claim_activity(state, 7));
+}
+
+TEST(Activity, opens_all_chests_for_who_is_alone_and_has_built_and_seen_everything) {
+    City city;
+    GameState& state = city.state;
+    for (const Building& building : data().buildings) state.buildings[building.id] = building.max_level;
+    for (const ResearchItem& item : data().research.list) state.research[item.id] = item.max;
+    rules::reveal(state, state.home_pos(), 2000);
+
+    const auto goes_on = [&](Counter stat) {
+        switch (stat) {
+            case Counter::builds:
+                return std::ranges::any_of(data().buildings, [&](const Building& building) {
+                    return rules::upgrade_block(state, building.id).empty();
+                });
+            case Counter::research:
+                return std::ranges::any_of(data().research.list, [&](const ResearchItem& item) {
+                    return rules::research_block(state, item.id).empty();
+                });
+            case Counter::scout:
+                return rules::scout_cell(state).has_value();
+            case Counter::collect:
+            case Counter::trained:
+            case Counter::healed:
+            case Counter::camps_all:
+            case Counter::gathered_any:
+                return true;
+            default:
+                return false;  // needs others
+        }
+    };
+    int points = 0;
+    for (const ActivityTask& task : data().game.activity.tasks)
+        if (goes_on(task.stat)) points += task.pts;
+    EXPECT_GE(points, data().game.activity.chests.back().at);
 }
 
 TEST(Shop, sells_each_offer_once_a_day) {
