@@ -14,18 +14,27 @@ struct Band {
     double from, to;  ///< distance from the map's centre
 };
 
+/// Where AI cities stand in a ring.
+Band city_band(const Terrain& terrain, Zone zone) {
+    const ring_map::Radii radii = ring_map::ring_r(data().world.rings, terrain.size());
+    if (zone == RING_I) return {radii.ridge + 10, 112 * ring_map::scale(terrain.size())};
+    return zone == RING_II ? Band{radii.venets + 8, radii.ridge - 8}
+                           : Band{radii.throne + 9, radii.venets - 7};
+}
+constexpr int CITY_TRIES = 1200;
+
+Vec2 draw_cell(Random& random, const Terrain& terrain, Band band) {
+    const double angle = random.real() * math::TAU;
+    const double distance = random.real(band.from, band.to);
+    return (Vec2{0.5, 0.5} * terrain.size() + Vec2::at_angle(angle) * distance).rounded();
+}
+
 class BaseObjects {
   public:
     BaseObjects(const Terrain& terrain, std::int64_t seed)
         : terrain_(terrain), center_(Vec2{0.5, 0.5} * terrain.size()), random_(seed) {}
 
   protected:
-    Vec2 draw_cell(Band band) {
-        const double angle = random_.real() * math::TAU;
-        const double distance = random_.real(band.from, band.to);
-        return (center_ + Vec2::at_angle(angle) * distance).rounded();
-    }
-
     void put(MapObject object, Vec2 cell) {
         object.id = Id("k" + std::to_string(made_.size() + 1));
         object.put_at(cell);
@@ -56,7 +65,8 @@ class OldMap : BaseObjects {
   private:
     void place(MapObject object, Band band) {
         for (int attempt = 0; attempt < 400; ++attempt)
-            if (const Vec2 cell = draw_cell(band); suits(object.kind, cell)) return put(object, cell);
+            if (const Vec2 cell = draw_cell(random_, terrain_, band); suits(object.kind, cell))
+                return put(object, cell);
     }
 
     bool suits(ObjectKind kind, Vec2 cell) const {
@@ -135,14 +145,10 @@ class RingMap : BaseObjects {
 
     void place_city(std::size_t number) {
         const MapObject city = new_object::ai(number);
-        const int usual = std::min(3, static_cast<int>(number) + 1);
-        const int* const own = rules().ai_zone.find(AiCityId(city.sub));
-        const auto zone = static_cast<Zone>(own ? *own : usual);
-        const Band band = zone == RING_I    ? Band{radii_.ridge + 10, 112 * ring_map::scale(terrain_.size())}
-                          : zone == RING_II ? Band{radii_.venets + 8, radii_.ridge - 8}
-                                            : Band{radii_.throne + 9, radii_.venets - 7};
-        for (int attempt = 0; attempt < 1200; ++attempt)
-            if (place(city, draw_cell(band), zone)) return;
+        const auto zone = static_cast<Zone>(std::min(3, static_cast<int>(number) + 1));
+        const Band band = city_band(terrain_, zone);
+        for (int attempt = 0; attempt < CITY_TRIES; ++attempt)
+            if (place(city, draw_cell(random_, terrain_, band), zone)) return;
     }
 
     /// Spreads objects over a ring's quarters. The strongest stand inside.
@@ -188,4 +194,33 @@ class RingMap : BaseObjects {
 
 std::vector<MapObject> base_objs(const Terrain& terrain, std::int64_t seed, bool live) {
     return terrain.is_ring() ? RingMap(terrain, seed).make(live) : OldMap(terrain, seed).make();
+}
+
+void move_ai_cities(Kingdom& kingdom) {
+    const Terrain& terrain = kingdom.terrain();
+    if (!terrain.is_ring()) return;
+    Random random(kingdom.seed() * 13 + 2028);
+    for (const auto& [name, number] : data().world.rings.fill.ai_zone) {
+        const auto& cities = kingdom.objects.of(ObjectKind::ai);
+        const auto city = std::ranges::find(cities, Id(name), &MapObject::sub);
+        const auto zone = static_cast<Zone>(number);
+        if (city == cities.end() || terrain.zones.zone_of((*city)->at()) == zone) continue;
+
+        // Far from the others, so that more players have one near.
+        const Placement placement(terrain, kingdom.objects, kingdom.forest());
+        std::optional<Vec2> place;
+        double farthest = 0;
+        for (int attempt = 0; attempt < CITY_TRIES; ++attempt) {
+            const Vec2 cell = draw_cell(random, terrain, city_band(terrain, zone));
+            double gap = terrain.size();
+            for (const MapObject* const other : cities)
+                if (other != *city) gap = std::min(gap, other->at().distance(cell));
+            if (gap <= farthest || terrain.zones.zone_of(cell) != zone ||
+                !placement.spot_ok(ObjectKind::ai, cell))
+                continue;
+            place = cell;
+            farthest = gap;
+        }
+        if (place) kingdom.objects.change((*city)->id, [&](MapObject& moved) { moved.put_at(*place); });
+    }
 }

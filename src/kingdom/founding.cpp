@@ -14,6 +14,7 @@ void lay_out(Kingdom& kingdom) {
     if (terrain.gates.empty()) return;
     put_all(gates::make(terrain));
     put_all(holy::make(terrain, kingdom.seed(), kingdom.objects, kingdom.forest()));
+    move_ai_cities(kingdom);
 }
 
 void found_kingdom(Kingdom& kingdom, SpawnRecord& record, std::int64_t now) {

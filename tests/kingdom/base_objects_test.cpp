@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "content/tables.h"
+#include "kingdom/founding.h"
 #include "kingdom/holy.h"
 #include "kingdom/province.h"
 #include "tests/kingdom/tables.h"
@@ -60,6 +62,27 @@ TEST(BaseObjects, KeepApartOnTheOldMap) {
     for (const MapObject& one : objects)
         for (const MapObject& other : objects)
             EXPECT_TRUE(one.id == other.id || one.at().distance(other.at()) >= 6);
+}
+
+/// Otherwise kingdoms that are older than the rule would get another forest, which swallows cities.
+TEST(BaseObjects, StandInAnotherRingOnTheSameLand) {
+    const auto forge_of = [](const Kingdom& kingdom) {
+        const auto& cities = kingdom.objects.of(ObjectKind::ai);
+        return (*std::ranges::find(cities, Id("forge"), &MapObject::sub))->at();
+    };
+    std::vector<std::string> forests;
+    for (const Zone zone : {RING_II, RING_I}) {
+        auto tables = Tables::read("data");
+        tables->world.rings.fill.ai_zone = {{"forge", zone}};
+        use_data(std::make_unique<Data>(std::move(tables)));
+        Kingdom kingdom(5, 600, 2);
+        lay_out(kingdom);
+        EXPECT_EQ(kingdom.terrain().zones.zone_of(forge_of(kingdom)), zone);
+        EXPECT_TRUE(kingdom.forest()->in_reach(forge_of(kingdom)));
+        forests.push_back(kingdom.forest()->sig());
+    }
+    EXPECT_EQ(forests[0], forests[1]);
+    use_data(Data::load("data"));
 }
 
 TEST(Province, SurroundsACity) {
