@@ -2,6 +2,7 @@
 #include <cmath>
 #include <set>
 
+#include "base/text.h"
 #include "content/check.h"
 #include "content/tables.h"
 
@@ -45,6 +46,17 @@ void camp_values(const Data& data, Places& places) {
     for (const Camp& camp : data.world.camps)
         places.unless(camp.level >= 1 && camp.level <= 6 && army_size(camp.army) > 0 && camp.respawn_min > 0,
                       "camps.{}", camp.id.text());
+}
+
+/// Reports and battles know the people of a camp by these parts of its name.
+void camp_names(const Data& data, Places& places) {
+    for (const Camp& camp : data.world.camps) {
+        const std::string name = text::lower(camp.name);
+        const auto tells_of = [&](std::string_view word) { return name.find(word) != name.npos; };
+        places.unless((tells_of("нежит") || tells_of("склеп")) == camp.id.text().starts_with("undead") &&
+                          tells_of("налёт") == (camp.id == "goblin_2"_id),
+                      "camps.{}.name", camp.id.text());
+    }
 }
 
 void behemoths(const Data& data, Places& places) {
@@ -198,6 +210,7 @@ constexpr content::Rule RULES[] = {
     {"world.json", "старые сохранения знают другой размер", map_geometry},
     {"world.json", "этот лагерь ставит сама игра, и у него свой уровень", known_camps},
     {"world.json", "лагерю нужны уровень от 1 до 6, войско и время до возвращения", camp_values},
+    {"world.json", "в имени нежити нужно «нежить» или «склеп», у налётчиков — «налёт»", camp_names},
     {"world.json", "нужны ровно тролль, голем и дракон, живые и возвращающиеся", behemoths},
     {"world.json", "нужны три города от слабого к сильному, один из них raider", ai_cities},
     {"world.json", "на этом месте королевство ставит город другой расы", ai_races},

@@ -67,6 +67,8 @@ TEST(Data, a_change_that_breaks_a_rule_is_found) {
         {"skills.json: cards.s_frost", [](Tables& d) { row(d.cards, "s_frost").type = CardType::below; }},
         {"talents.json: branches.Пехота", [](Tables& d) { d.talents.special_need = 99; }},
         {"world.json: camps.goblin_2", [](Tables& d) { row(d.world.camps, "goblin_2").level = 1; }},
+        {"world.json: camps.undead_6.name",
+         [](Tables& d) { row(d.world.camps, "undead_6").name = "Логово Тьмы"; }},
         {"world.json: rings.sectors", [](Tables& d) { d.world.rings.sectors.pop_back(); }},
         {"world.json: rings.spawn.zones.3.rally_lv",
          [](Tables& d) { level(d.world.rings.spawn.zones, 3).rally_lv = 7; }},
@@ -80,6 +82,7 @@ TEST(Data, a_change_that_breaks_a_rule_is_found) {
         {"game.json: rookie_path.days[6].tasks (hero_level)",
          [](Tables& d) { d.game.rookie_path.days[6].tasks = {{.type = TaskType::hero_level, .level = 2}}; }},
         {"quests.json: tasks.c1_th2.id", [](Tables& d) { d.quests.chapters[1].tasks[0].id = "c1_th2"; }},
+        {"quests.json: tasks.c2_camps", [](Tables& d) { d.quests.chapters[1].tasks[4].count = 1; }},
         {"quests.json: chapters[3].reward",
          [](Tables& d) {
              d.quests.chapters[3].reward = {{RewardKind::food, 5}};
