@@ -18,7 +18,7 @@ void check_name(const std::string& name) {
     const bool fits = std::all_of(letters.begin(), letters.end(),
                                   [](char32_t c) { return is_letter_or_digit(c) || c == U' ' || c == U'-'; });
     if (!fits || letters.size() < 3 || letters.size() > 24 || name != text::trim(name))
-        throw Refusal(400, "Название альянса: от 3 до 24 букв");
+        throw Refusal(400, "Название альянса: 3–24 знака — буквы, цифры, пробел и «-»");
 }
 
 void check_tag(const std::string& tag) {

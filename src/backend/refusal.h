@@ -9,5 +9,5 @@ class Refusal : public std::runtime_error {
     Refusal(int status, const std::string& message) : std::runtime_error(message), status(status) {}
     int status;
 
-    static Refusal busy() { return {503, "Сервер занят"}; }
+    static Refusal busy() { return {503, "Сервер занят. Попробуйте чуть позже"}; }
 };

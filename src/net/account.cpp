@@ -286,7 +286,7 @@ Task<BackendAnswer> Account::ask(std::string method, std::string path, std::stri
             case Session::unreachable:
                 co_return BackendAnswer::lost();
             case Session::over:
-                co_return BackendAnswer{401, {}, "Войдите заново"};
+                co_return BackendAnswer{401, {}, "Сессия закончилась — войдите снова"};
         }
         const std::string token = kept_.token;
         auto asked = backend_client::ask(wire_, host_, method, path, body, token);

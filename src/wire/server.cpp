@@ -210,7 +210,7 @@ Work<bool> Server::Inside::answer_next(Self self, std::shared_ptr<Peer> peer) {
     HttpRequest request = co_await peer->read_head(parser, rules.patience);
     peer->is_own = rules.is_own && rules.is_own(request);
     if (peer->is_extra && !peer->is_own) {
-        const HttpAnswer full = refusal(503, "Сервер занят");
+        const HttpAnswer full = refusal(503, "Сервер занят. Попробуйте чуть позже");
         co_await peer->write_last(full, rules.patience);
         co_return false;
     }
@@ -255,7 +255,7 @@ Work<> Server::Inside::answer_half(Self self, std::shared_ptr<Peer> peer) {
 std::optional<HttpAnswer> Server::Inside::refuse_socket(const HttpRequest& request) const {
     if (rules.refuses_socket)
         if (auto refused = rules.refuses_socket(request)) return refused;
-    if (socket_places.use_count() > rules.sockets) return refusal(503, "Сервер занят");
+    if (socket_places.use_count() > rules.sockets) return refusal(503, "Сервер занят. Попробуйте чуть позже");
     return {};
 }
 

@@ -102,7 +102,7 @@ TEST(War, has_no_place_for_a_city_when_its_land_is_full) {
             objects.put(std::move(city));
         }
     const Vec2 home = anna.home_pos();
-    EXPECT_EQ(land.ask(anna, request::war_move).text, "На землях раздора нет места");
+    EXPECT_EQ(land.ask(anna, request::war_move).text, "На землях раздора пока нет места — попробуйте позже");
     EXPECT_EQ(anna.map_id, MapName::home);
     EXPECT_EQ(land.realm.city("anna")->at(), home);
     EXPECT_TRUE(land.camps.season.camps.empty()) << "they can still swear to another camp";

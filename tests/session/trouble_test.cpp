@@ -145,7 +145,7 @@ TEST(Trouble, of_a_window_that_closes_early_stops_nothing_that_it_began) {
     static_cast<void>(phone.session.change_password("password", "a new password"));
     shore.await_cut(phone);
     EXPECT_EQ(shore.run({&tablet}, tablet.session.change_password("password", "a third password")).error,
-              "Войдите заново");
+              "Сессия закончилась — войдите снова");
 }
 
 TEST(Trouble, with_the_answer_to_a_new_password_is_cleared_up_later) {

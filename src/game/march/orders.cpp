@@ -119,7 +119,7 @@ std::string rules::redirect_block(GameState& state, Id id, const MarchTarget& ta
     if (!march->squads.empty()) return "Сбор идёт к бегемоту до конца";
     if (troops_total(march->troops) <= 0) return "В отряде никого не осталось";
     if (kind == MarchKind::gather && cargo_room(state, *march) < 1)
-        return "Груз отряда полон — сначала верните его домой";
+        return "Отряд нагружен доверху — сначала верните его домой";
     if (!target.empty())
         if (std::string why = target_block(state, target); !why.empty()) return why;
     const MapObject* const object = obj(state, target);

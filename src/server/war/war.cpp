@@ -35,7 +35,7 @@ WarMoveAnswer War::move_in(GameState& player) {
     if (!player.marches.empty()) return refused("Сначала верните все отряды в город");
     const Id camp = camps_.offered_to(player);
     const auto place = war_map::city_place(realm_, camp);
-    if (!place) return refused("На землях раздора нет места");
+    if (!place) return refused("На землях раздора пока нет места — попробуйте позже");
 
     WarState& season = camps_.season;
     if (!player.alliance.empty() && !season.camps.contains(player.alliance))

@@ -13,7 +13,7 @@ constexpr double BUTTONS = 230;
 
 /// Why the player can't donate, or "".
 std::string donation_block(const GameState& game, const AllianceSocialView& affairs) {
-    if (affairs.tokens <= 0) return "Вклады на исходе — скоро вернётся следующий";
+    if (affairs.tokens <= 0) return "Вклады закончились — скоро появится следующий";
     if (!rules::can_afford(game, affairs.cost)) return "Нужно " + data().res_line(affairs.cost);
     return "";
 }

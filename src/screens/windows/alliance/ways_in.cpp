@@ -103,7 +103,7 @@ void add_ways_in(Body& body) {
         add_offer(body, offer);
     else
         body.add(waiting_for("Загрузка списка альянсов…",
-                             offer.state == Offer::State::failed ? "Список альянсов не загрузился." : "",
+                             offer.state == Offer::State::failed ? "Список альянсов не загрузился" : "",
                              [&body, &offer] {
                                  body.tasks().add(ask_for(body, offer));
                                  body.renew();

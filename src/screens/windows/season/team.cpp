@@ -24,7 +24,7 @@ std::unique_ptr<Control> hero_card(Body& body, std::vector<HeroId>& chosen, Hero
         else if (std::ssize(chosen) < arena::SQUADS)
             chosen.push_back(id);
         else
-            return body.shell.toasts.show("Идут не больше трёх героев — сначала уберите одного");
+            return body.shell.toasts.show("Можно взять не больше трёх героев — сначала уберите одного");
         body.renew();
     };
     return card;
