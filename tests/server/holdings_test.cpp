@@ -122,6 +122,16 @@ TEST(Strongholds, lose_only_what_an_attack_has_cost) {
     EXPECT_FALSE(land.realm.object("af900"));
 }
 
+TEST(Strongholds, of_older_kingdoms_are_as_strong_as_new_ones) {
+    Lions land;
+    land.put_fort(20000);
+    land.realm.home.kingdom.objects.change("af900", [](MapObject& fort) { fort.durability = 5000; });
+    land.realm.service<Strongholds>()->begin();
+    const double full = data().game.kingdom.fort_dur;
+    EXPECT_EQ(land.object("af900").durability_max, full);
+    EXPECT_EQ(land.object("af900").durability, full - 15000);
+}
+
 /// However many they are, they lose their part of the fallen and no more, each about as his share is.
 TEST(Garrisons, lose_nobody_to_rounding) {
     constexpr int DONORS = 185;

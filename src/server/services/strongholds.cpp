@@ -292,6 +292,21 @@ void Strongholds::report_garrison(const MapObject& fort, const Assault& assault,
     }
 }
 
+/// What was built when the rules made it weaker becomes as strong as all others.
+void Strongholds::begin() {
+    MapObjects& objects = realm_.home.kingdom.objects;
+    for (const auto& [kind, full] :
+         {std::pair{ObjectKind::flag, cfg().flag_dur}, {ObjectKind::afort, cfg().fort_dur}}) {
+        std::vector<Id> weaker;
+        for (const MapObject* const object : objects.of(kind))
+            if (object->durability_max < full) weaker.push_back(object->id);
+        for (const Id id : weaker)
+            objects.change(id, [full](MapObject& object) {
+                object.durability += full - std::exchange(object.durability_max, full);
+            });
+    }
+}
+
 /// Every quiet minute brings back a part of what attacks have worn down.
 void Strongholds::second(std::int64_t t) {
     constexpr std::int64_t MINUTE = 60;

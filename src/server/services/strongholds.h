@@ -30,6 +30,7 @@ class Strongholds : public Service {
     };
     garrisons::Outcome end_fort_attack(const Assault& assault, Id fort, std::int64_t t);
 
+    void begin() override;
     void second(std::int64_t t) override;
     std::string_view step() const override { return "rallies_regen"; }
     void offer(Answers& answers) override;
