@@ -206,7 +206,7 @@ void move_ai_cities(Kingdom& kingdom) {
         const auto zone = static_cast<Zone>(number);
         if (city == cities.end() || terrain.zones.zone_of((*city)->at()) == zone) continue;
 
-        // Far from the others, so that more players have one near.
+        // Far from the others of that ring, so that more players have one near.
         const Placement placement(terrain, kingdom.objects, kingdom.forest());
         std::optional<Vec2> place;
         double farthest = 0;
@@ -214,7 +214,8 @@ void move_ai_cities(Kingdom& kingdom) {
             const Vec2 cell = draw_cell(random, terrain, city_band(terrain, zone));
             double gap = terrain.size();
             for (const MapObject* const other : cities)
-                if (other != *city) gap = std::min(gap, other->at().distance(cell));
+                if (terrain.zones.zone_of(other->at()) == zone)
+                    gap = std::min(gap, other->at().distance(cell));
             if (gap <= farthest || terrain.zones.zone_of(cell) != zone ||
                 !placement.spot_ok(ObjectKind::ai, cell))
                 continue;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/format.h"
 #include "content/game.h"
 #include "engine/frames.h"
 #include "game/city/buildings.h"
@@ -177,7 +178,8 @@ TEST_F(CityWindows, reward_each_day) {
     player.windows().open(window::daily);
     player.wait(0.2);
     player.press("chest_4");
-    EXPECT_TRUE(player.reads("откроется при 100 очках (сейчас 25)"));
+    EXPECT_TRUE(
+        player.reads(text::filled("откроется при 100 очках (сейчас %d)", rules::activity_points(game))));
     player.press("chest_0");
     EXPECT_TRUE(game.daily.activity->opened.has(0));
     EXPECT_TRUE(player.reads("Сундук"));

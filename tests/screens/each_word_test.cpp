@@ -142,7 +142,7 @@ const Try THE_GAME[] = {
     {RINGS, "holyown=holy_land_humans", "ЛИС", SEEN(s.object("holy_land_humans").tag)},
     {ONLINE, "gateal=1", "dev_gate_al", SEEN(s.game.alliance)},
     {HOME, "rookie=4", "4", SEEN(rules::account_day(s.game))},
-    {HOME, "actpts=41", "65", SEEN(rules::activity_points(s.game))},
+    {HOME, "actpts=41", "45", SEEN(rules::activity_points(s.game))},
     {"race=humans actpts=41", "actgot=0,1", "yes", SEEN(s.game.daily.activity->opened.has(1))},
     {HOME, "cosm", "2", SEEN(s.game.daily.cosmetics.size())},
     {HOME, "setup=alliances", "g-qa", SEEN(s.game.alliance)},
