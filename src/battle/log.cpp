@@ -10,6 +10,7 @@ std::string worth(const BattleEvent& event, const char* healed) {
 }
 
 // A row has to say all that has no default.
+#pragma GCC diagnostic push
 #pragma GCC diagnostic error "-Wmissing-field-initializers"
 
 constexpr std::array<BattleEventRow, names_of<BattleEventKind>.size()> ROWS{{
@@ -54,6 +55,7 @@ constexpr std::array<BattleEventRow, names_of<BattleEventKind>.size()> ROWS{{
      .sign = nullptr,
      .in_short = [](const BattleEvent& event) { return event.text; }},
 }};
+#pragma GCC diagnostic pop
 
 constexpr bool are_in_order() {
     for (std::size_t i = 0; i < ROWS.size(); ++i)

@@ -7,6 +7,7 @@
 namespace {
 
 // An event has to say all that has no default.
+#pragma GCC diagnostic push
 #pragma GCC diagnostic error "-Wmissing-field-initializers"
 
 constexpr EventPoints GOBLINS{.goblins = 10}, UNDEAD{.undead = 25},
@@ -63,6 +64,7 @@ const std::array<LiveEvent, names_of<EventKind>.size()> live::EVENTS = std::to_a
                   "Бои с живыми игроками: очки за каждого убитого и раненого врага — и в нападении, и "
                   "в обороне, даже при поражении. Разведка города игрока — тоже очки.",
                   true}}}});
+#pragma GCC diagnostic pop
 
 std::vector<EventDeed> LiveEvent::deeds() const {
     std::vector<EventDeed> deeds;
