@@ -12,7 +12,7 @@
 
 namespace {
 
-struct Band {
+struct Belt {
     double from, to;  ///< distance from the city
 
     double width() const { return to - from; }
@@ -22,7 +22,7 @@ struct Band {
 constexpr double INNER = 6;  ///< nothing comes nearer to its city
 constexpr std::int64_t HOME_RETRY = 60;
 
-Band band_of(const HomeDue& entry) {
+Belt band_of(const HomeDue& entry) {
     if (entry.sub == "goblin_0"_id) return {6, 9};
     if (entry.sub == "goblin_1"_id) return {7, 11};
     if (entry.sub == "goblin_2"_id) return {8.5, 11.5};
@@ -88,14 +88,14 @@ class HomeSpot {
     void hold(const HomeDue& entry) { held_.push_back(room_of(entry.k, place_of(entry))); }
     /// Something else that comes next: if it has less choice, the places that it can have are spared.
     void reserve(const HomeDue& entry) {
-        if (const Band band = band_of(entry); band.width() < band_.width()) reserved_.push_back(band);
+        if (const Belt band = band_of(entry); band.width() < band_.width()) reserved_.push_back(band);
     }
 
     std::optional<Vec2> find(Random& random) const {
         const std::vector<Spot> spots = free_spots(random);
         const double old_gap = data().world.rings.spawn.old_gap;
         struct Step {
-            Band band;
+            Belt band;
             double gap;  ///< to the old place
         };
         for (const Step& step : {Step{band_, old_gap}, Step{band_, 0}, Step{{INNER, radius()}, 0}}) {
@@ -139,7 +139,7 @@ class HomeSpot {
         const int reach = math::to_int(radius());
         for (int y = -reach; y <= reach; ++y)
             for (int x = -reach; x <= reach; ++x)
-                if (const Vec2 way{1.0 * x, 1.0 * y}; Band{INNER, radius()}.holds(way.length()))
+                if (const Vec2 way{1.0 * x, 1.0 * y}; Belt{INNER, radius()}.holds(way.length()))
                     cells.push_back(home + way);
         return cells;
     }
@@ -152,7 +152,7 @@ class HomeSpot {
             if (!fault_of(cell).empty()) continue;
             const double distance = cell.distance(city_.at());
             const bool is_reserved = std::any_of(reserved_.begin(), reserved_.end(),
-                                                 [=](Band band) { return band.holds(distance); });
+                                                 [=](Belt band) { return band.holds(distance); });
             spots.push_back({cell, distance, room_of(kind_, cell), is_reserved});
         }
         constexpr int RESERVED = 100000;
@@ -182,11 +182,11 @@ class HomeSpot {
     const MapObject& city_;
     const ObjectKind kind_;
     const Vec2 old_;
-    const Band band_;
+    const Belt band_;
     Placement placement_;
     std::vector<Vec2> cities_;
     std::vector<Rect> held_;
-    std::vector<Band> reserved_;
+    std::vector<Belt> reserved_;
 };
 
 /// City by city, the one that has waited longest first. In a city the objects with the least choice come
@@ -195,7 +195,7 @@ void put_in_order(std::vector<HomeDue>& ready) {
     std::unordered_map<Id, std::int64_t> first;
     for (const HomeDue& entry : ready) first.try_emplace(entry.home, entry.due);
     const auto key = [&first](const HomeDue& entry) {
-        const Band band = band_of(entry);
+        const Belt band = band_of(entry);
         return std::tuple{first[entry.home], entry.home.text(), -band.to, -band.from, entry.due};
     };
     std::stable_sort(ready.begin(), ready.end(),
