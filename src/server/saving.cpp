@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double HOUR = 3600;
+constexpr double FAILURES_KEPT = 3600;  ///< seconds
 
 std::string part_key(std::int64_t generation, std::size_t place) {
     return (generation % 2 == 1 ? "world_a" : "world_b") + std::to_string(place);
@@ -199,6 +199,6 @@ Task<> Keeper::pause_at(std::string_view step) {
 void Keeper::note_failure(std::string_view what) {
     logs::error("dalvorn: сохранение не удалось — {}", what);
     const double now = clocks::steady();
-    std::erase_if(stat.fails, [now](double at) { return now - at > HOUR; });
+    std::erase_if(stat.fails, [now](double at) { return now - at > FAILURES_KEPT; });
     stat.fails.push_back(now);
 }

@@ -123,11 +123,11 @@ WallAnswer wall(Server& server, GameState& player, int durability, std::int64_t 
             .moved_beside_others = moved.beside_others};
 }
 
-constexpr Command COMMANDS[] = {
+constexpr Command ARMY_COMMANDS[] = {
     {"why", 4, run<&why>},   {"march", 0, run<&march>}, {"park", 2, run<&park>},
     {"raid", 0, run<&raid>}, {"wall", 0, run<&wall>},
 };
 
 }  // namespace
 
-std::span<const Command> stand::of_armies() { return COMMANDS; }
+std::span<const Command> stand::of_armies() { return ARMY_COMMANDS; }

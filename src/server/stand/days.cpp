@@ -175,7 +175,7 @@ AgeAnswer grow_old(Server& server, GameState&, double days) {
     return {.created = realm.record.created};
 }
 
-constexpr Command COMMANDS[] = {
+constexpr Command DAY_COMMANDS[] = {
     {"daykeys", 0, run<&day_keys>},
     {"legacy_msk", 0, run<&days_of_old>},
     {"world_age", 1, run<&grow_old>},
@@ -183,4 +183,4 @@ constexpr Command COMMANDS[] = {
 
 }  // namespace
 
-std::span<const Command> stand::of_days() { return COMMANDS; }
+std::span<const Command> stand::of_days() { return DAY_COMMANDS; }

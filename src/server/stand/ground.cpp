@@ -296,7 +296,7 @@ ZoneAnswer clear_zones(Server& server, GameState&) {
     return {.moved = std::move(fix.moved), .pending = std::move(fix.pending)};
 }
 
-constexpr Command COMMANDS[] = {
+constexpr Command GROUND_COMMANDS[] = {
     {"city_forest", 0, run<&city_forest>}, {"fallback_point", 0, run<&fallback_point>},
     {"spawn_tick", 0, run<&fill_up>},      {"spawn_kill", 1, run<&kill_of_areas>},
     {"home_kill", 0, run<&kill_of_home>},  {"home_objs", 0, run<&province_of>},
@@ -305,4 +305,4 @@ constexpr Command COMMANDS[] = {
 
 }  // namespace
 
-std::span<const Command> stand::of_ground() { return COMMANDS; }
+std::span<const Command> stand::of_ground() { return GROUND_COMMANDS; }

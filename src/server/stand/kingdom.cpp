@@ -99,7 +99,7 @@ Done show_world(Server& server, GameState& player) {
     return {};
 }
 
-constexpr Command COMMANDS[] = {
+constexpr Command KINGDOM_COMMANDS[] = {
     {"bots", 1, run<&bots>},
     {"min_client", 1, run<&least_client>},
     {"time", 1, run<&pass_time>},
@@ -113,4 +113,4 @@ constexpr Command COMMANDS[] = {
 
 }  // namespace
 
-std::span<const Command> stand::of_kingdom() { return COMMANDS; }
+std::span<const Command> stand::of_kingdom() { return KINGDOM_COMMANDS; }

@@ -63,11 +63,11 @@ Done open_gates(Server& server, GameState&, bool open) {
     return {};
 }
 
-constexpr Command COMMANDS[] = {
+constexpr Command MAP_COMMANDS[] = {
     {"objs_all", 0, run<&all_objects>},  {"gate", 1, run<&gate>},         {"gates_all", 1, run<&all_gates>},
     {"gates_open", 1, run<&open_gates>}, {"objset", 3, run<&set_object>},
 };
 
 }  // namespace
 
-std::span<const Command> stand::of_map() { return COMMANDS; }
+std::span<const Command> stand::of_map() { return MAP_COMMANDS; }

@@ -120,7 +120,7 @@ FogAnswer fog(Server&, GameState& player, double x, double y, double radius) {
             .saved = state_text(player, Form::store).size()};
 }
 
-constexpr Command COMMANDS[] = {
+constexpr Command TOWN_COMMANDS[] = {
     {"reports", 1, run<&reports>},
     {"troops", 1, run<&add<&SaveState::troops, Troop, double>>},
     {"wounded", 1, run<&wound>},
@@ -143,4 +143,4 @@ constexpr Command COMMANDS[] = {
 
 }  // namespace
 
-std::span<const Command> stand::of_town() { return COMMANDS; }
+std::span<const Command> stand::of_town() { return TOWN_COMMANDS; }

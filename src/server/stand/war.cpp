@@ -23,7 +23,7 @@ Done send_rivals(Server& server, GameState& player, std::int64_t seconds) {
     return {};
 }
 
-constexpr Command COMMANDS[] = {
+constexpr Command WAR_COMMANDS[] = {
     {"war_move", 0, run<&move_in>},
     {"war_camp", 1, run<&join_camp>},
     {"war_ai", 0, run<&send_rivals>},
@@ -31,4 +31,4 @@ constexpr Command COMMANDS[] = {
 
 }  // namespace
 
-std::span<const Command> stand::of_war() { return COMMANDS; }
+std::span<const Command> stand::of_war() { return WAR_COMMANDS; }
