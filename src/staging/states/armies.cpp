@@ -119,11 +119,11 @@ void dozor(Staged& staged) {
     staged.sight = Sight{.cell = place - Vec2{0.5, 0}};
 }
 
-constexpr State STATES[] = {
+constexpr State ARMY_STATES[] = {
     {"landsel", &landsel}, {"landorder", &landorder}, {"ordercamp", &ordercamp}, {"column", &column},
     {"colidle", &colidle}, {"marches", &marches},     {"dozor", &dozor},
 };
 
 }  // namespace
 
-std::span<const State> staging::army_states() { return STATES; }
+std::span<const State> staging::army_states() { return ARMY_STATES; }

@@ -77,7 +77,7 @@ void alliances(Staged& staged) {
     staged.sight = Sight{.cell = game.home_pos() + Vec2{18, -4}, .level = 2};
 }
 
-constexpr State STATES[] = {
+constexpr State CITY_STATES[] = {
     {"chests", [](Staged& staged) { do_activity(staged.game, 40, {0}); }},
     {"wall_burn", &wall<760>},
     {"wall_out", &wall<0>},
@@ -87,4 +87,4 @@ constexpr State STATES[] = {
 
 }  // namespace
 
-std::span<const State> staging::city_states() { return STATES; }
+std::span<const State> staging::city_states() { return CITY_STATES; }

@@ -79,7 +79,7 @@ void raid(Staged& staged) {
     game.incoming.back().arrive = game.now() + COMES_IN_S;
 }
 
-constexpr State STATES[] = {
+constexpr State FIGHT_STATES[] = {
     {"fight", &fight},
     {"side_right", [](Staged& staged) { stand_around(staged, {RIGHT}); }},
     {"side_left", [](Staged& staged) { stand_around(staged, {LEFT}); }},
@@ -99,4 +99,4 @@ constexpr State STATES[] = {
 
 }  // namespace
 
-std::span<const State> staging::fight_states() { return STATES; }
+std::span<const State> staging::fight_states() { return FIGHT_STATES; }

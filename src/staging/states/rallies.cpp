@@ -115,7 +115,7 @@ void rally_rep(Staged& staged) {
     tick(staged.game);
 }
 
-constexpr State STATES[] = {
+constexpr State RALLY_STATES[] = {
     {"fight_boss", &fight_boss},
     {"dragon_win", &dragon_win},
     {"dragon_near", &dragon_near},
@@ -127,4 +127,4 @@ constexpr State STATES[] = {
 
 }  // namespace
 
-std::span<const State> staging::rally_states() { return STATES; }
+std::span<const State> staging::rally_states() { return RALLY_STATES; }
