@@ -18,7 +18,7 @@ using forms::centred;
 
 namespace {
 
-const Colour DARK{0.09F, 0.07F, 0.06F};
+const Colour CARD_COLOUR{0.09F, 0.07F, 0.06F};
 constexpr int NAME_LIMIT = 20;
 
 Colour race_color(Race race) {
@@ -142,7 +142,7 @@ RaceSelect::RaceSelect(const Net& net, bool online) : net(net) {
 std::unique_ptr<Control> RaceSelect::card(Race race) {
     const RaceInfo& info = data().races[race];
     const Colour colour = race_color(race);
-    auto made = std::make_unique<Panel>(UI::box(DARK.with_alpha(0.93F), colour, 14, 3, 10));
+    auto made = std::make_unique<Panel>(UI::box(CARD_COLOUR.with_alpha(0.93F), colour, 14, 3, 10));
     made->set_min_size({340, 0});
     Column& column = made->add<Column>(6);
     column.add(portrait(race));
@@ -166,7 +166,7 @@ void RaceSelect::confirm(Race race) {
     if (question) question->remove();
     const Colour colour = race_color(race);
     const std::string people = race_gen(race);
-    forms::Card card = forms::card(0.7, UI::box(DARK.with_alpha(0.97F), colour, 16, 3, 28), 620, 16);
+    forms::Card card = forms::card(0.7, UI::box(CARD_COLOUR.with_alpha(0.97F), colour, 16, 3, 28), 620, 16);
     card.content->add(centred(UI::label(text::filled("Играть за %s?", people), 34, colour.lightened(0.35F))));
     card.content->add(centred(UI::label(
         text::filled("Народ выбирают один раз: город «%s», войска и герои %s останутся с вами на всю игру.",
