@@ -11,7 +11,7 @@
 
 namespace {
 
-using Source = PublicProfile::Source;
+using ToldBy = PublicProfile::Source;
 
 constexpr double LEFT = 340, FACE = 200;
 constexpr double FRAME = 12;  ///< by which one stands out around the face
@@ -27,7 +27,7 @@ std::string kills_text(const PublicProfile& ruler) {
 }
 
 UI::Facts facts_of(const GameState& game, const PublicProfile& ruler) {
-    const bool has_race = ruler.race != Race::none, is_listed = ruler.source == Source::list;
+    const bool has_race = ruler.race != Race::none, is_listed = ruler.source == ToldBy::list;
     UI::Facts facts{
         {"Народ", has_race ? data().races[ruler.race].name : UNKNOWN},
         {"Альянс", !ruler.tag.empty() ? text::filled("[%s]", ruler.tag)
@@ -38,7 +38,7 @@ UI::Facts facts_of(const GameState& game, const PublicProfile& ruler) {
         {"Королевство", is_listed                   ? UNKNOWN
                         : ruler.map == MapName::war ? "Земли раздора"
                                                     : "Тарвелия"}};
-    if (ruler.source != Source::kingdom) return facts;
+    if (ruler.source != ToldBy::kingdom) return facts;
     const Hero* const best = data().hero(ruler.best);
     facts.insert(
         facts.end(),
@@ -110,7 +110,7 @@ Task<> fetch(Body& body, Asked& asked, Id ruler) {
 
 const Asked& ask_for_all(Body& body, const PublicProfile& seen) {
     Asked& asked = body.keep<Asked>("asked");
-    if (seen.source != Source::kingdom && !seen.uid.empty() && !std::exchange(asked.is_sent, true))
+    if (seen.source != ToldBy::kingdom && !seen.uid.empty() && !std::exchange(asked.is_sent, true))
         body.tasks().add(fetch(body, asked, seen.uid));
     return asked;
 }
@@ -124,7 +124,7 @@ void profile_window(Body& body, const std::optional<PublicProfile>& shown) {
     const PublicProfile ruler = !shown ? rules::public_profile(game) : asked->full ? *asked->full : *shown;
     auto right = UI::expand(UI::vbox({UI::facts(facts_of(game, ruler))}, 10));
     const auto note = [&right](const char* text) { right->add(UI::label(text, 20, UI::DIM, true)); };
-    const bool is_part = ruler.source != Source::kingdom;
+    const bool is_part = ruler.source != ToldBy::kingdom;
     if (is_part && ruler.uid.empty())
         note("Остальное — очки убийств, VIP, лучший герой — появится, когда сервер начнёт отдавать профиль.");
     else if (is_part)
