@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double WIDTH = 640, ICON = 34, TIME = 64, MARGINS = 34, GAP = 12;
+constexpr double WIDTH = 640, ICON = 34, TIME = 64, MARGINS = 34, BETWEEN = 12;
 
 std::vector<Id> can_return(const GameState& game) {
     std::vector<Id> marches;
@@ -44,7 +44,7 @@ IncomingBanner::IncomingBanner(Control& root, Shell& shell)
     banner->set_growth(Align::CENTER, Align::BEGIN);
     banner->set_visible(false);
     banner->on_tap = [this] { ask(); };
-    Row& row = banner->add<Row>(GAP);
+    Row& row = banner->add<Row>(BETWEEN);
     row.add(UI::image(UI::tex("assets/sprites/ui/m_army.png"), {ICON, ICON}))
         .item()
         .set_tint({1, 0.82F, 0.75F});
@@ -76,7 +76,7 @@ void IncomingBanner::update(std::span<const OtherMarch* const> hostile, bool hid
     double room = 0;
     for (const std::string& told : {threat.count + threat.hero, threat.count}) {
         rest->set_text(told);
-        room = WIDTH - MARGINS - ICON - rest->needed_width() - time->parent()->needed_width() - 2 * GAP;
+        room = WIDTH - MARGINS - ICON - rest->needed_width() - time->parent()->needed_width() - 2 * BETWEEN;
         if (needed <= room) break;
     }
     who->set_min_size({std::min(needed, room), 0});
