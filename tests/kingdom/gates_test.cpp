@@ -7,10 +7,10 @@
 
 namespace {
 
-constexpr std::int64_t MONDAY = 4 * 86400, HOUR = 3600, DAY = 86400;  // 5 January 1970
+constexpr std::int64_t MONDAY = 4 * 86400, HOUR_S = 3600, DAY = 86400;  // 5 January 1970
 
 constexpr std::int64_t time(int day, int hour, int minute = 0) {
-    return MONDAY + day * DAY + hour * HOUR + minute * 60;
+    return MONDAY + day * DAY + hour * HOUR_S + minute * 60;
 }
 
 WeekWindow window(std::string_view from, std::string_view to, TimeZone tz = TimeZone::UTC) {
@@ -27,7 +27,7 @@ TEST(Gates, TheThroneOpensOnceAWeek) {
     EXPECT_FALSE(gates::throne_open(time(0, 0), window("mon 00:00", "mon 00:00")));
 
     EXPECT_EQ(gates::throne_wait(time(6, 22) - 70, over_sunday), 70);
-    EXPECT_EQ(gates::throne_wait(time(0, 2), over_sunday), 6 * DAY + 20 * HOUR);
+    EXPECT_EQ(gates::throne_wait(time(0, 2), over_sunday), 6 * DAY + 20 * HOUR_S);
     EXPECT_EQ(gates::throne_wait(time(6, 22), over_sunday), 0);
     EXPECT_EQ(gates::throne_wait(time(6, 22), std::nullopt), std::nullopt);
     EXPECT_FALSE(gates::throne_open(time(6, 22), std::nullopt));
@@ -37,10 +37,10 @@ TEST(Gates, SayHowLongToWait) {
     const std::pair<std::int64_t, const char*> cases[] = {{-5, "1 мин"},
                                                           {0, "1 мин"},
                                                           {70, "2 мин"},
-                                                          {HOUR, "1 ч"},
+                                                          {HOUR_S, "1 ч"},
                                                           {3660, "1 ч 1 мин"},
                                                           {DAY, "1 д"},
-                                                          {DAY + HOUR + 60, "1 д 1 ч"}};
+                                                          {DAY + HOUR_S + 60, "1 д 1 ч"}};
     for (const auto& [seconds, text] : cases) EXPECT_EQ(gates::fmt_wait(seconds), text);
 }
 
@@ -132,7 +132,7 @@ TEST_F(HeldGates, ShowThemselvesToAPlayer) {
     const GateStatus foreign = gates::view(kingdom, gate, "", "him", now);
     EXPECT_FALSE(foreign.own || foreign.pass || foreign.mine);
     const GateStatus throne = gates::view(kingdom, *kingdom.objects.find("throne_0"), "a", "me", time(5, 15));
-    EXPECT_EQ(throne.throne_wait, HOUR);
+    EXPECT_EQ(throne.throne_wait, HOUR_S);
     EXPECT_EQ(army_size(gates::owner_guard(GateKind::bridge2)), 5400);
 }
 
