@@ -17,14 +17,14 @@
 namespace {
 
 constexpr int CLEAR_MARGIN = 2;
-constexpr int SOLID = 128;
+constexpr int OPAQUE = 128;
 
 struct Place {
     double column, row;
 };
 
 /// The smallest rectangle that holds all that is not clear.
-struct Outline {
+struct Bounds {
     int left, top, right, bottom;
 };
 
@@ -32,11 +32,11 @@ bool solid(const Picture& picture, Place place) {
     return picture
                .at(static_cast<int>(place.column * picture.width()),
                    static_cast<int>(place.row * picture.height()))
-               .a >= SOLID;
+               .a >= OPAQUE;
 }
 
-Outline outline(const Picture& picture) {
-    Outline found{picture.width(), picture.height(), -1, -1};
+Bounds bounds(const Picture& picture) {
+    Bounds found{picture.width(), picture.height(), -1, -1};
     for (int y = 0; y < picture.height(); ++y) {
         for (int x = 0; x < picture.width(); ++x) {
             if (picture.at(x, y).a > 0) {
@@ -112,14 +112,14 @@ std::string can_burn_as_a_town(const Picture& picture) {
 /// A building fills its ground diamond, whose front corner lies on row 0.94, and reaches up to row 0.05.
 /// Taps beside the diamond belong to what stands behind.
 std::string stands_on_plot(const Picture& picture) {
-    const Outline edge = outline(picture);
+    const Bounds edge = bounds(picture);
     const double height = picture.height();
     const double front = 0.94 * height;
     const double slack = picture.width() / 170.0;
     for (int y = 0; y < picture.height(); ++y) {
         for (int x = 0; x < picture.width(); ++x) {
             const double ground = front - std::abs(x + 0.5 - picture.width() / 2.0) / 2;
-            if (y > ground + slack && picture.at(x, y).a >= SOLID)
+            if (y > ground + slack && picture.at(x, y).a >= OPAQUE)
                 return fmt::format("({}, {}) lies outside the plot", x, y);
         }
     }
@@ -135,10 +135,10 @@ std::string stands_on_plot(const Picture& picture) {
 
 /// The pole of the flag starts 20 pixels below the top edge.
 std::string pointed_top(const Picture& picture) {
-    const Outline edge = outline(picture);
+    const Bounds edge = bounds(picture);
     int left = picture.width(), right = 0;
     for (int x = 0; x < picture.width(); ++x) {
-        if (picture.at(x, edge.top + 2).a >= SOLID) {
+        if (picture.at(x, edge.top + 2).a >= OPAQUE) {
             left = std::min(left, x);
             right = x;
         }
@@ -149,16 +149,16 @@ std::string pointed_top(const Picture& picture) {
 }
 
 std::string stands(const Picture& picture) {
-    return near("the sole", outline(picture).bottom / double(picture.height()), 0.945, 0.025);
+    return near("the sole", bounds(picture).bottom / double(picture.height()), 0.945, 0.025);
 }
 
 std::string upright(const Picture& picture) {
-    return near("the head", outline(picture).top / double(picture.height()), 0.08, 0.06);
+    return near("the head", bounds(picture).top / double(picture.height()), 0.08, 0.06);
 }
 
 /// A thing on the map stands on row 0.86; its front edge ends above row 0.96.
 std::string stands_on_map(const Picture& picture) {
-    const Outline edge = outline(picture);
+    const Bounds edge = bounds(picture);
     const double bottom = edge.bottom / double(picture.height());
     if (bottom > 0.96) return fmt::format("its front edge is at {:.3f}", bottom);
     return solid_at({{0.50, 0.86}})(picture);
@@ -271,7 +271,7 @@ bool is_opaque(const Picture& picture) {
 /// What is cut out touches no side: there it would look chopped off.
 std::string stays_inside(const Picture& picture) {
     if (is_opaque(picture)) return "";
-    const Outline edge = outline(picture);
+    const Bounds edge = bounds(picture);
     const int margin =
         std::min({edge.left, edge.top, picture.width() - 1 - edge.right, picture.height() - 1 - edge.bottom});
     return margin >= CLEAR_MARGIN ? "" : fmt::format("only {} clear pixels at a side", margin);

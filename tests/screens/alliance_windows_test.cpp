@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr Troop FOOT{TroopType::infantry, 1};
+constexpr Troop INFANTRY{TroopType::infantry, 1};
 
 /// Somebody in the kingdom, where there are three alliances.
 class AllianceWindows : public testing::Test {
@@ -171,7 +171,7 @@ TEST_F(AllianceWindows, send_soldiers_into_a_garrison_and_take_them_back) {
     EXPECT_EQ(more_soldiers(0, 5, 0.1), 1);
 
     join();
-    kingdom.city()->troops = {{FOOT, 7}};
+    kingdom.city()->troops = {{INFANTRY, 7}};
     kingdom.city()->touch();
     player.wait(0.5);
     look_at(site(ObjectKind::gate, "a2"_id));
@@ -191,7 +191,7 @@ TEST_F(AllianceWindows, send_soldiers_into_a_garrison_and_take_them_back) {
               std::pair(std::string("gate_reinforce"), std::string(R"(["site",{"infantry:1":3}])")));
 
     MapObject held = *player.game().kingdom->objects.find("site"_id);
-    held.donors[player.game().uid] = {{FOOT, 3}};
+    held.donors[player.game().uid] = {{INFANTRY, 3}};
     player.game().kingdom->objects.put(held);
     look_at("site"_id);
     player.press("take_back");
@@ -217,7 +217,7 @@ TEST_F(AllianceWindows, send_soldiers_into_a_garrison_and_take_them_back) {
 /// Its land is at home, and the kingdom tells of the fort alone.
 TEST_F(AllianceWindows, know_of_the_other_map_what_the_kingdom_tells) {
     join();
-    kingdom.city()->troops = {{FOOT, 7}};
+    kingdom.city()->troops = {{INFANTRY, 7}};
     kingdom.city()->map_id = MapName::war;
     kingdom.city()->touch();
     player.wait(0.5);
