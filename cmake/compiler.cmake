@@ -40,39 +40,40 @@ set(STANDARD_HEADERS
 list(TRANSFORM STANDARD_HEADERS REPLACE "(.+)" "<\\1>")
 add_compile_definitions(_REENTRANT)  # as SDL wants it: they serve only where all definitions are the same
 
-# The first target of a kind compiles them for all others of that kind.
-function(precompile kind target)
-    get_property(owner GLOBAL PROPERTY owner_of_${kind}_headers)
+# Nearly every file of these rooms includes these headers, which take longer than most files themselves.
+foreach(room game protocol staging players net)
+    set(headers_of_${room} "\"game/state.h\"")
+endforeach()
+foreach(room server life session)
+    set(headers_of_${room} "\"server/realm.h\"")
+endforeach()
+foreach(room mapview screens)
+    set(headers_of_${room} "\"game/state.h\"" "\"engine/controls.h\"")
+endforeach()
+set(headers_of_screens_tests "\"screens/dev/stage.h\"")
+
+# The first target with the same headers compiles them for all others.
+function(precompile target)
+    string(MD5 headers "${ARGN}")
+    get_property(owner GLOBAL PROPERTY owner_of_${headers})
     if(owner)
         target_precompile_headers(${target} REUSE_FROM ${owner})
     else()
         target_precompile_headers(${target} PRIVATE ${STANDARD_HEADERS} ${ARGN})
-        set_property(GLOBAL PROPERTY owner_of_${kind}_headers ${target})
+        set_property(GLOBAL PROPERTY owner_of_${headers} ${target})
     endif()
 endfunction()
 
-# Nearly every file of these rooms includes these headers, which take longer than most files themselves.
-set(headers_of_game "\"game/state.h\"")
-set(headers_of_screens "\"game/state.h\"" "\"engine/controls.h\"")
-set(headers_of_screens_tests "\"screens/dev/stage.h\"")
-
 function(precompile_room_headers target room)
     string(REGEX REPLACE "/.*" "" room ${room})
-    if(headers_of_${room})
-        precompile(${room} ${target} ${headers_of_${room}})
-    else()
-        precompile(standard ${target})
-    endif()
+    precompile(${target} ${headers_of_${room}})
 endfunction()
 
 function(precompile_test_headers target room)
     if(headers_of_${room}_tests)
-        precompile(${room}_tests ${target} <gtest/gtest.h> ${headers_of_${room}_tests})
-    elseif(headers_of_${room})
-        precompile(${room}_tests ${target} <gtest/gtest.h> ${headers_of_${room}})
-    else()
-        precompile(tests ${target} <gtest/gtest.h>)
+        set(headers_of_${room} ${headers_of_${room}_tests})
     endif()
+    precompile(${target} <gtest/gtest.h> ${headers_of_${room}})
 endfunction()
 
 if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
