@@ -7,12 +7,12 @@
 namespace {
 
 /// The open land of an offline game, with a city at one edge of it.
-struct Land {
+struct HomeLand {
     Kingdom kingdom{1, Kingdom::BASE, 1};
     NavGrid grid{kingdom};
     Traveller who;
 
-    explicit Land(Vec2 home) {
+    explicit HomeLand(Vec2 home) {
         who.home = home;
         grid.follow(0, home);
     }
@@ -37,7 +37,7 @@ void expect_begins(const Route& route, std::initializer_list<Vec2> points) {
 }
 
 TEST(Router, LetsArmiesLeaveTheWallSideBySide) {
-    Land land({0, 0});
+    HomeLand land({0, 0});
     const Route first = land.leave({20, 0});
     expect_begins(first, {{2.544, 0.203}, {4.23, 0}, {20, 0}});
     land.who.standing = land.who.at_walls = {first.points.front()};
@@ -45,7 +45,7 @@ TEST(Router, LetsArmiesLeaveTheWallSideBySide) {
 }
 
 TEST(Router, EndsBesideTheTargetWhereTheFightHidesNoCity) {
-    Land land({8, 0});
+    HomeLand land({8, 0});
     land.put("k1", ObjectKind::camp, {0, 0});
     const Route route = land.leave({0, 0}, {"k1"});
     const Route ends = Router(land.grid, land.who, 0).edge_path_to(route, *land.kingdom.objects.find("k1"));
