@@ -2,10 +2,10 @@
 
 #include "nav/steps.h"
 
-Bearings::Bearings(const Decks& decks, Cell goal, std::span<const Id> shut)
+Bearings::Bearings(const Decks& decks, const WayEnd& goal, std::span<const Id> shut)
     : shut_(shut),
-      goal_(goal),
-      goal_land_(decks.land_of(goal)),
+      goal_(goal.cell),
+      goal_land_(decks.land_of(goal.cell)),
       starts_(static_cast<std::size_t>(decks.lands()) + 2) {
     std::vector<int> lengths;
     for (const Deck& deck : decks.all()) {
@@ -14,7 +14,12 @@ Bearings::Bearings(const Decks& decks, Cell goal, std::span<const Id> shut)
         for (const int end : {0, 1}) {
             const Cell cell = deck.cell(end);
             const int land = decks.land_of(cell);
-            exits_.push_back({cell, land, land == goal_land_ ? steps::between(cell, goal) : NO_WAY});
+            if (land == goal_land_)
+                exits_.push_back({cell, land, steps::between(cell, goal_)});
+            else if (goal.is_along(deck, end))
+                exits_.push_back({cell, land, steps::along(deck.at(end), goal.at), true});
+            else
+                exits_.push_back({cell, land});
         }
     }
     settle(exits_, lengths);
@@ -45,7 +50,8 @@ void Bearings::settle(std::vector<End>& ends, const std::vector<int>& lengths) c
 }
 
 int Bearings::rest(Cell from, int land) const {
-    int least = land == goal_land_ ? steps::between(from, goal_) : NO_WAY;
+    if (land == goal_land_) return steps::between(from, goal_);
+    int least = NO_WAY;
     const auto place = static_cast<std::size_t>(land);
     for (std::size_t exit = starts_[place]; exit < starts_[place + 1]; ++exit)
         least = std::min(least, steps::between(from, exits_[exit].cell) + exits_[exit].rest);

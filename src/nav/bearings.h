@@ -1,17 +1,15 @@
 #pragma once
 
-#include <algorithm>
-
 #include "nav/decks.h"
 
-/// How far it is at least from anywhere to one cell for an army that crosses water and rock on open decks
+/// How far it is at least from anywhere to one place for an army that crosses water and rock on open decks
 /// only. This guides searches: they don't run along a river before they think of its bridges.
 class Bearings {
   public:
     static constexpr int NO_WAY = 1 << 28;
 
     /// `shut` names the gates that stop the army; the list has to stay.
-    Bearings(const Decks& decks, Cell goal, std::span<const Id> shut);
+    Bearings(const Decks& decks, const WayEnd& goal, std::span<const Id> shut);
 
     bool is_open(const Deck& deck) const { return std::ranges::find(shut_, deck.id) == shut_.end(); }
 

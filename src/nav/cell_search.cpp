@@ -4,8 +4,6 @@
 #include <array>
 #include <functional>
 
-#include "nav/steps.h"
-
 namespace {
 
 struct Step {
@@ -31,7 +29,8 @@ unsigned open_around(const Cells& closed, Cell cell) {
 
 }  // namespace
 
-std::vector<Cell> CellSearch::way(const Cells& closed, const CellBox& box, Cell from, Cell to, int most) {
+std::vector<Cell> CellSearch::way(const Cells& closed, const CellBox& box, Cell from, Cell to, int most,
+                                  std::span<const Jump> jumps) {
     const auto place = [&box](Cell cell) {
         return static_cast<std::size_t>((cell.y - box.from.y) * box.width() + cell.x - box.from.x);
     };
@@ -61,12 +60,16 @@ std::vector<Cell> CellSearch::way(const Cells& closed, const CellBox& box, Cell 
             std::vector<Cell> way{to};
             for (Cell at = to; at != from;) {
                 const std::uint8_t step = visits_[place(at)].step;
-                at = at - STEPS[step].by;
+                at = step < STEPS.size() ? at - STEPS[step].by : jumps[step - STEPS.size()].from;
                 if (at == from || visits_[place(at)].step != step) way.push_back(at);
             }
             std::reverse(way.begin(), way.end());
             return way;
         }
+        for (std::size_t i = 0; i < jumps.size(); ++i)
+            if (jumps[i].from == cell && box.holds(jumps[i].to))
+                reach(jumps[i].to, visit.cost + jumps[i].cost, STEPS.size() + i);
+        if (closed.has(cell)) continue;
         const unsigned open = open_around(closed, cell);
         for (std::size_t i = 0; i < STEPS.size(); ++i)
             if (const Cell next = cell + STEPS[i].by; (STEPS[i].needs & ~open) == 0 && box.holds(next))

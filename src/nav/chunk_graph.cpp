@@ -135,13 +135,15 @@ std::vector<std::uint16_t> ChunkGraph::costs_from(Cell from, int number, std::sp
 /// One search from node to node, the most promising first.
 class ChunkGraph::Search {
   public:
-    Search(ChunkGraph& graph, Cell from, Cell to, const Bearings& bearings)
+    Search(ChunkGraph& graph, const WayEnd& first, const WayEnd& last, const Bearings& bearings)
         : graph_(graph),
           bearings_(bearings),
-          from_{graph.first_end() + static_cast<std::uint32_t>(graph.ends_.size()), from},
-          to_{from_.id + 1, to},
-          last_chunk_(graph.number_of(to)),
-          last_costs_(graph.costs_from(to, last_chunk_, graph.chunk(last_chunk_).nodes)) {
+          first_(first),
+          last_(last),
+          from_{graph.first_end() + static_cast<std::uint32_t>(graph.ends_.size()), first.cell},
+          to_{from_.id + 1, last.cell},
+          last_chunk_(graph.number_of(to_.cell)),
+          last_costs_(graph.costs_from(to_.cell, last_chunk_, graph.chunk(last_chunk_).nodes)) {
         ++graph_.search_;
     }
 
@@ -153,6 +155,9 @@ class ChunkGraph::Search {
         if (first_chunk == last_chunk_)
             reach(to_, 0, graph_.costs_from(from_.cell, first_chunk, std::span(&to_, 1))[0], from_.id,
                   first_chunk);
+        for (const int side : first_.sides)
+            reach(graph_.end_of(*first_.deck, side), 0, steps::along(first_.at, first_.deck->at(side)),
+                  from_.id, BY_DECK);
 
         while (!queue_.empty()) {
             std::pop_heap(queue_.begin(), queue_.end(), std::greater());
@@ -175,6 +180,8 @@ class ChunkGraph::Search {
             pass(id, visit.cost, graph_.number_of(graph_.end_of(id).cell));
         } else if (const Deck& deck = graph_.deck_of(id); bearings_.is_open(deck)) {
             reach(graph_.end_of(id ^ 1), visit.cost, steps::along(deck.ends[0], deck.ends[1]), id, BY_DECK);
+            if (const int side = static_cast<int>((id - graph_.first_end()) % 2); last_.is_along(deck, side))
+                reach(to_, visit.cost, steps::along(deck.at(side), last_.at), id, BY_DECK);
         }
     }
 
@@ -208,7 +215,7 @@ class ChunkGraph::Search {
     }
 
     std::vector<Stop> trace() const {
-        std::vector<Stop> way{{to_.cell.middle()}};
+        std::vector<Stop> way{{to_.cell.middle(), graph_.visits_[to_.id].chunk == BY_DECK}};
         for (std::uint32_t id = to_.id;;) {
             const Visit& visit = graph_.visits_[id];
             id = visit.from;
@@ -229,15 +236,18 @@ class ChunkGraph::Search {
 
     ChunkGraph& graph_;
     const Bearings& bearings_;
+    const WayEnd &first_, &last_;
     const Node from_, to_;
     const int last_chunk_;
     const std::vector<std::uint16_t> last_costs_;
     std::vector<std::uint64_t> queue_;  ///< the estimated cost of the whole way, then the node
 };
 
-std::vector<ChunkGraph::Stop> ChunkGraph::way(Cell from, Cell to, const Bearings& bearings) {
+std::vector<ChunkGraph::Stop> ChunkGraph::way(const WayEnd& from, const WayEnd& to,
+                                              const Bearings& bearings) {
     // A search that never arrives would look at the whole map first.
-    return is_shut_off(to, from) ? std::vector<Stop>() : Search(*this, from, to, bearings).way();
+    const bool is_cut_off = to.sides.empty() && is_shut_off(to.cell, from.cell);
+    return is_cut_off ? std::vector<Stop>() : Search(*this, from, to, bearings).way();
 }
 
 std::vector<ChunkGraph::Node> ChunkGraph::nodes_from(Cell cell) {

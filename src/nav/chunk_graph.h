@@ -26,9 +26,9 @@ class ChunkGraph {
         Vec2 at;
         bool by_deck = false;  ///< one comes here along a deck
     };
-    /// The way from one cell to another, with both. Nothing when there is none. The bearings are those of the
-    /// goal.
-    std::vector<Stop> way(Cell from, Cell to, const Bearings& bearings);
+    /// The way from one place to another, with both cells. Nothing when there is none. The bearings are those
+    /// of the goal.
+    std::vector<Stop> way(const WayEnd& from, const WayEnd& to, const Bearings& bearings);
 
   private:
     static constexpr int MOST_DOORS = SIDE / 2;  ///< in a border
@@ -63,6 +63,9 @@ class ChunkGraph {
     std::uint32_t first_end() const { return static_cast<std::uint32_t>(chunks_.size()) * 2 * MOST_DOORS; }
 
     const Node& end_of(std::uint32_t id) const { return ends_[id - first_end()]; }
+    const Node& end_of(const Deck& deck, int end) const {
+        return ends_[static_cast<std::size_t>(2 * (&deck - decks_.all().data()) + end)];
+    }
     const Deck& deck_of(std::uint32_t id) const { return decks_.all()[(id - first_end()) / 2]; }
     /// The chunk on the other side of a door.
     int beyond(std::uint32_t door, int chunk) const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <span>
 
@@ -14,8 +15,21 @@ struct Deck {
     std::vector<Cell> cells;  ///< all that one walks on it and right before it
     std::vector<Cell> keep;   ///< where no object may cut it off
 
-    Cell cell(int end) const { return Cell::at(ends[static_cast<std::size_t>(end)]); }
+    Vec2 at(int end) const { return ends[static_cast<std::size_t>(end)]; }
+    Cell cell(int end) const { return Cell::at(at(end)); }
     double length() const { return ends[0].distance(ends[1]); }
+};
+
+/// Where a way begins or ends: in a cell, and maybe on a deck.
+struct WayEnd {
+    Vec2 at;
+    Cell cell;  ///< of that place, or an open one near it
+    const Deck* deck = nullptr;
+    std::vector<int> sides = {};  ///< ends of the deck from which one comes here along it
+
+    bool is_along(const Deck& other, int end) const {
+        return &other == deck && std::ranges::find(sides, end) != sides.end();
+    }
 };
 
 /// All decks of a map, and the lands between its rivers and ridges.

@@ -12,8 +12,8 @@ namespace {
 constexpr int SPIRAL = 4;       ///< rings around a closed start in which an open cell is looked for
 constexpr double NEAR_GAP = 3;  ///< obstacles so near to a closed-in goal may be entered after all
 constexpr double PARTIAL = 6;   ///< a way that ends so near to its goal has arrived
-constexpr int NEAR = 60;        ///< cells up to which the very shortest way is looked for,
-constexpr int MARGIN = 24;      ///< so far around both ends
+constexpr int NEAR = 100;       ///< cells up to which the very shortest way is looked for,
+constexpr int MARGIN = 40;      ///< so far around both ends
 
 bool contains(std::span<const Id> ids, Id id) { return std::ranges::find(ids, id) != ids.end(); }
 
@@ -112,55 +112,61 @@ std::optional<Cell> WayFinder::goal_cell() const {
     return open_cell_near(closed_, water(), cell, options_.near_r, from_, [](Cell) { return true; });
 }
 
-std::vector<WayFinder::Landing> WayFinder::landings(Vec2 place, Cell cell) const {
-    const Deck* const deck = deck_under(place, cell);
-    if (!deck) return {{cell, {}}};
-    const bool is_land = !closed_.has(cell);
-    std::vector<Landing> found;
-    if (is_land) found.push_back({cell, {}});
-    for (const Vec2 end : deck->ends)
-        if (!is_land || water()->crosses(place, end)) found.push_back({Cell::at(end), end});
-    return found;
+WayEnd WayFinder::end_at(Vec2 place, Cell found) const {
+    WayEnd end{place, found, deck_under(place, found)};
+    // Whoever stands right before the water walks there as on any land.
+    for (const int side : {0, 1})
+        if (end.deck && (closed_.has(found) || water()->crosses(place, end.deck->at(side))))
+            end.sides.push_back(side);
+    return end;
 }
 
 WayFinder::Stops WayFinder::connect(Cell from, Cell to) {
-    if (const Deck* const deck = deck_under(from_, from); deck && deck == deck_under(to_, to))
-        return {{from_}, {to_, true}};
-    Stops best;
-    double least = std::numeric_limits<double>::infinity();
-    for (const Landing& first : landings(from_, from))
-        for (const Landing& last : landings(to_, to)) {
-            Stops stops = reach(first.cell, last.cell);
-            if (stops.empty()) continue;
-            if (first.deck_end) stops.insert(stops.begin(), {{from_}, {*first.deck_end, true}});
-            if (last.deck_end) stops.insert(stops.end(), {{*last.deck_end}, {to_, true}});
-            double length = 0;
-            for (std::size_t i = 1; i < stops.size(); ++i) length += stops[i].at.distance(stops[i - 1].at);
-            if (length < least) least = length, best = std::move(stops);
-        }
-    return best;
-}
-
-WayFinder::Stops WayFinder::reach(Cell from, Cell to) {
-    Stops stops;
-    for (const Cell cell : near_way(from, to)) stops.push_back({cell.middle()});
+    const WayEnd first = end_at(from_, from), last = end_at(to_, to);
+    if (first.deck && first.deck == last.deck) return {{from_}, {to_, true}};
+    Stops stops = near_way(first, last);
     if (!stops.empty()) return stops;
     const double start = clocks::steady();
-    stops = layer_.graph.way(from, to, Bearings(layer_.decks, to, options_.shut));
+    stops = layer_.graph.way(first, last, Bearings(layer_.decks, last, options_.shut));
     profile::add("nav.graph", start);
     return stops;
 }
 
-std::vector<Cell> WayFinder::near_way(Cell from, Cell to) {
-    const CellBox box = CellBox::around(from, to);
-    const bool is_near = looks_everywhere || std::max(box.width(), box.height()) <= NEAR;
-    if (!is_near || layer_.decks.land_of(from) != layer_.decks.land_of(to)) return {};
-    const Meanwhile shut(closed_, gates_, true);
-    if (looks_everywhere) return cells_.way(closed_, closed_.map(), from, to);
+WayFinder::Stops WayFinder::near_way(const WayEnd& from, const WayEnd& to) {
+    const CellBox box = CellBox::around(from.cell, to.cell);
+    if (!looks_everywhere && std::max(box.width(), box.height()) > NEAR) return {};
     // Whoever leaves the margin walks at least so far.
-    const double most = Vec2{from.middle().distance(to.middle()), 2.0 * MARGIN}.length();
-    return cells_.way(closed_, box.grown(MARGIN).within(closed_.map()), from, to,
-                      math::to_int(most * steps::STRAIGHT));
+    const Vec2 least{from.cell.middle().distance(to.cell.middle()), 2.0 * MARGIN};
+    const int most = looks_everywhere ? CellSearch::ANY : math::to_int(least.length() * steps::STRAIGHT);
+
+    std::vector<CellSearch::Jump> jumps;
+    const auto add = [&](Vec2 a, Vec2 b) {
+        const CellSearch::Jump jump{a, b};
+        if (steps::between(from.cell, jump.from) + jump.cost + steps::between(jump.to, to.cell) <= most)
+            jumps.push_back(jump);
+    };
+    // Whoever stands on a deck can share his cell with an end of it. He doesn't go back there first.
+    for (const int side : from.sides) add(from.at, from.deck->at(side));
+    for (const int side : to.sides) add(to.deck->at(side), to.at);
+    for (const Deck& deck : layer_.decks.all())
+        if (!is_shut(deck)) add(deck.ends[0], deck.ends[1]), add(deck.ends[1], deck.ends[0]);
+    if (jumps.empty() && layer_.decks.land_of(from.cell) != layer_.decks.land_of(to.cell)) return {};
+
+    const Meanwhile shut(closed_, gates_, true);
+    const CellBox area = looks_everywhere ? closed_.map() : box.grown(MARGIN).within(closed_.map());
+    Stops stops;
+    for (const Cell cell : cells_.way(closed_, area, from.cell, to.cell, most, jumps)) {
+        const auto jump = std::ranges::find_if(jumps, [&](const CellSearch::Jump& each) {
+            return !stops.empty() && each.from == Cell::at(stops.back().at) && each.to == cell;
+        });
+        if (jump != jumps.end()) {
+            if (jump->a != from.at) stops.push_back({jump->a});
+            stops.push_back({jump->b, true});
+            if (jump->b == to.at) break;
+        }
+        stops.push_back({cell.middle()});
+    }
+    return stops;
 }
 
 WayFinder::Stops WayFinder::come_near(Cell goal, Cell from) {

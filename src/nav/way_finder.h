@@ -33,7 +33,7 @@ class WayFinder {
 
     FoundWay way();
 
-    /// For developers who compare: cell by cell over the whole map, wherever no deck has to be crossed.
+    /// For developers who compare: cell by cell over the whole map.
     static inline bool looks_everywhere = false;
 
   private:
@@ -54,17 +54,10 @@ class WayFinder {
     std::optional<Cell> start_cell() const;
     std::optional<Cell> goal_cell() const;
 
-    /// Where the way from one of the two places, or to it, leaves or enters the land: the cell found for it,
-    /// or from a deck an end on the other side.
-    struct Landing {
-        Cell cell;
-        std::optional<Vec2> deck_end;
-    };
-    std::vector<Landing> landings(Vec2 place, Cell cell) const;
+    WayEnd end_at(Vec2 place, Cell found) const;
     Stops connect(Cell from, Cell to);
-    Stops reach(Cell from, Cell to);
-    /// The very shortest way between two cells near each other, unless a long detour might be shorter.
-    std::vector<Cell> near_way(Cell from, Cell to);
+    /// The very shortest way between two places near each other, unless a long detour might be shorter.
+    Stops near_way(const WayEnd& from, const WayEnd& to);
     /// The way to the cell beside a closed-in goal that is nearest to it.
     Stops come_near(Cell goal, Cell from);
 

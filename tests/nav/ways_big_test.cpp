@@ -75,6 +75,23 @@ TEST(Ways, AreNearlyTheShortestOnALargeMap) {
     EXPECT_LE(turned, 1);
 }
 
+// There rivers break off, so that one gets around them, too.
+TEST(Ways, AreNearlyTheShortestOnTheLandOfTheWar) {
+    constexpr double SLANT = 3;  // plain ways may cross bridges askew
+    SettledKingdom life(6, Kingdom::WAR_SIZE, 1);
+    life.settle(60);
+    Travels travels(life);
+    PlainWay plain(travels.grid.ground());
+    const Vec2 centre = life.kingdom.center();
+    for (int i = 0; i < 1000; ++i) {
+        const Vec2 from = travels.draw(plain.closed, centre, 120),
+                   to = travels.draw(plain.closed, from, i % 2 == 0 ? 40 : 240);
+        const double length = geometry::length(travels.grid.find(from, to).points);
+        EXPECT_LE(length, 1.1 * geometry::length(plain.find(from, to)) + SLANT)
+            << "from " << from.x << ", " << from.y << " to " << to.x << ", " << to.y;
+    }
+}
+
 // What the grid remembers must never show: client and server have seen different histories.
 TEST(Ways, FollowFromTheMapAsItIs) {
     SettledKingdom life(2, 1200, 2);

@@ -12,6 +12,15 @@ TEST(Ways, CrossARiverAlongItsBridge) {
     EXPECT_NEAR(geometry::length(way), 57.88, 0.005);
 }
 
+TEST(Ways, LeadAroundARiverOnlyWhereNoBridgeIsNearer) {
+    WaterLine river = Land::terrain().lines()[0];
+    std::erase_if(river.points, [](Vec2 point) { return point.y > 45; });
+    river.bridges = {{.p = {50, 33}, .a = {48.2, 33}, .b = {51.8, 33}, .id = "b"}};
+    Land land{.kingdom = Kingdom(Terrain(100, {river}, {}))};
+    EXPECT_LT(geometry::length(land.way({40, 30}, {60, 30})), 22);
+    EXPECT_LT(geometry::length(land.way({40, 44}, {60, 44})), 22) << "here its end is nearer";
+}
+
 TEST(Ways, BeginAndEndOnABridgeToo) {
     Land land;
     const Vec2 middle{50.3, 50.2};
@@ -21,11 +30,12 @@ TEST(Ways, BeginAndEndOnABridgeToo) {
     EXPECT_LT(off[1].distance({47.9, 50}), 1e-9) << "straight over the bank";
     EXPECT_EQ(land.way({30, 30}, middle).back(), middle);
     const Vec2 beyond{70, 70};
-    for (const double x : {48.5, 49.0, 49.9, 50.6, 51.4}) {
+    for (const double x : {48.1, 48.4, 48.5, 49.0, 49.9, 50.6, 51.4}) {
         const Vec2 place{x, 50.3};
         for (const std::vector<Vec2>& way : {land.way(place, beyond), land.way(beyond, place)}) {
             ASSERT_FALSE(way.empty());
             EXPECT_LT(geometry::length(way), 1.06 * place.distance(beyond)) << "first back to the other bank";
+            for (const Vec2 point : way) EXPECT_GE(point.x, x) << "a step back";
         }
     }
 }
