@@ -31,9 +31,10 @@ struct Pair {
     Vec2 from, to;
 };
 /// Random open places, at most so far apart on either axis.
-std::vector<Pair> pairs(double far) {
+std::vector<Pair> pairs(double far, const Ground& ground = grid().ground()) {
     Random random(5);
-    const Cells closed = PlainWay(grid().ground()).closed;
+    const Cells closed = PlainWay(ground).closed;
+    const double half = (closed.side() - 1) / 2.0;
     const auto draw = [&](Vec2 around, double reach) {
         for (;;) {
             const double x = random.real(around.x - reach, around.x + reach);
@@ -43,7 +44,7 @@ std::vector<Pair> pairs(double far) {
     };
     std::vector<Pair> pairs;
     while (pairs.size() < 300) {
-        const Vec2 from = draw({600, 600}, 600);
+        const Vec2 from = draw({half, half}, half);
         const Vec2 to = draw(from, far);
         if (from.distance(to) <= far) pairs.push_back({from, to});
     }
@@ -80,6 +81,19 @@ void way_baseline(benchmark::State& state) {
 }
 BENCHMARK(way)->Arg(1200)->Arg(60)->Iterations(900)->Unit(benchmark::kMillisecond);
 BENCHMARK(way_baseline)->Arg(1200)->Arg(60)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+void way_at_war(benchmark::State& state) {
+    SettledKingdom war(6, Kingdom::WAR_SIZE, 1);
+    war.settle(60);
+    NavGrid grid(war.kingdom);
+    grid.follow(war.now);
+    const std::vector<Pair> ways = pairs(Kingdom::WAR_SIZE, grid.ground());
+    measure(state, ways.size(), [&](std::size_t i) {
+        benchmark::DoNotOptimize(grid.find(ways[i].from, ways[i].to).points.data());
+    });
+    state.SetLabel("<=1ms <=5worst");
+}
+BENCHMARK(way_at_war)->Iterations(900)->Unit(benchmark::kMillisecond);
 
 /// Out of the wall, and up to the spot beside the target.
 void whole_order(benchmark::State& state) {
