@@ -52,10 +52,9 @@ Accounts::Accounts(Wire& wire, Database& database, AccountRules rules, std::stri
       session_key_(std::move(session_key)),
       tries_(rules.wrong_passwords, rules.lock, TOO_MANY_TRIES),
       tries_in_sum_(rules.wrong_in_sum, rules.lock, TOO_MANY_TRIES),
+      visits_(rules.right_passwords, rules.lock, TOO_MANY_TRIES),
       registrations_(rules.registrations, HOUR, TOO_MANY_SIGN_UPS),
-      workers_(wire, THREADS) {
-    database_.change("DELETE FROM sessions WHERE ends < ?", now());
-}
+      workers_(wire, THREADS) {}
 
 Task<SignedIn> Accounts::sign_up(std::string name, std::string email, std::string password,
                                  std::string address) {
@@ -89,6 +88,7 @@ Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::s
         if (!account.next()) throw Refusal(404, "Нет такого логина");
         uid = account.text(0), name = account.text(1), hashed = account.text(2);
     }
+    if (visits_.is_locked(uid)) throw Refusal(429, TOO_MANY_TRIES);
     // Who guesses at one place must not lock the owner out at another. What is refused here doesn't count for
     // the account.
     const std::string who = uid + " " + address;
@@ -103,6 +103,8 @@ Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::s
         throw Refusal(401, "Неверный пароль");
     }
     tries_.forget(who);
+    Tries::Try(visits_, uid).count();
+    end_old_sessions(uid);
     co_return open_session(uid, name);
 }
 
@@ -118,7 +120,10 @@ SignedIn Accounts::refresh(const std::string& refresh_token) {
         if (!found.next()) throw Refusal(401, "Сессия закончилась — войдите снова");
         session = {found.text(0), found.text(1), found.text(2)};
     }
+    // Not worth waiting for the disk: whoever asks again and again would hold up all others.
+    Transaction change(database_, Database::Safety::soon);
     database_.change("UPDATE sessions SET ends = ? WHERE id = ?", now() + rules_.session_lasts, session.id);
+    change.commit();
     // The secret stays: a client that never got this answer must be able to ask again.
     return tokens_of(session, secret);
 }
@@ -144,6 +149,7 @@ void Accounts::set_display_name(const std::string& uid, const std::string& name)
 
 Task<> Accounts::change_password(Session session, std::string old_password, std::string new_password) {
     check_password(new_password);
+    if (visits_.is_locked(session.uid)) throw Refusal(429, TOO_MANY_TRIES);
     Tries::Try guess(tries_, session.uid);
     std::string hashed;
     {
@@ -156,6 +162,7 @@ Task<> Accounts::change_password(Session session, std::string old_password, std:
         throw Refusal(401, "Неверный текущий пароль");
     }
     tries_.forget(session.uid);
+    Tries::Try(visits_, session.uid).count();
 
     const std::string changed = co_await hash(std::move(new_password));
     std::vector<std::string> ended;
@@ -180,6 +187,20 @@ SignedIn Accounts::open_session(const std::string& uid, const std::string& name)
     database_.change("INSERT INTO sessions(id, account, refresh, ends) VALUES(?, ?, ?, ?)", session.id, uid,
                      refresh, now() + rules_.session_lasts);
     return tokens_of(session, secret);
+}
+
+/// Makes room for a new one. Those whose time is over go as well, whosever they were.
+void Accounts::end_old_sessions(const std::string& uid) {
+    database_.change("DELETE FROM sessions WHERE ends < ?", now());
+    std::vector<std::string> ended;
+    {
+        Rows old = database_.ask(
+            "DELETE FROM sessions WHERE id IN "
+            "(SELECT id FROM sessions WHERE account = ? ORDER BY ends DESC LIMIT -1 OFFSET ?) RETURNING id",
+            uid, rules_.sessions - 1);
+        while (old.next()) ended.push_back(old.text(0));
+    }
+    for (const std::string& session : ended) session_ended(session);
 }
 
 /// Clients read in both tokens how long they last. The refresh token ends in a secret, not in a signature:

@@ -11,10 +11,12 @@
 struct AccountRules {
     int wrong_passwords = 5;             ///< for an account, from one address
     int wrong_in_sum = 50;               ///< for an account from everywhere, and from an address for all
+    int right_passwords = 5;             ///< for an account: each takes others' time as well
     double lock = 58;                    ///< seconds for so many, and to wait after them: clients wait 60
     int registrations = 100;             ///< from one address within an hour
     int token_lasts = 24 * 3600;         ///< seconds; a client keeps its token for a whole visit
     int session_lasts = 60 * 24 * 3600;  ///< seconds since the last refresh
+    int sessions = 20;                   ///< of an account: those that were used last
     int password_cost = 14;              ///< see `passwords::hash`
 };
 
@@ -55,6 +57,7 @@ class Accounts {
 
   private:
     SignedIn open_session(const std::string& uid, const std::string& name);
+    void end_old_sessions(const std::string& uid);
     SignedIn tokens_of(const Session& session, const std::string& secret) const;
     Task<bool> is_password(std::string password, std::string hashed);
     Task<std::string> hash(std::string password);
@@ -62,6 +65,6 @@ class Accounts {
     Database& database_;
     AccountRules rules_;
     std::string session_key_;
-    Tries tries_, tries_in_sum_, registrations_;
+    Tries tries_, tries_in_sum_, visits_, registrations_;
     Workers workers_;
 };

@@ -76,7 +76,7 @@ struct Backend::Inside {
     Groups groups{database};
     Storage storage{database};
     Chat chat{wire, database, accounts, groups};
-    OneByOne changes{wire};  ///< of each session
+    OneByOne requests{wire};  ///< of each player
     Troubles troubles;
     Server server;
 
@@ -99,7 +99,7 @@ struct Backend::Inside {
     ServerRules within_limits(ServerRules rules);
     Task<HttpAnswer> answer(HttpRequest request);
     Task<HttpAnswer> carry_out(const HttpRequest& request);
-    Task<std::string> change(const Route& route, Asked& asked);
+    Task<std::string> answer_player(const Route& route, Asked& asked);
     HttpAnswer paint(const std::string& path) const;
     void check_access(Access access, Asked& asked);
     bool has_http_key(const HttpRequest& request) const;
@@ -192,8 +192,8 @@ Task<HttpAnswer> Backend::Inside::carry_out(const HttpRequest& request) {
         });
         if (route == ROUTES.end()) throw Refusal(404, "Здесь ничего нет");
         check_access(route->access, asked);
-        if (route->access == Access::player && request.method != "GET")
-            answer.body = co_await change(*route, asked);
+        if (route->access == Access::player)
+            answer.body = co_await answer_player(*route, asked);
         else
             answer.body = co_await (this->*route->answer)(asked);
     } catch (const Refusal& refusal) {
@@ -209,15 +209,16 @@ Task<HttpAnswer> Backend::Inside::carry_out(const HttpRequest& request) {
     co_return answer;
 }
 
-/// However many requests a session has under way, it holds up the others with one change at a time.
-Task<std::string> Backend::Inside::change(const Route& route, Asked& asked) {
-    struct Change {
-        OneByOne& changes;
-        std::string session;
-        ~Change() { changes.end(session); }
+/// However many requests a player has under way, he holds up the others with one at a time.
+Task<std::string> Backend::Inside::answer_player(const Route& route, Asked& asked) {
+    struct Turn {
+        OneByOne& requests;
+        std::string uid;
+        ~Turn() { requests.end(uid); }
     };
-    co_await changes.begin(asked.session.id);
-    const Change under_way{changes, asked.session.id};
+    co_await requests.begin(asked.session.uid);
+    const Turn under_way{requests, asked.session.uid};
+    co_await wire.turn();               // behind one request of each other player
     check_access(route.access, asked);  // the session may have ended meanwhile
     co_return co_await (this->*route.answer)(asked);
 }

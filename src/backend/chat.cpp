@@ -19,6 +19,9 @@ constexpr int KEPT_NOTICES = 20;  ///< of a player who is away
 constexpr std::size_t MAX_CONTENT = 4096;
 constexpr double MESSAGE_TIME = 0.1, AHEAD = 1;  ///< seconds: ten messages at once, then ten a second
 
+constexpr double LINE_TIME = 1,
+                 LINES_AHEAD = 10;  ///< seconds: a player says ten lines at once, then one a second
+
 std::string channel_of(int type, const std::string& target) { return std::to_string(type) + "." + target; }
 
 // What a client sends: one of the three, with a number of its own.
@@ -175,6 +178,7 @@ std::string Chat::join(Client& client, const std::string& target, int type) {
 std::string Chat::say(const Client& client, const std::string& channel, const std::string& content) {
     check_member(client.session.uid, channel);
     if (content.size() > MAX_CONTENT || !is_object(content)) throw Refusal(400, "Это не отправить");
+    check_pause(client.session.uid);
     const std::string time = fmt::format("{:%FT%TZ}", fmt::gmtime(std::time(nullptr)));
     const ChannelMessage line{channel, unique_id(), client.session.uid, client.session.name, content, time};
     const std::string text = json::text(line);
@@ -197,6 +201,15 @@ void Chat::check_member(const std::string& uid, const std::string& channel) {
     const std::string groups = channel_of(ChannelJoin::GROUP, "");
     if (!channel.starts_with(groups) || !groups_.has(channel.substr(groups.size()), uid))
         throw Refusal(403, "Вы не в этом альянсе");
+}
+
+/// All others hear a line: on however many sockets somebody talks without pause, they have their peace.
+void Chat::check_pause(const std::string& uid) {
+    const double now = clocks::steady();
+    std::erase_if(talks_until_, [now](const auto& player) { return player.second < now; });
+    double& until = talks_until_.try_emplace(uid, now).first->second;
+    if (until + LINE_TIME > now + LINES_AHEAD) throw Refusal(429, "Слишком много сообщений");
+    until += LINE_TIME;
 }
 
 std::vector<json::Raw> Chat::history(const std::string& uid, const std::string& channel, int limit) {

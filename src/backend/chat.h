@@ -50,6 +50,7 @@ class Chat {
     std::string join(Client& client, const std::string& target, int type);
     std::string say(const Client& client, const std::string& channel, const std::string& content);
     void check_member(const std::string& uid, const std::string& channel);
+    void check_pause(const std::string& uid);
     Task<> bring_notices(Client& client);
     void drop(Client& client);
     void send(Client& client, SharedText text);
@@ -59,6 +60,7 @@ class Chat {
     Groups& groups_;
     Clients clients_;                                        ///< the newest first
     std::map<std::string, std::vector<Client*>> listeners_;  ///< by channel
+    std::map<std::string, double> talks_until_;              ///< by player: each line takes its time
     std::int64_t last_notice_;                               ///< the highest number of one so far
     Connection on_session_ended_, on_left_;
     Tasks tasks_;

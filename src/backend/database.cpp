@@ -15,6 +15,7 @@ constexpr const char* TABLES = R"(
         id TEXT PRIMARY KEY, account TEXT NOT NULL, refresh TEXT UNIQUE NOT NULL, ends INTEGER NOT NULL)
         WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS sessions_of ON sessions(account);
+    CREATE INDEX IF NOT EXISTS sessions_end ON sessions(ends);
 
     CREATE TABLE IF NOT EXISTS groups(
         id TEXT PRIMARY KEY, name TEXT NOT NULL, search TEXT UNIQUE NOT NULL, tag TEXT NOT NULL,

@@ -7,6 +7,7 @@
 #include "backend/refusal.h"
 #include "base/clock.h"
 #include "base/log.h"
+#include "base/simulation.h"
 #include "base/text.h"
 #include "stand.h"
 #include "wire/session_token.h"
@@ -106,6 +107,65 @@ TEST(Accounts, an_old_password_opens_nothing_once_it_was_changed) {
     Task<SignedIn> under_way = accounts.sign_in("hero@login.x", "password", "");
     database.change("UPDATE accounts SET password = 'another'");
     EXPECT_THROW(run(wire, std::move(under_way)), Refusal);
+}
+
+/// Accounts whose time the test moves.
+struct Dated {
+    const TemporaryFolder folder;
+    Wire wire;
+    Database database{folder.path + "/db"};
+    Accounts accounts;
+
+    explicit Dated(const AccountRules& rules) : accounts(wire, database, rules, "key") {
+        simulation::time = 1'800'000'000;
+        for (const char* const name : {"hero", "other"})
+            run(wire, accounts.sign_up(name, std::string(name) + "@login.x", "password", ""));
+    }
+    ~Dated() { simulation::time.reset(); }
+
+    SignedIn sign_in(const std::string& name) {
+        return run(wire, accounts.sign_in(name + "@login.x", "password", ""));
+    }
+    bool is_open(const SignedIn& session) {
+        try {
+            accounts.session_of(session.token);
+            return true;
+        } catch (const Refusal&) {
+            return false;
+        }
+    }
+};
+
+TEST(Accounts, an_account_that_signs_in_without_pause_has_to_wait) {
+    Dated backend({.right_passwords = 3, .lock = 60, .password_cost = 4});
+    for (int i = 0; i < 3; ++i) backend.sign_in("hero");
+    EXPECT_THROW(backend.sign_in("hero"), Refusal);
+    backend.sign_in("other");
+    *simulation::time += 61;
+    backend.sign_in("hero");
+}
+
+TEST(Accounts, keep_the_sessions_that_were_used_last) {
+    constexpr int DAY = 24 * 3600;
+    Dated backend({.session_lasts = 30 * DAY, .sessions = 3, .password_cost = 4});
+    std::vector<std::string> ended;
+    const Connection hears =
+        backend.accounts.session_ended.connect([&](const std::string& session) { ended.push_back(session); });
+    const SignedIn phone = backend.sign_in("hero"), tablet = backend.sign_in("hero");
+    for (int i = 0; i < 5; ++i) {
+        *simulation::time += 100;
+        backend.accounts.refresh(phone.refresh_token);
+        backend.sign_in("hero");
+    }
+    EXPECT_TRUE(backend.is_open(phone)) << "used again and again";
+    EXPECT_FALSE(backend.is_open(tablet));
+    EXPECT_EQ(ended.size(), 5u) << "with the one of the sign-up";
+
+    *simulation::time += 31 * DAY;
+    backend.sign_in("other");
+    Rows kept = backend.database.ask("SELECT count(*) FROM sessions");
+    ASSERT_TRUE(kept.next());
+    EXPECT_EQ(kept.whole(0), 1) << "all others have ended";
 }
 
 TEST(Accounts, limit_registrations) {

@@ -158,11 +158,13 @@ TEST(Chat, a_group_is_closed_to_others) {
 TEST(Chat, a_flood_holds_up_only_its_sender) {
     Stand stand;
     const Stand::Player loud = stand.sign_up("loud"), quiet = stand.sign_up("quiet");
-    Talker flood(stand, loud.token), talker(stand, quiet.token);
-    flood.join("world", 1);
+    Talker talker(stand, quiet.token);
     const std::string channel = talker.join("world", 1).channel->id;
-    for (int i = 0; i < 1000; ++i) flood.say(channel, LINE);
-    run_until(stand.wire, [&] { return flood.socket.unsent() == 0; });
+    std::list<Talker> floods;  // all that he may have
+    for (int i = 0; i < 4; ++i) floods.emplace_back(stand, loud.token).join("world", 1);
+    for (Talker& flood : floods)
+        for (int i = 0; i < 1000; ++i) flood.say(channel, LINE);
+    for (Talker& flood : floods) run_until(stand.wire, [&] { return flood.socket.unsent() == 0; });
     talker.say(channel, LINE);
     int before = 0;
     while (talker.next().channel_message->username != "quiet") ASSERT_LT(++before, 20);
