@@ -83,6 +83,11 @@ struct NetSocket : WebSocket::Inside {
     std::optional<std::string> take() override;
     void admit() override {
         if (place) place->is_guest = false;
+        take_at_most(limits.inbound);
+    }
+    void take_at_most(std::size_t bytes) {
+        inbound = bytes;
+        socket.read_message_max(bytes);
     }
     void close(int code, const std::string& reason) override;
     void hang_up() override;
@@ -96,6 +101,7 @@ struct NetSocket : WebSocket::Inside {
 
     websocket::stream<Stream, false> socket;  // without compression
     WebSocketLimits limits;
+    std::size_t inbound = 0;  ///< the limit that holds now
     Queue<std::string> received;
     Queue<SharedTexts> to_send;  ///< nothing stands for a ping
     int pings = 0, pings_sent = 0, pings_answered = 0;
@@ -107,7 +113,7 @@ struct NetSocket : WebSocket::Inside {
 
 NetSocket::NetSocket(Stream stream, const WebSocketLimits& limits)
     : socket(std::move(stream)), limits(limits), taken(socket.get_executor()), wanted(socket.get_executor()) {
-    socket.read_message_max(limits.inbound);
+    take_at_most(limits.inbound);
     socket.text(true);
     socket.write_buffer_bytes(LONGEST_FRAME);
     websocket::stream_base::timeout times{};
@@ -157,7 +163,7 @@ Work<> NetSocket::read(Self self) {
     beast::flat_buffer buffer;
     try {
         for (;;) {
-            while (self->received.bytes() >= self->limits.inbound && !self->abandoned && !self->goodbye)
+            while (self->received.bytes() >= self->inbound && !self->abandoned && !self->goodbye)
                 co_await self->taken.wait();
             co_await self->socket.async_read(buffer, use_work);
             std::string text(static_cast<const char*>(buffer.cdata().data()), buffer.size());
@@ -313,6 +319,7 @@ Work<std::optional<WebSocket>> accept_socket(Stream stream, const BeastRequest& 
         if (const auto open = socket.lock()) open->hang_up();
     };
     inside->place = std::move(place);
+    if (limits.guest > 0) inside->take_at_most(limits.guest);
     error_code failure;
     co_await inside->socket.async_accept(request, asio::redirect_error(use_work, failure));
     if (failure) co_return std::nullopt;

@@ -18,6 +18,8 @@ struct WebSocketLimits {
     /// Bytes of one message: a longer one ends its socket. When as many wait to be taken, what follows stays
     /// on its way, and holds up the peer alone.
     std::size_t inbound = std::size_t{1} << 20;
+    /// The same until a server has admitted its peer (`WebSocket::admit`); 0: no less.
+    std::size_t guest = 0;
     /// Bytes that may wait to be sent besides the longest message: that goes whole, and the rest behind it.
     std::size_t outbound = std::size_t{1} << 20;
     double handshake = 10;  ///< seconds for opening, and for closing
@@ -56,7 +58,8 @@ class WebSocket {
     /// `co_await socket.news()` goes on when a message came or the state changed since it was called.
     auto news() { return news_moment().next(); }
 
-    /// The peer has shown who it is: its server no longer hangs up on it for others (`ServerRules::guests`).
+    /// The peer has shown who it is: its server no longer hangs up on it for others (`ServerRules::guests`),
+    /// and takes long messages from it.
     void admit();
 
     /// Says goodbye, and listens no more: a peer may go on talking until the state is `closed`, which is when
