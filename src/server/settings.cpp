@@ -78,6 +78,8 @@ ServerSettings ServerSettings::read(const Environment& environment, double now) 
     settings.storage.key = variables.text("HTTP_KEY");
     if (const std::string url = variables.text("NAKAMA_URL"); !url.empty()) settings.storage.url = url;
     settings.gate.entrance.session_key = variables.text("SESSION_KEY");
+    if (settings.gate.entrance.session_key.empty())
+        logs::warning("dalvorn: SESSION_KEY не задан — никто не сможет войти");
     settings.gate.entrance.download_url = variables.text("DALVORN_CLIENT_URL");
     if (const auto port = variables.whole("DALVORN_PORT")) {
         constexpr std::int64_t LAST = 65534;

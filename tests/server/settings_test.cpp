@@ -4,6 +4,8 @@
 
 #include <map>
 
+#include "base/log.h"
+
 namespace {
 
 ServerSettings settings_of(const std::map<std::string, std::string>& variables) {
@@ -42,6 +44,16 @@ TEST(ServerSettings, of_a_test_stand_hold_only_there) {
     EXPECT_EQ(stand.storage.timeout, 1);
     EXPECT_EQ(stand.time_offset, 4000);
     EXPECT_EQ(stand.kingdom.map_v, 0);
+}
+
+TEST(ServerSettings, tell_why_nobody_can_enter) {
+    std::string said;
+    logs::set_sink([&said](logs::Level, std::string_view line) { said += line; });
+    settings_of({{"SESSION_KEY", "a key"}});
+    EXPECT_EQ(said, "");
+    settings_of({});
+    logs::set_sink({});
+    EXPECT_NE(said.find("SESSION_KEY"), std::string::npos) << said;
 }
 
 TEST(ServerSettings, refuse_a_port_that_cannot_be) {
