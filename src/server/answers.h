@@ -22,7 +22,8 @@ class Answers {
              [asked, answer = std::move(answer)](GameState& player,
                                                  std::string text) -> Task<std::optional<json::Raw>> {
                  std::tuple<Args...> arguments;
-                 if (asked.read(text, arguments)) co_return std::nullopt;
+                 // The text may be long, and the answer may take its time.
+                 if (asked.read(std::exchange(text, {}), arguments)) co_return std::nullopt;
                  const auto run = [&](Args&... each) { return answer(player, std::move(each)...); };
                  if constexpr (std::is_invocable_r_v<Task<Answer>, Function, GameState&, Args...>) {
                      Task<Answer> work = std::apply(run, arguments);

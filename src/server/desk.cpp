@@ -32,6 +32,7 @@ AckMessage Desk::run(Client& client, const CallMessage& message) {
     client.seq = std::max(client.seq, message.seq);
     ++calls;
     call_times_.push_back(clocks::steady());
+    forget_old_calls();
     // Also after a refusal: the client has tried the action, and has to take it back.
     realm_.mark(player);
     if (const char* const why = limit_.refusal(player.uid, message.method)) return refused(TOO_OFTEN, why);
@@ -89,7 +90,11 @@ void Desk::answer(Client& client, int seq, const Reply& reply) {
 }
 
 std::size_t Desk::calls_of_minute() {
+    forget_old_calls();
+    return call_times_.size();
+}
+
+void Desk::forget_old_calls() {
     constexpr double MINUTE = 60;
     while (!call_times_.empty() && clocks::steady() - call_times_.front() > MINUTE) call_times_.pop_front();
-    return call_times_.size();
 }

@@ -26,6 +26,7 @@ class Desk {
     AckMessage run(Client& client, const CallMessage& message);
     Task<> answer(GameState& player, int seq, const Answers::Offer& offer, std::string arguments);
     void answer(Client& client, int seq, const Reply& reply);
+    void forget_old_calls();
 
     Realm& realm_;
     Clients& clients_;

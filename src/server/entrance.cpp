@@ -70,6 +70,9 @@ bool Entrance::enter(Client& client, const AuthMessage& message) {
     const Id uid = identity->uid;
     if (identity->since < least_since(uid))
         return refuse(ErrorMessage{"Пароль изменён — войдите снова", "relogin"});
+    // Each time he gets the whole map, and his last client has to go. He may try again.
+    const char* const too_often = rules_.is_patient ? nullptr : limit_.refusal(uid, AuthMessage::KIND);
+    if (too_often) return client.socket.close(4002, too_often), false;
 
     client.socket.admit();
     kick_others(client, uid, "other_device");

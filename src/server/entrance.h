@@ -1,12 +1,14 @@
 #pragma once
 
 #include "server/clients.h"
+#include "server/rate_limit.h"
 #include "server/realm.h"
 
 struct EntranceRules {
     std::string session_key;   ///< with which the backend signs who somebody is; empty: nobody can enter
     std::string download_url;  ///< where the newest client is to be had
     bool is_stand = false;     ///< the kingdom's time isn't that of the day
+    bool is_patient = false;   ///< players may enter as often as they like, for tests
 };
 
 /// Lets players in, each with one client: whoever signs in again, or changes his password, closes the others.
@@ -40,6 +42,7 @@ class Entrance {
     Realm& realm_;
     Clients& clients_;
     EntranceRules rules_;
+    RateLimit limit_;
     std::unordered_map<Id, std::int64_t> cut_at_;  ///< of those who have signed in, but have no city yet
 };
 

@@ -22,8 +22,9 @@
 namespace {
 
 ServerRules for_players(int port, std::function<bool()> is_open) {
-    ServerRules rules{.port = port, .connections = 6000, .sockets = 5500, .guests = 2500};
+    ServerRules rules{.port = port, .connections = 6000, .sockets = 5500, .guests = 2500, .body = 0};
     rules.socket.inbound = 256 << 10;
+    rules.socket.guest = 16 << 10;
     rules.socket.outbound = 3 << 20;
     rules.refuses_socket = [is_open = std::move(is_open)](const HttpRequest&) {
         return is_open() ? std::nullopt : std::optional(HttpAnswer{.status = 503});

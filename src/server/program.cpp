@@ -224,11 +224,11 @@ class Program {
     /// A player is in none only when the storage says so: while it is away, he waits.
     Task<std::optional<Realm::AllianceName>> ask_alliance(MemberCall call) {
         constexpr double PAUSE = 3;
-        StoreAnswer answer{.is_known = false};
-        while (!answer.is_known) {
-            std::string payload = json::text(call);
-            answer = co_await store_.call("ks_member", std::move(payload));
-            if (!answer.is_known) co_await wire_.pause(PAUSE);
+        std::string payload = json::text(call);
+        const StoreAnswer answer = co_await store_.call("ks_member", std::move(payload));
+        if (!answer.is_known) {
+            co_await wire_.pause(PAUSE);
+            co_return Realm::AllianceName{.is_known = false};
         }
         Membership found;
         if (!answer.ok() || json::parse(answer.body, found)) co_return std::nullopt;

@@ -1,39 +1,43 @@
 #pragma once
 
-#include <unordered_map>
+#include <algorithm>
 #include <vector>
 
 #include "base/clock.h"
 #include "base/id.h"
+#include "protocol/messages.h"
 
 /// Counts how often players do what must not be done all the time.
 class RateLimit {
   public:
     /// Why the player may not do this now; nothing when he may, and it then counts.
     const char* refusal(Id uid, std::string_view what) {
-        for (const Rule& rule : RULES) {
-            if (rule.what != what) continue;
-            const double now = clocks::steady();
-            std::vector<double>& times = times_[uid][rule.what];
-            std::erase_if(times, [&](double time) { return now - time >= rule.seconds; });
-            if (times.size() >= rule.most) return rule.refusal;
-            times.push_back(now);
-        }
+        const auto rule = std::ranges::find(RULES, what, &Rule::what);
+        if (rule == std::end(RULES)) return nullptr;
+        const double now = clocks::steady();
+        std::erase_if(deeds_, [now](const Deed& deed) { return now - deed.at >= deed.rule->seconds; });
+        const auto is_same = [&](const Deed& deed) { return deed.uid == uid && deed.rule == rule; };
+        if (std::ranges::count_if(deeds_, is_same) >= rule->most) return rule->refusal;
+        deeds_.push_back({uid, rule, now});
         return nullptr;
     }
 
   private:
     struct Rule {
         std::string_view what;
-        std::size_t most;
+        int most;
         double seconds;
         const char* refusal;
     };
+    struct Deed {
+        Id uid;
+        const Rule* rule;
+        double at;
+    };
     static constexpr const char* TOO_OFTEN = "Слишком часто — подождите немного";
-    static constexpr Rule RULES[] = {{"set_avatar", 1, 2, TOO_OFTEN},
-                                     {"profile", 2, 1, TOO_OFTEN},
-                                     {"rename", 1, 10, TOO_OFTEN},
-                                     {"extinguish", 1, 2, "нельзя"}};
+    static constexpr Rule RULES[] = {{"set_avatar", 1, 2, TOO_OFTEN}, {"profile", 2, 1, TOO_OFTEN},
+                                     {"rename", 1, 10, TOO_OFTEN},    {"set_alliance", 5, 5, TOO_OFTEN},
+                                     {"extinguish", 1, 2, "нельзя"},  {AuthMessage::KIND, 10, 10, TOO_OFTEN}};
 
-    std::unordered_map<Id, std::unordered_map<std::string_view, std::vector<double>>> times_;
+    std::vector<Deed> deeds_;  ///< those that still count
 };

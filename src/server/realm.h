@@ -209,6 +209,7 @@ class Realm : public World {
 
     struct AllianceName {
         std::string name, tag;
+        bool is_known = true;  ///< false: nobody answers, and it has to be asked again
     };
     /// Asks who keeps the alliances for one to which the player belongs; nothing when he doesn't.
     std::function<Task<std::optional<AllianceName>>(Id uid, std::string alliance)> ask_alliance;

@@ -101,6 +101,30 @@ TEST(Gate, lets_nobody_hurt_others) {
     logs::set_level(logs::Level::info);
 }
 
+TEST(Gate, lets_nobody_enter_without_pause) {
+    constexpr int TRIES = 40, ALLOWED = 10, TOO_OFTEN = 4002;
+    OpenKingdom kingdom;
+    std::list<Phone> phones;
+    for (int i = 0; i < TRIES; ++i) phones.emplace_back(kingdom);
+    for (Phone& phone : phones) phone.send(Phone::auth("mallory"));
+    kingdom.run([&] {
+        return std::ranges::count_if(phones, [](const Phone& phone) {
+                   return phone.socket.end_code() == TOO_OFTEN;
+               }) == TRIES - ALLOWED;
+    });
+    EXPECT_TRUE(Phone(kingdom, "anna").call("collect_all", "[]").ok);
+}
+
+TEST(Gate, takes_long_messages_only_from_players) {
+    const std::string text(100'000, ' ');
+    OpenKingdom kingdom;
+    Phone stranger(kingdom), anna(kingdom, "anna");
+    stranger.socket.send(text);
+    kingdom.run([&] { return stranger.socket.state() == WebSocket::State::closed; });
+    anna.socket.send(text);
+    EXPECT_TRUE(anna.call("collect_all", "[]").ok);
+}
+
 TEST(Gate, shows_the_whole_map_again_to_who_has_missed_something) {
     OpenKingdom kingdom;
     Phone anna(kingdom, "anna");

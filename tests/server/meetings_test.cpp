@@ -142,6 +142,43 @@ TEST(Meetings, only_the_last_word_on_an_alliance_counts) {
     EXPECT_EQ(anna.alliance, "lions"_id);
 }
 
+TEST(Meetings, while_nobody_knows_the_alliances_only_the_last_question_goes_on) {
+    Neighbours land;
+    GameState& anna = land.settle("anna");
+    Moment answer;
+    std::vector<std::string> asked;
+    bool is_known = false;
+    land.realm.ask_alliance = [&](Id, std::string alliance) -> Task<std::optional<Realm::AllianceName>> {
+        asked.push_back(alliance);
+        co_await answer.next();
+        co_return Realm::AllianceName{"Львы", "ЛЕВ", is_known};
+    };
+    std::vector<Task<std::optional<json::Raw>>> questions;
+    const auto join = [&](const std::string& alliance) {
+        const std::string text = request::set_alliance.arguments_text({alliance});
+        questions.push_back(land.answers.find("set_alliance", text)->run(anna, text));
+    };
+    const auto asked_again = [&] {
+        asked.clear();
+        answer.come();
+        return asked;
+    };
+    for (int i = 0; i < 20; ++i) join("bears" + std::to_string(i));
+    join("lions");
+    EXPECT_EQ(asked_again(), std::vector<std::string>{"lions"});
+    EXPECT_EQ(std::ranges::count_if(questions, [](const auto& each) { return each.done(); }), 20);
+    is_known = true;
+    EXPECT_TRUE(asked_again().empty());
+    EXPECT_EQ(anna.alliance, "lions"_id);
+
+    is_known = false;
+    join("bears");
+    join("");
+    join(std::string(100'000, 'x'));  // no id is so long
+    EXPECT_TRUE(asked_again().empty());
+    EXPECT_TRUE(anna.alliance.empty());
+}
+
 TEST(Meetings, a_rally_takes_only_those_who_are_there) {
     Neighbours land;
     GameState& leader = land.settle("anna", "lions");

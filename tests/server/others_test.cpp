@@ -101,7 +101,7 @@ void attack(GameState& player) {
 }  // namespace
 
 TEST(Others, are_seen_alike_in_parts_and_as_a_whole) {
-    OpenKingdom kingdom;
+    OpenKingdom kingdom({.entrance = {.is_patient = true}});
     Watcher anna(kingdom, "anna", false), vera(kingdom, "vera", true), gleb(kingdom, "gleb", true);
     Watcher(kingdom, "boris", false);  // he has his city already when he comes to compare
     attack(*kingdom.realm.player("anna"));

@@ -7,16 +7,17 @@
 
 Task<Reply> Alliances::join(GameState& player, std::string alliance) {
     constexpr int FIRST_GEMS = 200;
-    const int number = ++asked_[player.uid];
+    constexpr std::size_t LONGEST = 100;  ///< characters of an id
+    last_question_.erase(player.uid);     // only his last word counts
     if (alliance.empty()) {
         enter(player, {}, "");
         co_return Reply::done("Вы вышли из альянса");
     }
     const Id known = Id::known(alliance).value_or(Id());
     std::optional<Realm::AllianceName> found;
-    if (realm_.ask_alliance) found = co_await realm_.ask_alliance(player.uid, alliance);
+    if (alliance.size() <= LONGEST) found = co_await ask(player.uid, alliance);
     if (!found) co_return Reply::refused("Nakama: вы не в этом альянсе");
-    if (number != asked_[player.uid]) co_return Reply::refused();  // he has changed his mind meanwhile
+    if (!found->is_known) co_return Reply::refused();  // he has changed his mind meanwhile
     enter(player, known.empty() ? Id(alliance) : known, found->tag);
     std::string bonus;
     if (!std::exchange(player.stats.first_alliance, true)) {
@@ -25,6 +26,23 @@ Task<Reply> Alliances::join(GameState& player, std::string alliance) {
     }
     player.touch();
     co_return Reply::done(text::filled("Альянс [%s] %s%s", found->tag, found->name, bonus));
+}
+
+/// Goes on until there is an answer, or until the player wants something else.
+Task<std::optional<Realm::AllianceName>> Alliances::ask(Id uid, const std::string& alliance) {
+    if (!realm_.ask_alliance) co_return std::nullopt;
+    const int number = last_question_[uid] = ++questions_;
+    const auto is_last = [&] {
+        const auto last = last_question_.find(uid);
+        return last != last_question_.end() && last->second == number;
+    };
+    std::optional<Realm::AllianceName> found;
+    do {
+        found = co_await realm_.ask_alliance(uid, alliance);
+    } while (found && !found->is_known && is_last());
+    if (!is_last()) co_return Realm::AllianceName{.is_known = false};
+    last_question_.erase(uid);
+    co_return found;
 }
 
 void Alliances::enter(GameState& player, Id alliance, std::string tag) {

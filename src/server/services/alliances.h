@@ -22,8 +22,12 @@ class Alliances : public Service {
     void offer(Answers& answers) override;
 
   private:
+    Task<std::optional<Realm::AllianceName>> ask(Id uid, const std::string& alliance);
+
     Realm& realm_;
     Rallies& rallies_;
     Sites& sites_;
-    std::unordered_map<Id, int> asked_;  ///< how often each player has asked: only his last word counts
+    int questions_ = 0;  ///< their number so far
+    /// The last question of each player who waits for an answer.
+    std::unordered_map<Id, int> last_question_;
 };
