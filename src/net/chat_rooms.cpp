@@ -100,6 +100,7 @@ Task<> ChatRooms::stay_open() {
 }
 
 Task<> ChatRooms::listen() {
+    loading_.clear();  // each would go on until it has an answer
     joining_.clear();
     for (const ChatRoom room : {ChatRoom::world, ChatRoom::alliance}) join(room);
     opened();

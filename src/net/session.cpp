@@ -399,7 +399,7 @@ Task<bool> PlayerSession::tell_alliance() {
     if (state() == State::open && mirror_.game().has_game() && mirror_.game().alliance.text() != id) {
         auto asked = ask(request::set_alliance, id);
         const Reply answer = co_await std::move(asked);
-        is_told = answer.err != NO_ANSWER;
+        is_told = answer.err.empty();  // else it was lost, or came too soon after others
     }
     alliance_changed();
     co_return is_told;
