@@ -353,3 +353,12 @@ void monocle(Figure& who, const Material& frame, float side) {
                                              eye + Vec{0.42F * side, -0.75F, -0.25F}, 0.012F));
                     });
 }
+
+void bull_horns(Figure& who, const Material& stuff, float size) {
+    const Bend horn{{0.50F, 0.58F, 0.12F}, {1.42F, 0.46F, 0.10F}, {1.28F, 1.36F, 0.42F}};
+    who.put_on_head(stuff, {{-1.8F, 0, -0.7F}, {1.8F, 1.8F, 1}}, 0.016F, [=](Vec p) {
+        const Vec m = folded(p);
+        const float rings = 0.012F * std::sin(26 * m.x) * ramp(1.15F, 0.75F, m.x);
+        return (horn.tube(m, 0.27F * size, 0.02F) + rings) * 0.85F;
+    });
+}

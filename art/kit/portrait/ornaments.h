@@ -15,6 +15,8 @@ void wings(Figure& who, Tint tint, float size = 1);
 void antlers(Figure& who, const Material& stuff);
 /// Horns that curl beside the ears like those of a ram.
 void ram_horns(Figure& who, const Material& stuff, float size = 1);
+/// Horns that grow from the temples, outwards and then up.
+void bull_horns(Figure& who, const Material& stuff, float size = 1);
 /// The pelt of a wolf, with its head on top of the wearer's own.
 void wolf_pelt(Figure& who, Tint tint);
 /// A bird of prey on the shoulder at one side.
