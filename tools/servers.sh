@@ -92,4 +92,12 @@ leave_servers() {
     flock -n 9 || return 0 # somebody still plays
     say "Saving the kingdom" || true # the terminal may have gone
     stop_servers
+    tell_painting || true
+}
+
+# Else the player would wonder what keeps his machine busy.
+tell_painting() {
+    [ -z "$stand" ] && is_running paint_ground || return 0
+    say "The land is still being painted, for some minutes and on all cores. To stop that, type: kill" \
+        "$(cat "$data/paint_ground.pid"). It goes on with the next start."
 }

@@ -1,6 +1,7 @@
 #include "paint/kingdom_painter.h"
 
 #include <atomic>
+#include <cstring>
 #include <exception>
 #include <map>
 #include <mutex>
@@ -11,6 +12,7 @@
 #include "base/json_writer.h"
 #include "paint/chip.h"
 #include "paint/cover.h"
+#include "paint/finished_tiles.h"
 #include "paint/ground.h"
 #include "paint/patterns.h"
 #include "paint/scenery.h"
@@ -89,10 +91,19 @@ class KingdomPainter {
         folder_ = request_.folder + '/' + land_.geo + '/';
         files::make_folders(folder_);
         files::remove(folder_ + "manifest.json");
+        const FinishedTiles finished(folder_, json::text(land_));
         std::atomic<int> done = 0;
         const int width = wide_.right - wide_.left, all = width * (wide_.bottom - wide_.top);
         in_parallel(all, [&](int n) {
-            paint_tile(wide_.left + n % width, wide_.top + n / width);
+            const int x = wide_.left + n % width, y = wide_.top + n / width;
+            if (request_.around) {
+                paint_tile(x, y);
+            } else if (const auto tile = finished.take_up(name_of(x, y))) {
+                put_in(x, y, *tile);
+            } else {
+                paint_tile(x, y);
+                finished.keep(name_of(x, y), finished_tile(x, y));
+            }
             request_.tell(++done, all);
         });
         write_maps();
@@ -102,6 +113,47 @@ class KingdomPainter {
   private:
     static constexpr int AROUND = 1;  ///< cells of its neighbours that are painted with a tile
 
+    static std::string name_of(int x, int y) { return "t_" + std::to_string(x) + '_' + std::to_string(y); }
+    std::vector<land_cover::Run>& cover(int x, int y) {
+        return cover_[static_cast<std::size_t>(y * tiles_ + x)];
+    }
+
+    /// Calls `use(first, count)` for each row of pixels that a tile has in the pictures of the whole land.
+    template <class Use>
+    void each_row(int x, int y, Use use) {
+        const auto rows = [&](Picture& picture, auto first) {
+            const int left = first(x * TILE), right = std::min(first((x + 1) * TILE), picture.width());
+            for (int row = first(y * TILE); row < std::min(first((y + 1) * TILE), picture.height()); ++row)
+                use(&picture.at(left, row), static_cast<std::size_t>(right - left));
+        };
+        rows(ground_.colours, [](int cell) { return cell * Ground::COLOURS; });
+        rows(ground_.weights, [](int cell) { return cell; });
+        rows(ground_.dirt, [](int cell) { return cell; });
+        rows(far_, [this](int cell) { return far_pixel(cell); });
+    }
+
+    FinishedTile finished_tile(int x, int y) {
+        FinishedTile tile{.cover = cover(x, y)};
+        each_row(x, y, [&](const Pixel* first, std::size_t count) {
+            tile.pixels.append(reinterpret_cast<const char*>(first), count * sizeof(Pixel));
+        });
+        const std::lock_guard guard(lock_);
+        if (const auto own = written_.find(name_of(x, y) + ".ctex"); own != written_.end())
+            tile.picture = own->second;
+        return tile;
+    }
+
+    void put_in(int x, int y, const FinishedTile& tile) {
+        const char* from = tile.pixels.data();
+        each_row(x, y, [&](Pixel* first, std::size_t count) {
+            std::memcpy(first, from, count * sizeof(Pixel));
+            from += count * sizeof(Pixel);
+        });
+        cover(x, y) = tile.cover;
+        const std::lock_guard guard(lock_);
+        if (tile.picture.bytes > 0) written_[name_of(x, y) + ".ctex"] = tile.picture;
+    }
+
     void paint_tile(int x, int y) {
         const Land land(world_, x * TILE, y * TILE, TILE);
         ground_.paint(land, x * TILE, y * TILE, TILE);
@@ -109,7 +161,7 @@ class KingdomPainter {
         if (!near_.has(x, y)) return;
         Tile tile(world_, land, x * TILE - AROUND, y * TILE - AROUND, TILE + 2 * AROUND, PX);
         paint_scenery(tile, sprites_);
-        cover_[static_cast<std::size_t>(y * tiles_ + x)] = find_cover(tile, AROUND);
+        cover(x, y) = find_cover(tile, AROUND);
         constexpr int SIDE = PaintedLand::TILE_PIXELS + 2 * PaintedLand::RIM,
                       BESIDE = AROUND * PX - PaintedLand::RIM;
         Picture picture(SIDE, SIDE);
@@ -120,23 +172,24 @@ class KingdomPainter {
                 picture.at(i, j) = {byte(p.c.r), byte(p.c.g), byte(p.c.b), byte(p.a)};
                 is_empty = is_empty && picture.at(i, j).a == 0;
             }
-        if (!is_empty)
-            write("t_" + std::to_string(x) + '_' + std::to_string(y),
-                  for_chip(picture, ChipPicture::Kind::clear_blocks));
+        if (!is_empty) write(name_of(x, y), for_chip(picture, ChipPicture::Kind::clear_blocks));
     }
+
+    /// Cells to a pixel of the far view, and its first pixel whose middle lies behind a cell's edge.
+    float far_scale() const { return static_cast<float>(side_) / static_cast<float>(far_.width()); }
+    int far_pixel(int cell) const { return whole(static_cast<float>(cell) / far_scale() + 0.5f); }
 
     /// A tile's part of the far view: the pixels whose middle lies in it.
     void paint_far(const Land& land, int left, int top) {
         Tile tile(world_, land, left, top, TILE, far_px_);
         paint_scenery(tile, far_sprites_, far_trees_);
-        const float scale = static_cast<float>(side_) / static_cast<float>(far_.width());  // cells to a pixel
-        const auto first = [&](int cell) { return whole(static_cast<float>(cell) / scale + 0.5f); };
+        const float scale = far_scale();
         const auto range = [&](float from, float to) {  // in pixels of the tile
             const int a = std::clamp(whole(from + 0.5f), 0, tile.canvas.width - 1);
             return std::pair(a, std::clamp(whole(to + 0.5f), a + 1, tile.canvas.width));
         };
-        for (int v = first(top); v < std::min(first(top + TILE), far_.height()); ++v)
-            for (int u = first(left); u < std::min(first(left + TILE), far_.width()); ++u) {
+        for (int v = far_pixel(top); v < std::min(far_pixel(top + TILE), far_.height()); ++v)
+            for (int u = far_pixel(left); u < std::min(far_pixel(left + TILE), far_.width()); ++u) {
                 const float x = static_cast<float>(u) * scale, y = static_cast<float>(v) * scale;
                 const auto [x0, x1] = range(tile.column(x), tile.column(x + scale));
                 const auto [y0, y1] = range(tile.row(y), tile.row(y + scale));

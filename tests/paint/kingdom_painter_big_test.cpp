@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <stdexcept>
+
 #include "base/digest.h"
 #include "base/files.h"
 #include "base/json_reader.h"
@@ -44,6 +47,31 @@ TEST(KingdomPainter, LeavesAWholeSetThatFitsItsKingdomOnly) {
     PaintedLand other = land;
     other.fmask = "95302ac72b05";
     EXPECT_FALSE(other.fits(kingdom)) << "another forest";
+}
+
+// A tile that is taken up gives the land the same as one that is painted again.
+TEST(KingdomPainter, GoesOnWhereItWasStopped) {
+    const TemporaryFolder folder, other;
+    const Kingdom kingdom(4242, Kingdom::SIZE, 2);
+    const auto stop = [](int done, int all) {
+        if (done == all) throw std::runtime_error("stopped");
+    };
+    EXPECT_THROW(paint::paint_kingdom(kingdom, {.folder = folder.path, .tell = stop}), std::runtime_error);
+    const std::string set = files::list(folder.path).at(0), first = folder.path + '/' + set,
+                      second = other.path + '/' + set;
+    EXPECT_FALSE(files::exists(first + "/manifest.json")) << "half a land passes for a whole one";
+    std::filesystem::copy(first, second);
+    for (const char* const tile : {"/t_0_0", "/t_3_3", "/t_5_5"}) {
+        ASSERT_TRUE(files::remove(second + tile + ".json"));
+        files::remove(second + tile + ".ctex");
+    }
+    const auto time = [&] { return std::filesystem::last_write_time(first + "/t_3_3.ctex"); };
+    const auto painted_at = time();
+
+    for (const std::string& path : {folder.path, other.path}) paint::paint_kingdom(kingdom, {.folder = path});
+    EXPECT_EQ(time(), painted_at) << "a finished tile was painted again";
+    EXPECT_EQ(files::list(first), files::list(second));
+    EXPECT_EQ(files::read(first + "/manifest.json"), files::read(second + "/manifest.json"));
 }
 
 }  // namespace
