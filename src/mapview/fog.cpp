@@ -14,6 +14,8 @@ constexpr int NOISE_SIDE = 128;
 constexpr Colour DARK{0.4F, 0.47F, 0.62F}, LIGHT{0.6F, 0.66F, 0.8F};
 constexpr float ALPHA[] = {0.96F, 0.62F, 0.34F};  // by level
 constexpr double CLEAR_WITHIN = 4, FOG_FROM = 5.5;
+/// The picture goes on for so many chunks around the land.
+constexpr int AROUND = 1;
 
 constexpr std::size_t tile_place(int x, int y) {
     return static_cast<std::size_t>(y % NOISE_SIDE * NOISE_SIDE + x % NOISE_SIDE);
@@ -42,6 +44,11 @@ double fog_mask::share(const Fog& fog, Vec2 cell) {
 
 double fog_mask::density(double share, double noise) {
     return share == 0 ? 0 : math::smoothstep(0.42, 0.58, share + 0.24 * noise);
+}
+
+double fog_mask::over_sea(double distance, double noise) {
+    constexpr double REACH = 6, UNEVEN = 0.2;  // in cells; and as a share of it
+    return math::smoothstep(REACH, 0, distance * (1 + UNEVEN * noise));
 }
 
 MapFog::MapFog(const MapStage& stage) : land(stage.land), trials(stage.trials), item(&stage.layers.fog) {
@@ -78,7 +85,8 @@ void MapFog::paint_all() {
     if (painted.side() == 0 || painted.chunk() <= 0) return;
     texels = land.kingdom.size() > SHARP_SIDE ? 0.5 : 1;
     make_noise();
-    mask = Texture(paint({0, 0, painted.side(), painted.side()}));
+    const int end = painted.side() + AROUND;
+    mask = Texture(paint({-AROUND, -AROUND, end, end}));
     show();
     tell(true, start);
 }
@@ -103,11 +111,12 @@ void MapFog::tell(bool all, double start) const {
     if (trials.fog_painted) trials.fog_painted(mask.width(), mask.height(), all, clocks::steady() - start);
 }
 
+int MapFog::texel(int chunk) const { return static_cast<int>((chunk + AROUND) * painted.chunk() * texels); }
+
 /// A chunk reaches half into those beside it.
 void MapFog::paint_around(int place) {
-    const int side = painted.side(), column = place % side, row = place / side;
-    const Chunks around{std::max(column - 1, 0), std::max(row - 1, 0), std::min(column + 2, side),
-                        std::min(row + 2, side)};
+    const int column = place % painted.side(), row = place / painted.side();
+    const Chunks around{column - 1, row - 1, column + 2, row + 2};
     mask.update(paint(around), texel(around.left), texel(around.top));
 }
 
@@ -123,7 +132,8 @@ Picture MapFog::paint(const Chunks& chunks) const {
                     hidden += !painted.is_open(std::clamp(row + dy, 0, last) * painted.side() +
                                                std::clamp(column + dx, 0, last));
             if (hidden == 0) continue;
-            const bool is_even = hidden == 9 && clear.empty();
+            const bool is_land = std::min(column, row) >= 0 && std::max(column, row) < last;
+            const bool is_even = is_land && hidden == 9 && clear.empty();
             for (int y = texel(row); y < texel(row + 1); ++y)
                 for (int x = texel(column); x < texel(column + 1); ++x) {
                     Pixel pixel = colours[tile_place(x, y)];
@@ -135,12 +145,13 @@ Picture MapFog::paint(const Chunks& chunks) const {
 }
 
 std::uint8_t MapFog::opacity(int x, int y) const {
-    const Vec2 cell = Vec2{x + 0.5, y + 0.5} / texels;
+    const double before = AROUND * painted.chunk(), size = land.kingdom.size();
+    const Vec2 cell = Vec2{x + 0.5, y + 0.5} / texels - Vec2{before, before};
+    const Vec2 on_land{std::clamp(cell.x, 0.0, size), std::clamp(cell.y, 0.0, size)};
     const float n = noise[tile_place(x, y)];
-    double density = fog_mask::density(fog_mask::share(painted, cell), n);
-    for (const Vec2 field : clear)
-        density *=
-            math::smoothstep(CLEAR_WITHIN, FOG_FROM, (Vec2{1.0 * x, 1.0 * y} / texels).distance(field));
+    double density =
+        fog_mask::density(fog_mask::share(painted, cell), n) * fog_mask::over_sea(cell.distance(on_land), n);
+    for (const Vec2 field : clear) density *= math::smoothstep(CLEAR_WITHIN, FOG_FROM, cell.distance(field));
     return static_cast<std::uint8_t>(255 * density);
 }
 
@@ -155,15 +166,14 @@ void MapFog::show() {
                 if (!painted.is_open(y * side + x)) return false;
         return true;
     };
-    for (int row = 0; row < side; row += FIELD)
-        for (int column = 0; column < side; column += FIELD) {
+    const double chunk = painted.chunk() * land.tile;
+    for (int row = -AROUND; row < side + AROUND; row += FIELD)
+        for (int column = -AROUND; column < side + AROUND; column += FIELD) {
             if (is_clear(column, row)) continue;
-            const Rect cells{1.0 * column * painted.chunk(), 1.0 * row * painted.chunk(),
-                             1.0 * std::min(column + FIELD, side) * painted.chunk(),
-                             1.0 * std::min(row + FIELD, side) * painted.chunk()};
-            const auto times = [&](double k) {
-                return Rect{cells.left * k, cells.top * k, cells.right * k, cells.bottom * k};
-            };
-            item.draw_texture_part(mask, times(land.tile), times(texels));
+            const int right = std::min(column + FIELD, side + AROUND),
+                      bottom = std::min(row + FIELD, side + AROUND);
+            item.draw_texture_part(
+                mask, {column * chunk, row * chunk, right * chunk, bottom * chunk},
+                {1.0 * texel(column), 1.0 * texel(row), 1.0 * texel(right), 1.0 * texel(bottom)});
         }
 }

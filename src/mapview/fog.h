@@ -5,15 +5,17 @@
 #include "base/noise.h"
 #include "mapview/painter.h"
 
-/// Clouds over the land that the player has not seen. One picture covers the kingdom; where a piece of fog
-/// opens, only that part of it is painted anew. Around fights in the open the ground is clear.
+/// Clouds over the land that the player has not seen. They thin out over the sea. One picture covers the
+/// kingdom; where a piece of fog opens, only that part of it is painted anew. Around fights in the open the
+/// ground is clear.
 class MapFog : public MapPainter {
   public:
     explicit MapFog(const MapStage& stage);
     void update(const MapFrame& frame) override;
 
   private:
-    /// Chunks from the first ones up to the last ones, which are not part of it.
+    /// Chunks from the first ones up to the last ones, which are not part of it. Those around the land count,
+    /// too.
     struct Chunks {
         int left, top, right, bottom;
     };
@@ -23,7 +25,7 @@ class MapFog : public MapPainter {
     void paint_changes(std::span<const Vec2> fields);
     void paint_around(int place);
     Picture paint(const Chunks& chunks) const;
-    int texel(int chunks) const { return static_cast<int>(chunks * painted.chunk() * texels); }
+    int texel(int chunk) const;  ///< the first one of its column or row
     std::uint8_t opacity(int x, int y) const;
     void show();
     void tell(bool all, double start) const;
@@ -46,5 +48,8 @@ double share(const Fog& fog, Vec2 cell);
 
 /// How dense it is there: from 0 to 1, with an uneven edge.
 double density(double share, double noise);
+
+/// How much of it is left so many cells from the land.
+double over_sea(double distance, double noise);
 
 }  // namespace fog_mask
