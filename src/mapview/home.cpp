@@ -39,8 +39,10 @@ void MapHome::record() {
     foot = (city_wall::front_line(wall) - home.y) * land.tile / size(1);
     const Vec2 middle{0, -(foot + RAISED) * SIDE};
     city.clear();
+    shadow.reset();
     if (is_painted) {
-        draw_cast_shadow(city, picture, middle, SIDE, 1);
+        shadow.emplace(city, shaded_area(picture, middle, SIDE));
+        draw_cast_shadow(shadow->ground(), picture, middle, SIDE, 1);
     } else {
         const Standing one = standing::around(picture, middle, SIDE, 0.35F);
         standing::draw_shadows(city, {&one, 1});
@@ -65,7 +67,9 @@ void MapHome::update(const MapFrame& frame) {
     city.set_scale(drawn / SIDE);
     const double fire = frame.is_far() ? 0 : home_fire(stage.land.game, frame);
     const float light = static_cast<float>(math::lerp(1, FIRE_DARK, fire));
-    city.set_tint({light, light, light, static_cast<float>(landed)});
+    city.set_own_tint({light, light, light});
+    city.set_tint(WHITE.with_alpha(static_cast<float>(landed)));
+    if (shadow) shadow->update(city, stage.trees, frame.zoom);
 
     leaving.clear();
     landing.clear();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "mapview/ground_shadow.h"
 #include "mapview/painter.h"
 
 /// A city that leaves its place for another one.
@@ -28,6 +29,7 @@ class MapHome : public MapPainter {
     const CityMove& move;
     Texture picture;
     Item city;
+    std::optional<GroundShadow> shadow;            ///< on painted ground
     bool is_recorded = false, is_painted = false;  ///< the city, and the ground under it
     double foot = 0;            ///< so far below its place armies stand before it, in shares of its size
     Item* stands_on = nullptr;  ///< the layer

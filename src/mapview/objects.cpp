@@ -124,6 +124,7 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
     const bool steps_back = (is_band || is_source(object.kind)) && frame.is_beside_field(shown.told_at);
     shown.item.set_tint(WHITE.with_alpha(!steps_back ? 1 : is_band ? BESIDE_FIELD : SOURCE_BESIDE));
     shown.item.set_scale(growth(object, frame));
+    if (shown.shadow && !is_band) shown.shadow->update(shown.item, stage.trees, frame.zoom);
     if (!shown.look.is_above_fog) {
         add_badge(object, shown, frame);
         if (shown.life && moves(object)) moving.push_back(object.id);
@@ -132,14 +133,15 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
 }
 
 /// What lies under it.
-void MapObjectsPainter::draw_shadow(Item& item, const MapObject& object, const Texture& picture, Vec2 middle,
-                                    double size, float alpha) const {
+void MapObjectsPainter::draw_shadow(Shown& shown, const MapObject& object, const Texture& picture,
+                                    Vec2 middle, double size, float alpha) const {
     if (is_painted) {
-        if (object.kind != ObjectKind::roam) draw_seat(item, stage.land, object, middle, size);
-        return draw_cast_shadow(item, picture, middle, size, 1);
+        Item& ground = shown.shadow.emplace(shown.item, shaded_area(picture, middle, size)).ground();
+        if (object.kind != ObjectKind::roam) draw_seat(ground, stage.land, object, middle, size);
+        return draw_cast_shadow(ground, picture, middle, size, 1);
     }
     const Standing one = standing::around(picture, middle, size, alpha);
-    standing::draw_shadows(item, {&one, 1});
+    standing::draw_shadows(shown.item, {&one, 1});
 }
 
 /// Armies stand before a city where they stand before its walls.
@@ -159,6 +161,7 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
     item.clear();
     shown.pose = RESTS;
     shown.life.reset();
+    shown.shadow.reset();
     if (can_move(object.kind)) shown.life.emplace(&item).set_behind(glows(object));
 
     if (look.ground) {
@@ -170,16 +173,16 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
         shown.life->draw_texture_rect(Gfx::soft(), Rect::around(middle, middle).grown(0.6 * look.size), false,
                                       {0.5F, 0.85F, 1});
     if (object.kind == ObjectKind::roam) {
-        draw_shadow(item, object, look.picture, middle - Vec2{0, 25}, look.size, 0.28F);
+        draw_shadow(shown, object, look.picture, middle - Vec2{0, 25}, look.size, 0.28F);
         shown.life->draw_texture_rect(look.picture, BAND.moved(middle));
     } else if (breathes(object)) {
         const Texture body = map_picture(std::string(object.sub.text()) + "_0");
-        draw_shadow(item, object, body, middle, look.size, 0.3F);
+        draw_shadow(shown, object, body, middle, look.size, 0.3F);
         draw_body(*shown.life, body, look.size);
         shown.life->set_position({0, (0.45 - FOOT) * look.size});
     } else if (look.picture) {
         if (!look.is_above_fog)
-            draw_shadow(item, object, look.picture, middle, look.size, 0.32F * look.tint.a);
+            draw_shadow(shown, object, look.picture, middle, look.size, 0.32F * look.tint.a);
         item.draw_texture_rect(look.picture, Rect::around(middle, middle).grown(look.size / 2), false,
                                look.tint);
     } else {

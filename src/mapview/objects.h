@@ -4,6 +4,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "mapview/ground_shadow.h"
 #include "mapview/object_look.h"
 #include "mapview/painter.h"
 #include "mapview/tree_cover.h"
@@ -18,9 +19,10 @@ class MapObjectsPainter : public MapPainter {
     static constexpr int RESTS = -1;  ///< and breathes; a dragon lies in its lair
 
     struct Shown {
-        Item item;                         ///< at the object's foot
-        std::optional<Item> life;          ///< what moves of it: a glow, a body; only some kinds have any
-        std::optional<TreesBefore> trees;  ///< before a band
+        Item item;                           ///< at the object's foot
+        std::optional<Item> life;            ///< what moves of it: a glow, a body; only some kinds have any
+        std::optional<GroundShadow> shadow;  ///< on painted ground
+        std::optional<TreesBefore> trees;    ///< before a band
         ObjectLook look;
         double foot = 0;  ///< so far below its middle it stands
         std::string label;
@@ -32,7 +34,7 @@ class MapObjectsPainter : public MapPainter {
     void show_all(const MapFrame& frame);
     void show(const MapObject& object, const MapFrame& frame);
     double foot_of(const MapObject& object, double size) const;
-    void draw_shadow(Item& item, const MapObject& object, const Texture& picture, Vec2 middle, double size,
+    void draw_shadow(Shown& shown, const MapObject& object, const Texture& picture, Vec2 middle, double size,
                      float alpha) const;
     void record(const MapObject& object, Shown& shown);
     void add_badge(const MapObject& object, const Shown& shown, const MapFrame& frame);

@@ -121,3 +121,10 @@ void draw_cast_shadow(Item& item, const Texture& picture, Vec2 at, double size, 
     item.draw_set_transform({});
     draw_soft(item, foot, Vec2{0.36, 0.05} * size, SHADE.with_alpha(0.45F * alpha));
 }
+
+Rect shaded_area(const Texture& picture, Vec2 at, double size) {
+    const double breadth = picture ? 1.0 * picture.width() / std::max(1, picture.height()) : 1;
+    // The seat spreads to all sides, the shadow falls to the lower right.
+    const double half = std::max(0.75, 0.56 * breadth + 0.1);
+    return Rect{at.x - half * size, at.y + 0.08 * size, at.x + (half + 0.68) * size, at.y + 0.8 * size};
+}

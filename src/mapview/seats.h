@@ -16,3 +16,6 @@ void draw_seat(Item& item, const MapLand& land, const MapObject& object, Vec2 at
 
 /// The shadow of such a picture.
 void draw_cast_shadow(Item& item, const Texture& picture, Vec2 at, double size, float alpha);
+
+/// What both cover.
+Rect shaded_area(const Texture& picture, Vec2 at, double size);
