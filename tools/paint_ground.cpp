@@ -28,12 +28,13 @@ std::optional<std::int64_t> number(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
 }
 
-/// Older paintings show lines between their tiles.
+/// On older paintings the beach closes the rivers.
 bool is_painted(const Kingdom& kingdom, const std::string& folder) {
     const auto manifest =
         files::read_if_exists(folder + '/' + geography::geo_sig(kingdom.terrain()) + "/manifest.json");
     PaintedLand land;
-    return manifest && !json::parse(*manifest, land) && land.rim == PaintedLand::RIM && land.fits(kingdom);
+    return manifest && !json::parse(*manifest, land) && land.painter == PaintedLand::PAINTER &&
+           land.fits(kingdom);
 }
 
 }  // namespace

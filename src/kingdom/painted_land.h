@@ -17,6 +17,8 @@ struct PaintedLand {
     static constexpr int TILE_PIXELS = 960;  ///< pixels to it
     /// Pixels of its neighbours around a newly painted tile. They make a whole block of a packed picture.
     static constexpr int RIM = 4;
+    /// Grows when lands that were painted before have to be painted anew.
+    static constexpr int PAINTER = 1;
 
     struct File {
         std::size_t bytes = 0;
@@ -35,6 +37,7 @@ struct PaintedLand {
     std::string field = "splat";
     bool exact = false;                   ///< tiles fit edge to edge
     int rim = 0;                          ///< what `RIM` was then: enlarged, tiles go on without a line
+    int painter = 0;                      ///< what `PAINTER` was then
     double splat_mid = 0, splat_far = 0;  ///< strength of wide patches, and of the grain seen from far
     std::vector<Vec2> gates_in_ground;    ///< doors of painted gates
     std::vector<Vec2> bridges_in_ground;  ///< middles of painted bridges
@@ -50,6 +53,7 @@ struct PaintedLand {
                                    ::field("field", &PaintedLand::field),
                                    ::field("exact", &PaintedLand::exact),
                                    ::field("rim", &PaintedLand::rim, omit_empty),
+                                   ::field("painter", &PaintedLand::painter, omit_empty),
                                    ::field("splat_mid", &PaintedLand::splat_mid),
                                    ::field("splat_far", &PaintedLand::splat_far),
                                    ::field("gates_in_ground", &PaintedLand::gates_in_ground),

@@ -39,6 +39,7 @@ void beach::add_growth(const MapLand& land, const Rect& area, std::vector<Standi
                                            : breadth(land, side, along) + 0.2 - chance / 1000 % 80 / 100.0;
             const Vec2 at = place(land, side, along, inside);
             if (inside < 0 || !area.contains(at)) continue;
+            if (land.kingdom.terrain().water().river_dist(at, Water::BANK) < Water::BANK) continue;
             const Texture picture = map_picture(is_stone ? "wet_stones" : "dry_tuft");
             if (!picture) continue;
             const double height = (is_stone ? 0.6 : 0.8) * (0.7 + chance / 7 % 7 * 0.1) * land.tile;

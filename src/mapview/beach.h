@@ -10,6 +10,8 @@
 
 namespace beach {
 
+inline constexpr Colour SAND = Colour::hex("d8c08a");
+
 /// In cells: so far along a side, and so far inside the land.
 Vec2 place(const MapLand& land, int side, double along, double inside);
 

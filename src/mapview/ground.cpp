@@ -14,7 +14,9 @@
 
 namespace {
 
-constexpr Colour SEA{0.11F, 0.34F, 0.52F}, SAND = Colour::hex("d8c08a"), BARE_GROUND = Colour::hex("5c8a3c");
+using beach::SAND;
+
+constexpr Colour SEA{0.11F, 0.34F, 0.52F}, BARE_GROUND = Colour::hex("5c8a3c");
 constexpr double NO_PATH_WITHIN = 4, PATHS_WITHIN = 16;
 constexpr std::size_t MOST_PATHS = 5;
 constexpr double BEACH = 24;  ///< cells that a piece is long
@@ -66,8 +68,10 @@ std::vector<Vec2> path(Vec2 home, Vec2 site) {
 
 }  // namespace
 
-MapGround::MapGround(const MapStage& stage) : land(stage.land), item(&stage.layers.ground) {
-    item.set_subtree_material(Gfx::mat("grade"));
+MapGround::MapGround(const MapStage& stage)
+    : land(stage.land), item(&stage.layers.ground), shore(&stage.layers.soil) {
+    for (Item* const part : {&item, &shore}) part->set_subtree_material(Gfx::mat("grade"));
+    shore.set_order(1);
     draw_land();
     if (!land.is_big) work();
     draw_bushes();

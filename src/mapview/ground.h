@@ -20,7 +20,8 @@ class MapGround : public MapPainter {
 
     const MapLand& land;
     Item item;
-    Item sea{&item}, soil{&item}, shore{&item}, paths{&item}, thicket{&item};
+    Item sea{&item}, soil{&item}, paths{&item}, thicket{&item};
+    Item shore;  ///< above the soils of the lands, which would end in a straight line
     std::vector<Item> beaches, bushes;
     std::uint64_t world = 0;
     std::vector<Vec2> sites, led_to;  ///< now, and when the paths were drawn; the home comes first

@@ -1,6 +1,8 @@
 #include "mapview/painted_ground.h"
 
 #include "kit/gfx_materials.h"
+#include "mapview/beach.h"
+#include "mapview/ridges.h"
 
 namespace {
 
@@ -24,6 +26,23 @@ MapPaintedGround::MapPaintedGround(const MapStage& stage, const LandPaint& paint
     item.set_visible(false);
     scenery.set_filter(Item::Filter::MIPMAPS);
     far_view.set_filter(Item::Filter::MIPMAPS);
+    border.set_material(Gfx::mat("grade"));
+    draw_border();
+}
+
+/// The painted beach begins where the sand around the land ends: they have to pass into each other.
+void MapPaintedGround::draw_border() {
+    constexpr double WIDE = 1.3;  // cells
+    ridges::Triangles sand;
+    for (int side = 0; side < 4; ++side) {
+        const auto at = [&](double along, double inside) {
+            return beach::place(land, side, along, inside) * land.tile;
+        };
+        const double size = land.kingdom.size();
+        sand.add_band(at(0, 0), at(size, 0), at(size, WIDE), at(0, WIDE), beach::SAND,
+                      beach::SAND.with_alpha(0));
+    }
+    border.draw_triangles(sand.points, sand.colours);
 }
 
 void MapPaintedGround::update(const MapFrame& frame) {

@@ -20,13 +20,14 @@ class MapPaintedGround : public MapPainter {
     void begin();
     void show_tiles();
     void draw(Tile& tile, int x, int y);
+    void draw_border();
 
     const MapLand& land;
     const LandPaint& paint;
     const GroundLook& look;
     TreeCover& trees;  ///< they look like the tiles to which they belong
     Item item;
-    Item far_view{&item}, ground{&item}, scenery{&item};
+    Item far_view{&item}, ground{&item}, scenery{&item}, border{&item};
     const PaintedLand* set = nullptr;
     int version = 0;  ///< of the paint for which it was begun
     Material material;

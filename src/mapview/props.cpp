@@ -211,12 +211,15 @@ void MapProps::add_dry(const Rect& area, std::vector<Standing>& to) const {
 
 /// Both banks are looked at every few steps.
 void MapProps::add_banks(const Rect& area, std::vector<Standing>& to) const {
-    constexpr double STEP = 1.3, BEFORE_BRIDGE = 3, REACH = 2;
+    constexpr double STEP = 1.3, BEFORE_BRIDGE = 3, REACH = 2, BEACH = 2;
+    const double size = land.kingdom.size();
+    const Rect green = Rect{0, 0, size, size}.grown(-BEACH);
     reaches.visit(area.grown(REACH + longest / 2), [&](const Reach& reach) {
         const Vec2 along = (reach.b - reach.a).normalised();
         const double end = reach.start + reach.a.distance(reach.b);
         for (int step = static_cast<int>(std::ceil(reach.start / STEP)); step * STEP < end; ++step) {
             const Vec2 at = reach.a + along * (step * STEP - reach.start);
+            if (!green.contains(at)) continue;
             const auto is_near = [at](const Bridge& bridge) { return bridge.p.distance(at) < BEFORE_BRIDGE; };
             if (std::ranges::any_of(reach.river->bridges, is_near)) continue;
             for (const int side : {-1, 1}) {

@@ -2,6 +2,7 @@
 
 #include "kingdom/kingdom.h"
 #include "kit/gfx.h"
+#include "mapview/river_mouth.h"
 #include "mapview/trials.h"
 
 namespace {
@@ -11,17 +12,25 @@ constexpr double RIVER_WIDTH = 2.5, SEA_WIDTH = 34;  // cells
 }  // namespace
 
 MapWater::MapWater(const MapStage& stage)
-    : land(stage.land), rivers(&stage.layers.water), sea(&stage.layers.water) {
+    : land(stage.land), rivers(&stage.layers.water), sea(&stage.layers.water), mouths(&stage.layers.water) {
     constexpr std::size_t SIDES_OF_SEA = 4;
     std::size_t& pieces = stage.trials.water_pieces = SIDES_OF_SEA;
     for (const WaterLine& river : land.kingdom.terrain().rivers())
         if (river.points.size() >= 2) add_river(river), pieces += river.points.size() - 1;
     add_sea();
+    const Rect cells{0, 0, 1.0 * land.kingdom.size(), 1.0 * land.kingdom.size()};
+    for (const WaterLine& river : land.kingdom.terrain().rivers())
+        for (const RiverMouth& mouth : river_mouths(river, cells)) {
+            Item& item = strips.emplace_back(&mouths);
+            mouth.draw(item, cells, land.tile);
+            item.set_material(river_look());
+        }
 }
 
 /// The whole kingdom has rivers of its own, for those who look at it from afar.
 void MapWater::update(const MapFrame& frame) {
     rivers.set_visible(!frame.paint && !(land.is_big && frame.is_far()));
+    mouths.set_visible(!frame.is_far());
 }
 
 void MapWater::add_river(const WaterLine& river) {
@@ -33,6 +42,10 @@ void MapWater::add_river(const WaterLine& river) {
     Item& strip =
         strips.emplace_back(Gfx::water_strip(points, RIVER_WIDTH * land.tile, river.closed, 0, along));
     strip.set_parent(&rivers);
+    strip.set_material(river_look());
+}
+
+Material MapWater::river_look() const {
     Material look = Gfx::mat("water").copy();
     look.set("scale", 0.008);
     look.set("wild", 1);
@@ -43,7 +56,7 @@ void MapWater::add_river(const WaterLine& river) {
         look.set("rapids", 1);
         look.set("flow", 0.55);
     }
-    strip.set_material(look);
+    return look;
 }
 
 /// It lies over the rivers' ends.

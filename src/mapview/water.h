@@ -11,8 +11,9 @@ class MapWater : public MapPainter {
   private:
     void add_river(const WaterLine& river);
     void add_sea();
+    Material river_look() const;
 
     const MapLand& land;
-    Item rivers, sea;
+    Item rivers, sea, mouths;
     std::vector<Item> strips;
 };

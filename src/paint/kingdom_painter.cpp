@@ -81,6 +81,7 @@ class KingdomPainter {
         land_.geo = marks.geo, land_.geo_shape = marks.geo_shape, land_.geo_v = marks.geo_v;
         if (const FieldMask* const forest = kingdom.forest()) land_.fmask = forest->digest;
         land_.seed = kingdom.seed(), land_.size = side_, land_.exact = true, land_.rim = PaintedLand::RIM;
+        land_.painter = PaintedLand::PAINTER;
         if (world_.has_bridges)
             for (const WaterLine& river : kingdom.terrain().rivers())
                 for (const Bridge& bridge : river.bridges)

@@ -46,6 +46,12 @@ struct World {
     std::vector<WaterLine> rock;  ///< the lines of `ridges`; the throne's wall is built, not painted
     std::vector<Vec2> seats;      ///< of what stands for good
     bool has_bridges = false;     ///< small maps draw theirs themselves
+
+    /// How far the map's edge is, in cells.
+    float edge(float x, float y) const {
+        const auto side = static_cast<float>(kingdom.size());
+        return std::min(std::min(x, y), std::min(side - x, side - y));
+    }
 };
 
 /// The land around one tile.

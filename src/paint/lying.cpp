@@ -66,12 +66,12 @@ class Reaches {
     std::vector<Reach> reaches_;
 };
 
-/// It also lies across the mouths of rivers.
 void beach(Paint& p, const Spot& s, float x, float y, float inside) {
     const float ragged = inside + 0.12f * noise(x * 1.7f, y * 1.7f, 75, 2);
     p.lay(s.tone(Spot::LUSH) * 0.86f, 0.5f * smooth(0.8f, 0.1f, ragged) * smooth(0.2f, 0.8f, s[Spot::SHORE]));
     const float dune = noise((x + y) / 1.9f, (x - y) / 0.8f, 76, 2);
-    p.lay(lit(rgb(216, 192, 138), 0.25f * dune), smooth(0.12f, -0.06f, ragged));
+    p.lay(lit(rgb(216, 192, 138), 0.25f * dune),
+          smooth(0.12f, -0.06f, ragged) * smooth(0.04f, 0.3f, s[Spot::SHORE]));
 }
 
 /// The edge of drifts, and an even white: light and shade on them are colours of the ground.
@@ -184,8 +184,7 @@ void paint_lying(Tile& tile) {
 }
 
 float coast(const World& world, float x, float y) {
-    const float size = static_cast<float>(world.kingdom.size());
-    const float edge = std::min(std::min(x, y), std::min(size - x, size - y));
+    const float edge = world.edge(x, y);
     return edge > 5 ? 5 : edge - 1.5f - 1.1f * noise(x / 7, y / 7, 74, 3);
 }
 

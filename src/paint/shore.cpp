@@ -6,10 +6,14 @@ namespace paint {
 
 namespace {
 
+/// 0 at the map's edge, 1 inland: the sea expects rivers where their lines are, and as broad.
+float freedom(const World& world, float x, float y) { return smooth(1, 9, world.edge(x, y)); }
+
 /// How far the middle of the nearest river is, as it is painted: it winds around its line.
 float stream(const World& world, float x, float y) {
+    const float winds = 0.85f * freedom(world, x, y);
     const float dx = noise(x / 6.5f, y / 6.5f, 88, 2), dy = noise(x / 6.5f, y / 6.5f, 89, 2);
-    return static_cast<float>(world.rivers.river_dist({x + 0.85f * dx, y + 0.85f * dy}, 12));
+    return static_cast<float>(world.rivers.river_dist({x + winds * dx, y + winds * dy}, 12));
 }
 
 /// How far the edge of water would be without its rounding. Rivers stay within the band that armies keep
@@ -78,8 +82,9 @@ Shores::Shores(const World& world, int left, int top, int side)
             lines.at(i, j) = line;
             const float middle = line < 9 ? stream(world, x, y) : line;
             streams.at(i, j) = middle - NARROWEST;
-            edges.at(i, j) =
-                line < 9 ? raw_edge(x, y, middle, line, spline(shut, u + AROUND, v + AROUND)) : line;
+            edges.at(i, j) = line < 9 ? raw_edge(x, y, middle, line,
+                                                 freedom(world, x, y) * spline(shut, u + AROUND, v + AROUND))
+                                      : line;
         }
     round_off(edges);
     // Islets and narrows never cut a river through.
