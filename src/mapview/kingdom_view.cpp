@@ -194,12 +194,9 @@ void MapKingdomView::draw_scenery() {
 void MapKingdomView::draw_lines() {
     const MapLand& land = stage.land;
     const double broad = breadth(land), tile = land.tile, step = line_step(land);
-    const Rect shore = land.area().grown(0.8 * tile);
+    waters.set_clip(land.area().grown(0.8 * tile));  // the sea begins there
     const auto stroke = [&](const WaterLine& line, std::string_view colour, double width) {
-        std::vector<Vec2> points = lines::band(line, step, tile);
-        for (Vec2& p : points)
-            p = {std::clamp(p.x, shore.left, shore.right), std::clamp(p.y, shore.top, shore.bottom)};
-        waters.draw_polyline(points, Colour::hex(colour), width * tile * broad, true);
+        waters.draw_polyline(lines::band(line, step, tile), Colour::hex(colour), width * tile * broad, true);
     };
     if (!is_painted) {
         // All banks first: rivers flow into each other.
