@@ -194,7 +194,7 @@ void MapKingdomView::draw_scenery() {
 void MapKingdomView::draw_lines() {
     const MapLand& land = stage.land;
     const double broad = breadth(land), tile = land.tile, step = line_step(land);
-    waters.set_clip(land.area().grown(0.8 * tile));  // the sea begins there
+    waters.set_clip(land.area().grown(1.7 * tile));  // the sea begins there
     const auto stroke = [&](const WaterLine& line, std::string_view colour, double width) {
         waters.draw_polyline(lines::band(line, step, tile), Colour::hex(colour), width * tile * broad, true);
     };
