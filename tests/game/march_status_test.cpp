@@ -27,6 +27,13 @@ TEST(MarchStatus, tells_what_an_army_does) {
     land.march(gatherers).battle_at = land.state.now() - 3;
     EXPECT_EQ(rules::march_status(land.state, land.march(gatherers)), "Победа · стоит");
 
+    for (const MarchPhase phase : {MarchPhase::work, MarchPhase::rally, MarchPhase::srv}) {
+        March army{.phase = phase, .battle_at = land.state.now() - 3};
+        EXPECT_EQ(rules::march_status(land.state, army), "Бой!") << name_of(phase);
+        army.battle_at -= 2;
+        EXPECT_NE(rules::march_status(land.state, army), "Бой!") << name_of(phase);
+    }
+
     struct Allies : World {
         std::optional<Rally> rally(Id id) const override {
             return id == "r1"_id ? std::optional(Rally{"Рагнар", launch_at}) : std::nullopt;

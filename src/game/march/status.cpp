@@ -11,6 +11,7 @@
 namespace {
 
 constexpr std::string_view SEPARATOR = " · ";
+constexpr const char* FIGHT = "Бой!";
 /// For so many seconds an army is shown as the victor it is.
 constexpr double FRESH_FIGHT = 4;
 
@@ -51,8 +52,12 @@ std::string target_name(const GameState& state, const MarchTarget& target) {
     return object->level > 0 ? text::filled("%s, ур. %d", name, object->level) : name;
 }
 
+bool has_just_fought(const GameState& state, const March& march) {
+    return state.sys_time() - static_cast<double>(march.battle_at) < FRESH_FIGHT;
+}
+
 std::string fight_status(const GameState& state, const March& march) {
-    if (!march.fight) return "Бой!";
+    if (!march.fight) return FIGHT;
     const auto seconds = std::max<std::int64_t>(0, state.now() - march.fight->start);
     if (march.fight->field_battle && !march.fight->enemy.name.empty())
         return text::filled("Бой: %s · %d с", march.fight->enemy.name, seconds);
@@ -60,7 +65,7 @@ std::string fight_status(const GameState& state, const March& march) {
 }
 
 std::string standing_status(const GameState& state, const March& march) {
-    if (state.sys_time() - static_cast<double>(march.battle_at) < FRESH_FIGHT) return "Победа · стоит";
+    if (has_just_fought(state, march)) return "Победа · стоит";
     if (march.kind == MarchKind::rally_join) {
         const auto rally = state.world->rally(march.rally);
         if (!rally) return "В сборе · ждёт выхода";
@@ -90,18 +95,19 @@ std::string rules::march_status(const GameState& state, const March& march) {
         case MarchPhase::idle:
             return standing_status(state, march);
         case MarchPhase::rally:
+            if (has_just_fought(state, march)) return FIGHT;
             return march.army && !march.army->name.empty()
                        ? text::filled("В армии сбора: %s · %s", march.army->name, left)
                        : "В армии сбора";
         case MarchPhase::out:
             return text::filled("%s · %s", under_way(state, march.kind), left);
         case MarchPhase::work:
-            if (state.sys_time() - static_cast<double>(march.battle_at) < FRESH_FIGHT) return "Бой!";
+            if (has_just_fought(state, march)) return FIGHT;
             return (march.gather ? "Сбор · " : "Обыск · ") + left;
         case MarchPhase::back:
             return "Возвращается · " + left;
         case MarchPhase::srv:
-            return "";
+            return has_just_fought(state, march) ? FIGHT : "";
     }
     return "";
 }
