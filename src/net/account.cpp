@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int MAX_FAILS = 5, LOCK_S = 60;
 constexpr std::int64_t LASTS_AT_LEAST = 600;  ///< seconds; a session that ends sooner is renewed first
 
 struct Credentials {
@@ -196,11 +195,8 @@ Account::Answer Account::refusal(const BackendAnswer& answer, const std::string&
                                                 : refused(login::login_problem(""), About::login);
         case 401: {
             const int fails = ++tries_[login].fails;
-            if (fails >= MAX_FAILS) return lock(login);
-            return refused(fails < 3
-                               ? "Неверный пароль"
-                               : text::filled("Неверный пароль · осталось попыток: %d", MAX_FAILS - fails),
-                           About::password);
+            if (fails >= login::MAX_FAILS) return lock(login);
+            return refused(login::fail_text(fails), About::password);
         }
         case 403:
             return refused("Вход только по логину и паролю. Обновите игру", About::none);
@@ -221,8 +217,8 @@ Account::Answer Account::refusal(const BackendAnswer& answer, const std::string&
 
 Account::Answer Account::lock(const std::string& login) {
     tries_[login].fails = 0;
-    tries_[login].locked_until = now() + LOCK_S;
-    return refused(login::lock_text(LOCK_S - 1), Answer::About::password);
+    tries_[login].locked_until = now() + login::LOCK_S;
+    return refused(login::lock_text(login::LOCK_S - 1), Answer::About::password);
 }
 
 void Account::take(const BackendAnswer& answer, const std::string& login, bool is_new) {
@@ -329,7 +325,7 @@ Task<Account::Answer> Account::change_password(std::string old_one, std::string 
         }
     }
     if (is_wrong) co_return refused("Неверный текущий пароль", About::old_password);
-    if (answer.status == 429) co_return refused(login::lock_text(LOCK_S - 1), About::old_password);
+    if (answer.status == 429) co_return refused(login::lock_text(login::LOCK_S - 1), About::old_password);
     if (answer.status == 400) co_return refused(login::password_problem(""), About::new_password);
     co_return refused(answer.error, About::none);
 }

@@ -28,6 +28,12 @@ std::string login::password_problem(std::string_view password) {
     return length >= PASSWORD_FROM && length <= PASSWORD_TO ? "" : "Пароль: от 8 до 64 символов";
 }
 
+std::string login::fail_text(int fails) {
+    constexpr int TELLS_FROM = 3;
+    return fails < TELLS_FROM ? WRONG_PASSWORD
+                              : text::filled("%s · осталось попыток: %d", WRONG_PASSWORD, MAX_FAILS - fails);
+}
+
 std::string login::lock_text(int seconds) {
-    return text::filled("Слишком много попыток. Можно через %d:%02d", seconds / 60, seconds % 60);
+    return text::filled("%s попыток. Можно через %d:%02d", TOO_MANY, seconds / 60, seconds % 60);
 }

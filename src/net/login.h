@@ -13,7 +13,13 @@ std::string norm_login(std::string_view typed);
 std::string login_problem(std::string_view login);
 std::string password_problem(std::string_view password);
 
-/// For somebody who has tried too often and has to wait.
+/// So many wrong passwords, one after the other, lock a login for so many seconds.
+inline constexpr int MAX_FAILS = 5, LOCK_S = 60;
+/// For somebody who has typed that many.
+std::string fail_text(int fails);
+/// For somebody who has to wait.
 std::string lock_text(int seconds);
+/// How these two begin: whoever shows them decides by it when they are over.
+inline constexpr const char *WRONG_PASSWORD = "Неверный пароль", *TOO_MANY = "Слишком много";
 
 }  // namespace login

@@ -87,13 +87,13 @@ class Net {
     }
     /// The same for its texts.
     virtual Task<json::Raw> k(std::string /*method*/, std::string /*arguments*/, double /*wait_s*/ = 20) {
-        co_return no_answer("Нет связи с королевством");
+        co_return no_answer(NO_CONNECTION);
     }
+    static constexpr const char* NO_CONNECTION = "Нет связи с королевством";
     /// The refusal for whoever gets no answer. Nobody knows whether what he asked for has happened.
     static json::Raw no_answer(std::string why) {
-        return {json::text(Reply{false, std::move(why), std::string(NO_ANSWER)}, Form::wire)};
+        return {json::text(Reply{false, std::move(why), Reply::NO_ANSWER}, Form::wire)};
     }
-    static constexpr std::string_view NO_ANSWER = "нет ответа";
 
     /// Brings the whole of a report of which only the head stands among the player's. One that the kingdom no
     /// longer has goes from there.
@@ -147,14 +147,12 @@ class Net {
         co_return std::nullopt;
     }
     virtual Task<ActionResult> alliance_create(std::string /*name*/, std::string /*tag*/) {
-        co_return ActionResult::refused("Нет связи с королевством");
+        co_return ActionResult::refused(NO_CONNECTION);
     }
     virtual Task<ActionResult> alliance_join(Id /*alliance*/) {
-        co_return ActionResult::refused("Нет связи с королевством");
+        co_return ActionResult::refused(NO_CONNECTION);
     }
-    virtual Task<ActionResult> alliance_leave() {
-        co_return ActionResult::refused("Нет связи с королевством");
-    }
+    virtual Task<ActionResult> alliance_leave() { co_return ActionResult::refused(NO_CONNECTION); }
 
     /// What was said lately, the newest last.
     virtual std::span<const ChatMessage> history(ChatRoom) const { return {}; }

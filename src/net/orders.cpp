@@ -23,14 +23,14 @@ Task<json::Raw> Orders::ask(std::string method, std::string arguments, double wa
     message.seq = sent_ + 1;
     message.method = method;
     message.arguments = {std::move(arguments)};
-    if (!send_(message_text(message))) co_return Net::no_answer("Нет связи с королевством");
+    if (!send_(message_text(message))) co_return Net::no_answer(Net::NO_CONNECTION);
     const auto question = std::make_shared<Question>(Question{.method = std::move(method)});
     questions_[++sent_] = question;
     const double until = awake_.now() + wait_s;
     while (awake_.now() < until) {
         co_await awake_.next_frame();
         if (question->answer) co_return std::move(*question->answer);
-        if (question->is_lost) co_return Net::no_answer("Нет связи с королевством");
+        if (question->is_lost) co_return Net::no_answer(Net::NO_CONNECTION);
     }
     co_return Net::no_answer("Сервер не ответил");
 }

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr std::string_view GONE = "Отчёт уже удалён";
-
 std::string file_in(const SessionRules& rules) {
     return rules.folder + (rules.stand_port > 0 ? "kingdom_stand.cfg" : "kingdom.cfg");
 }
@@ -354,7 +352,7 @@ Task<ActionResult> PlayerSession::fetch_report(Id report) {
         mirror_.reports().keep(std::move(*answer.report));
         co_return ActionResult{};
     }
-    if (answer.text == GONE) mirror_.reports().drop(report);
+    if (answer.text == ReportAnswer::GONE) mirror_.reports().drop(report);
     co_return ActionResult::refused(answer.text);
 }
 

@@ -11,6 +11,10 @@ struct Reply {
     std::string text;  ///< for the player: a refusal, or what has happened
     std::string err;   ///< a short word for programs
 
+    /// Such words. The last one is the client's own, when it has heard nothing.
+    static constexpr const char *NOT_HERE = "нет входа", *NOT_ALLOWED = "нельзя", *TOO_OFTEN = "часто",
+                                *NO_ANSWER = "нет ответа";
+
     explicit operator bool() const { return ok; }
     static Reply refused(std::string why = {}) { return {false, std::move(why), {}}; }
     static Reply done(std::string text = {}) { return {true, std::move(text), {}}; }

@@ -36,6 +36,9 @@ struct ReportAnswer {
     std::string text, err;
     std::optional<Report> report;
 
+    /// The text for one that the kingdom no longer has.
+    static constexpr const char* GONE = "Отчёт уже удалён";
+
     static constexpr Fields fields{
         field("ok", &ReportAnswer::ok), field("text", &ReportAnswer::text, omit_empty),
         field("err", &ReportAnswer::err, omit_empty), field("rep", &ReportAnswer::report)};

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr const char *NOT_HERE = "нет входа", *NOT_ALLOWED = "нельзя", *TOO_OFTEN = "часто";
-
 /// What older versions show in a way that has changed since.
 constexpr std::string_view CHANGED[] = {
     "claim_activity",   "claim_rookie", "claim_daily", "summon",        "buy",      "exp_buy",
@@ -27,7 +25,7 @@ AckMessage Desk::run(Client& client, const CallMessage& message) {
     const auto refused = [&](const char* why, const char* text = "") {
         return AckMessage{.seq = message.seq, .ok = false, .text = text, .err = why};
     };
-    if (!client.player) return refused(NOT_HERE);
+    if (!client.player) return refused(Reply::NOT_HERE);
     GameState& player = *client.player;
     client.seq = std::max(client.seq, message.seq);
     ++calls;
@@ -35,14 +33,15 @@ AckMessage Desk::run(Client& client, const CallMessage& message) {
     forget_old_calls();
     // Also after a refusal: the client has tried the action, and has to take it back.
     realm_.mark(player);
-    if (const char* const why = limit_.refusal(player.uid, message.method)) return refused(TOO_OFTEN, why);
+    if (const char* const why = limit_.refusal(player.uid, message.method))
+        return refused(Reply::TOO_OFTEN, why);
 
     rules::tick(player);
     const int gold_chests = player.daily.summon.gold_opened;
     realm_.ordering = &player;
     const std::optional<ActionResult> result = dispatch(player, message.method, message.arguments.text);
     realm_.ordering = nullptr;
-    if (!result) return refused(NOT_ALLOWED);
+    if (!result) return refused(Reply::NOT_ALLOWED);
     rules::tick(player);
     if (message.method == "summon" && result->ok)
         audit.add(player, player.daily.summon.gold_opened > gold_chests ? Chest::gold : Chest::silver,
@@ -58,12 +57,12 @@ void Desk::request(Client& client, const RequestMessage& message) {
     GameState& player = *client.player;
     client.seq = std::max(client.seq, message.seq);
     if (const char* const why = limit_.refusal(player.uid, message.method))
-        return answer(client, message.seq, {false, why, TOO_OFTEN});
+        return answer(client, message.seq, {false, why, Reply::TOO_OFTEN});
     const std::string& arguments = message.arguments.text;
     if (const Answers::Offer* const offer = answers_.find(message.method, arguments))
         return tasks_.add(answer(player, message.seq, *offer, arguments));
     if (answers_.knows(message.method)) return answer(client, message.seq, Reply::refused("Нельзя"));
-    answer(client, message.seq, {false, "", NOT_ALLOWED});
+    answer(client, message.seq, {false, "", Reply::NOT_ALLOWED});
 }
 
 /// By then the player may have another client, or none.
@@ -75,7 +74,7 @@ Task<> Desk::answer(GameState& player, int seq, const Answers::Offer& offer, std
     auto work = offer.run(player, std::move(arguments));
     realm_.ordering = nullptr;
     std::optional<json::Raw> result = co_await std::move(work);
-    if (!result) result = json::Raw{json::text(Reply{false, "", NOT_ALLOWED})};
+    if (!result) result = json::Raw{json::text(Reply{false, "", Reply::NOT_ALLOWED})};
     if (offer.changes) realm_.mark(player);
     Client* const client = clients_.of(player.uid);
     if (!client || client->number != number) co_return;

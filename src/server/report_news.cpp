@@ -56,5 +56,5 @@ void ReportNews::send_heads(Client& client) {
 
 ReportAnswer ReportNews::find(const GameState& player, Id id) const {
     if (const Report* const report = report_of(player, id)) return {.report = *report};
-    return {.ok = false, .text = "Отчёт уже удалён"};
+    return {.ok = false, .text = ReportAnswer::GONE};
 }

@@ -14,14 +14,13 @@
 #include "game/save.h"
 #include "game/tick.h"
 #include "kingdom/kingdom.h"
+#include "net/backend_client.h"
 #include "net/login.h"
 #include "screens/dev/words/word.h"
 
 namespace {
 
 constexpr double CONNECTS_AFTER = 0.3, TRIES_FOR = 1, ACCOUNT_AFTER = 0.4;
-constexpr std::array RETRY_PAUSES{3, 5, 10, 20, 30};
-constexpr int MAX_FAILS = 5, LOCK_S = 60;
 constexpr std::int64_t SEED = 4711;
 
 using About = Net::AccountAnswer::About;
@@ -135,15 +134,10 @@ Net::AccountAnswer StandIn::checked(const std::string& login, const std::string&
         account.fails = 0;
         return {.ok = true};
     }
-    if (++account.fails == MAX_FAILS) {
-        account.fails = 0;
-        account.locked_until = frames::now() + LOCK_S;
-        return refused(login::lock_text(LOCK_S - 1), About::password);
-    }
-    const int left = MAX_FAILS - account.fails;
-    return refused(
-        account.fails < 3 ? "Неверный пароль" : text::filled("Неверный пароль · осталось попыток: %d", left),
-        About::password);
+    if (++account.fails < login::MAX_FAILS) return refused(login::fail_text(account.fails), About::password);
+    account.fails = 0;
+    account.locked_until = frames::now() + login::LOCK_S;
+    return refused(login::lock_text(login::LOCK_S - 1), About::password);
 }
 
 Task<Net::AccountAnswer> StandIn::change_password(std::string old_one, std::string new_one) {
@@ -224,7 +218,7 @@ Task<> StandIn::find_kingdom() {
 
 void StandIn::lose(std::string_view why) {
     close(State::off);
-    retry_at = frames::now() + RETRY_PAUSES[std::min<std::size_t>(tries++, RETRY_PAUSES.size() - 1)];
+    retry_at = frames::now() + retry_pause(tries++);
     status_changed("Связь потеряна — переподключение…");
     net_lost(why);
 }
@@ -287,6 +281,7 @@ void StandIn::send_state() {
     rules::tick(*player);  // he hears what has ended by then
     apply_state(*player, state_text(city.state, Form::wire), Form::wire);
     send_reports(city.state);
+    if (player->fog != city.state.fog) player->fog = city.state.fog, ++player->fog_v;
     player->touch();
 }
 
@@ -312,7 +307,7 @@ Task<ActionResult> StandIn::fetch_report(Id id) {
     if (report == all.end()) {
         if (place != player->reports.end()) player->reports.erase(place);
         player->touch();
-        co_return ActionResult::refused("Отчёт уже удалён");
+        co_return ActionResult::refused(ReportAnswer::GONE);
     }
     if (place != player->reports.end()) *place = *report;
     player->touch();
@@ -442,7 +437,7 @@ std::string StandIn::beginning(std::string_view method, std::string_view part) {
 }
 
 Task<json::Raw> StandIn::k(std::string method, std::string arguments, double wait_s) {
-    if (!inside) co_return no_answer("Нет связи с королевством");
+    if (!inside) co_return no_answer(NO_CONNECTION);
     const std::string request = method + arguments;
     asked.emplace_back(std::move(method), std::move(arguments));
     const Manner manner = orders;

@@ -146,7 +146,7 @@ class StandIn : public Net, public CallLink, public World {
     State connection = State::off;
     bool inside = false;  ///< the kingdom has sent its state on this connection
     double retry_at = 0, since_tick = 0;
-    int tries = 0;
+    std::size_t tries = 0;
     Task<> connecting;
     Tasks answering;
     std::map<int, Order> waiting;                ///< by the numbers of their calls

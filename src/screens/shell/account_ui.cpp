@@ -150,7 +150,7 @@ void AccountUI::validate() {
     main_button->set_enabled(!busy && !bad_login && !bad_password && !locked);
     if (!bad_login) set_error(*login_error, "");
     // What the server said about a password stays until it says something else.
-    if (!bad_password && !locked && !password_error->text().starts_with("Неверный"))
+    if (!bad_password && !locked && !password_error->text().starts_with(login::WRONG_PASSWORD))
         set_error(*password_error, "");
 }
 
@@ -168,7 +168,7 @@ void AccountUI::count_lock() {
     if (const int left = net.lock_left(login->text()); left > 0) {
         set_error(*password_error, login::lock_text(left));
         main_button->set_enabled(false);
-    } else if (password_error->text().starts_with("Слишком много")) {
+    } else if (password_error->text().starts_with(login::TOO_MANY)) {
         set_error(*password_error, "");
         validate();
     }

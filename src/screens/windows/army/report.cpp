@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr std::string_view GONE = "Отчёт уже удалён";
-
 const Report* find_report(const GameState& game, Id id) {
     const auto report = std::ranges::find(game.reports, id, &Report::id);
     return report == game.reports.end() ? nullptr : &*report;
@@ -29,7 +27,7 @@ struct Loading {
 };
 
 std::string in_words(std::string error) {
-    return error.empty() || error.starts_with("Нет связи") ? "Нет связи — отчёт недоступен" : error;
+    return error.empty() || error == Net::NO_CONNECTION ? "Нет связи — отчёт недоступен" : error;
 }
 
 /// It goes on when the player leaves the window, so that the report is there when he comes back.
@@ -69,7 +67,7 @@ void loading_page(Body& body, const ReportHeader& head) {
                                 UI::DIM, 20));
     if (!loading.error.empty()) {
         card->add(UI::text_line(loading.error, Colour::hex("ff9a8a")));
-        if (loading.error != GONE)
+        if (loading.error != ReportAnswer::GONE)
             card->add(UI::gold_button("Повторить",
                                       [&body, &loading] {
                                           loading.error.clear();
@@ -115,7 +113,7 @@ void report_window(Body& body, Id id) {
     const Report* const report = find_report(body.game, id);
     if (!report) {
         body.set_compact({1100, 0});
-        body.add(UI::text_line(std::string(GONE)));
+        body.add(UI::text_line(ReportAnswer::GONE));
         return;
     }
     body.set_title(report->title);

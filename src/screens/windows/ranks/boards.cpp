@@ -33,15 +33,15 @@ void Boards::tell() {
 }
 
 void Boards::take(Board& board, RankBoard answer) {
-    const bool is_refused = answer.err == "нельзя";
+    const bool is_refused = answer.err == Reply::NOT_ALLOWED;
     if (answer.ok || is_refused) {
         board.is_served = answer.ok;
         board.is_stale = false;
         board.asked_at = shell_.game.sys_time();
         board.list = is_refused ? std::nullopt : std::optional(std::move(answer));
     } else if (!board.list) {
-        board.failure = answer.text.empty() ? "Нет связи с королевством" : answer.text;
-    } else if (answer.err != "часто") {
+        board.failure = answer.text.empty() ? Net::NO_CONNECTION : answer.text;
+    } else if (answer.err != Reply::TOO_OFTEN) {
         board.is_stale = true;
     }
 }
