@@ -7,6 +7,8 @@
 namespace {
 
 constexpr double ICON_GAP = 6;
+/// What is longer breaks its lines, so that a button leaves others their room whatever it says.
+constexpr double LONGEST_LINE = 480;
 /// The room for a caption is what is left of a width to which its own was added.
 constexpr double ROUNDING = 0.01;
 
@@ -89,6 +91,11 @@ Task<> Button::wait_for_icon() {
     resized();
 }
 
+void Button::set_max_width(double width) {
+    max_width = width;
+    resized();
+}
+
 void Button::set_font(Font font) {
     own_look.font = font;
     resized();
@@ -139,6 +146,11 @@ TextLook Button::look(State state) const {
     letters.outline_width = themed.button.outline_width;
     letters = own_look.over(letters);
     letters.colour = colours[number(state)].value_or(themed.button.text[number(state)]);
+    if (max_width && !own_text.empty()) {
+        const Sides& padding = style(State::NORMAL).padding;
+        const double room = *max_width - padding.left - padding.right - icon_room();
+        letters.size *= std::min(1.0, room / letters.width(own_text));
+    }
     return letters;
 }
 
@@ -161,7 +173,7 @@ std::vector<std::string> Button::lines(double width) const {
 
 double Button::content_width() const {
     const Sides& padding = style(State::NORMAL).padding;
-    double width = icon_room() + look(State::NORMAL).width(own_text);
+    double width = icon_room() + std::min(look(State::NORMAL).width(own_text), LONGEST_LINE);
     for (const auto& child : children())
         if (child->visible() && !child->placed()) width = std::max(width, child->needed_width());
     return padding.left + width + padding.right;

@@ -40,6 +40,8 @@ class Button : public Control {
     const std::string& text() const { return own_text; }
     /// Beside the text, as large as fits into that size.
     void set_icon(Texture icon, Vec2 size);
+    /// The caption gets smaller instead of making the button wider than that.
+    void set_max_width(double width);
 
     // What is not set follows the theme.
 
@@ -77,6 +79,7 @@ class Button : public Control {
     Texture icon;
     Vec2 icon_size;
     Task<> reading;
+    std::optional<double> max_width;
     OwnTextLook own_look;
     std::array<std::optional<Colour>, 4> colours;
     std::array<std::shared_ptr<const Style>, 4> styles;

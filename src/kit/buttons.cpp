@@ -25,7 +25,6 @@ std::unique_ptr<Button> UI::button(std::string text, Callback<void()> cb, double
     made->set_font_size(size);
     made->set_min_size({min_w, 56});
     made->on_press = std::move(cb);
-    keep_edges_sharp(*made);
     made->on_down = [b = made.get()] { press_pulse(*b); };
     return made;
 }

@@ -51,7 +51,6 @@ std::unique_ptr<Image> UI::image(Texture t, Vec2 size, bool cover) {
 
 std::unique_ptr<Panel> UI::card(std::unique_ptr<Control> content, const Colour& bg, const Colour& border) {
     auto made = std::make_unique<Card>(grad_style(bg, border));
-    keep_edges_sharp(*made);
     made->add(std::move(content));
     return made;
 }

@@ -154,6 +154,17 @@ TEST(Layout, AButtonHoldsWhatItShows) {
     EXPECT_EQ(button.size(), (Vec2{240, 100}));
     EXPECT_EQ(rects(button), (Rects{{20, 10, 220, 90}, {215, -5, 245, 25}}));
 
+    const std::string refusal =
+        "Кольцо закрыто: перевалы держит стража — пройти может только альянс, который их возьмёт";
+    Row& row = sized(stage.layer, std::make_unique<Row>(), 1000, 0);
+    Label& beside = row.add<Label>("Бойцов: 500 · сила 4200 · груз 9000");
+    beside.set_fit(Label::Fit::WRAPPED);
+    Button& refused = row.add<Button>(refusal);
+    EXPECT_EQ(beside.needed_height(beside.size().x), theme->text.line_height()) << "whatever the button says";
+    refused.set_max_width(240);
+    EXPECT_NEAR(refused.size().x, 240, 0.01) << "in smaller letters";
+    EXPECT_LT(refused.needed_height(240), theme->text.line_height() + 20);
+
     ScrollArea& list = stage.layer.add<ScrollArea>();
     list.place(Control::TOP_LEFT, {0, 200, 150, 600});
     Button& narrow = list.add<Column>().add<Button>("Ускорить за сто самоцветов");

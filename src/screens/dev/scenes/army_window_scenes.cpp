@@ -20,7 +20,7 @@ using dev::Stage;
 constexpr Troop FOOT{TroopType::infantry, 1}, ARCHER{TroopType::archer, 1};
 
 /// Somebody who plays alone, always in the same land, of which he has seen all.
-Player& veteran_of(Stage& stage, Race race, const char* state = "setup=army") {
+Player& veteran_of(Stage& stage, Race race, const char* state = "setup=grown") {
     Player& player = stage.alone({"race=" + std::string(name_of(race)), state});
     auto land = std::make_unique<Kingdom>(7, Kingdom::BASE, 1);
     offline_world::generate(*land, race);
@@ -182,6 +182,13 @@ void heroes_are_out(Stage& stage) {
     for (std::size_t i = 0; i < game.heroes.size(); ++i)
         send(player, nearest(game, ObjectKind::node), MarchKind::gather, {{FOOT, 300}});
     march_out(player, nearest(game, ObjectKind::camp), MarchKind::attack);
+}
+
+/// The way to the nearest troll leads through a gate that the player's alliance doesn't hold.
+void gate_is_shut(Stage& stage) {
+    Player& player = veteran_of(stage, Race::humans);
+    staging::found_land(player.game(), 2, Kingdom::SIZE, 42);
+    march_out(player, nearest(player.game(), ObjectKind::boss, "troll"), MarchKind::attack);
 }
 
 /// To a place beyond the river, where nothing stands.
@@ -374,6 +381,7 @@ dev::Scenes dev::army_window_scenes() {
         {"march_dragon", &dragon},
         {"march_nobody", &nobody_is_left},
         {"march_no_heroes", &heroes_are_out},
+        {"march_refused", &gate_is_shut},
         {"march_to_cell", &to_a_cell},
         {"march_card", &a_march_is_shown},
         {"army_out", &armies_are_out},
