@@ -11,6 +11,7 @@
 #include "engine/controls.h"
 #include "engine/device.h"
 #include "engine/frames.h"
+#include "game/progress/ruler_name.h"
 #include "kit/ui.h"
 #include "screens/shell/forms.h"
 
@@ -19,7 +20,6 @@ using forms::centred;
 namespace {
 
 const Colour CARD_COLOUR{0.09F, 0.07F, 0.06F};
-constexpr int NAME_LIMIT = 20;
 
 Colour race_color(Race race) {
     switch (race) {
@@ -120,7 +120,7 @@ RaceSelect::RaceSelect(const Net& net, bool online) : net(net) {
     });
     column.add(centred(UI::title("Тарвелия — выберите народ", 38)));
     if (online) {
-        auto field = forms::field("Имя правителя", NAME_LIMIT);
+        auto field = forms::field("Имя правителя", RULER_NAME_MAX);
         field->set_name("ruler");
         field->set_font_size(24);
         field->set_min_size({300, 52});
