@@ -9,6 +9,7 @@
 #include "screens/dev/kingdom_news.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/chat/chat_panel.h"
+#include "screens/windows/ranks/list.h"
 #include "screens/windows/season/list.h"
 
 // What it costs to talk with others and to look at them, at its fullest. The file's name lets it come last,
@@ -21,7 +22,7 @@ dev::Player& member() {
     static dev::Player& player = []() -> dev::Player& {
         dev::Player& made = stage().settle();
         dev::join(stage(), dev::full_alliance());
-        dev::serve_all_boards(stage().kingdom, {}, made.game().now());
+        dev::serve_all_boards(stage().kingdom, made.game());
         for (int i = 0; i < 60; ++i) frame_time();
         while (Texture::any_loading() || Texture::any_arriving()) frame_time();
         return made;

@@ -78,6 +78,10 @@ int main(int count, char** arguments) {
         if (asked == "--words") {
             for (const dev::Word& word : dev::all_words())
                 std::printf("%-10s %s\n", std::string(word.name).c_str(), std::string(word.tells).c_str());
+            std::printf("\nsetup= knows");
+            for (const std::string_view moment : dev::moments())
+                std::printf(" %s", std::string(moment).c_str());
+            std::printf(", and what draw_screens draws\n");
             return 0;
         }
         // Asked before any server starts: whether these words play alone.

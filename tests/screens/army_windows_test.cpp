@@ -130,7 +130,7 @@ TEST_F(ArmyWindows, lead_each_people_to_its_first_victory_and_out_of_its_first_d
 }
 
 TEST_F(ArmyWindows, send_gatherers_and_call_them_back) {
-    dev::Player& player = come(Race::humans, "setup=army");
+    dev::Player& player = come(Race::humans, "setup=grown");
     const Id node = nearest(ObjectKind::node, "food");
     look_at(node);
     player.press("go");
@@ -166,7 +166,7 @@ TEST_F(ArmyWindows, send_searchers_and_scouts) {
 }
 
 TEST_F(ArmyWindows, put_squads_together_against_a_behemoth) {
-    dev::Player& player = come(Race::orcs, "setup=army");
+    dev::Player& player = come(Race::orcs, "setup=grown");
     const Id boss = nearest(ObjectKind::boss);
     look_at(boss);
     player.press("go");
@@ -208,7 +208,7 @@ TEST_F(ArmyWindows, choose_as_many_as_the_finger_says) {
 }
 
 TEST_F(ArmyWindows, show_a_raid_but_not_how_it_ends) {
-    dev::Player& player = come(Race::dwarves, "setup=army");
+    dev::Player& player = come(Race::dwarves, "setup=grown");
     Report raid{.kind = ReportKind::defense,
                 .side = ReportSide::defense,
                 .title = "Город ограблен",
@@ -281,7 +281,7 @@ TEST_F(ArmyWindows, wait_for_reports_that_the_kingdom_still_has) {
 }
 
 TEST_F(ArmyWindows, follow_an_army_on_a_card_over_the_map) {
-    dev::Player& player = come(Race::humans, "setup=army");
+    dev::Player& player = come(Race::humans, "setup=grown");
     look_at(nearest(ObjectKind::node));
     player.press("go");
     player.press("go");

@@ -35,7 +35,7 @@ TEST(march_window, keeps_its_word_for_every_target) {
     use_data(Data::load("data"));
     dev::Stage stage{session_app()};
     for (const Race race : RACE_KEYS) {
-        dev::Player& player = stage.alone({"race=" + std::string(name_of(race)), "setup=army"});
+        dev::Player& player = stage.alone({"race=" + std::string(name_of(race)), "setup=grown"});
         GameState& game = player.game();
         const std::vector<Id> all = targets(game);
         ASSERT_GT(all.size(), 20U);
@@ -74,7 +74,7 @@ TEST(march_window, keeps_its_word_for_every_target) {
 TEST(fight_warn, is_right) {
     use_data(Data::load("data"));
     dev::Stage stage{session_app()};
-    GameState& game = stage.alone({"race=humans", "setup=army"}).game();
+    GameState& game = stage.alone({"race=humans", "setup=grown"}).game();
     const HeroId hero = game.heroes.begin()->first;
     std::vector<Id> camps;
     for (const ObjectKind kind : {ObjectKind::camp, ObjectKind::ai})

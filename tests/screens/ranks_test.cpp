@@ -36,7 +36,7 @@ class Ranks : public testing::Test {
 };
 
 TEST_F(Ranks, lead_to_those_who_stand_there) {
-    dev::serve_all_boards(kingdom, "me"_id, player.game().now());
+    dev::serve_all_boards(kingdom, player.game());
     open();
     EXPECT_TRUE(player.reads("Топ-100 · обновлено 20 с назад"));
     EXPECT_TRUE(player.reads("Ваше место: 12 · 80 137"));
@@ -58,7 +58,7 @@ TEST_F(Ranks, lead_to_those_who_stand_there) {
     player.wait(0.5);
     EXPECT_TRUE(player.reads("Вас нет в этом рейтинге — вы не в альянсе"));
     player.press("place_1");
-    EXPECT_EQ(player.windows().title(), "[К1] Клан 1");
+    EXPECT_EQ(player.windows().title(), "[К0] Клан 1");
 }
 
 TEST_F(Ranks, tell_of_a_ruler_whose_city_is_on_the_map) {
@@ -89,7 +89,7 @@ TEST_F(Ranks, keep_what_they_know_without_a_connection) {
     open(Ranking::kp);
     EXPECT_TRUE(player.reads("Сервер не ответил"));
     kingdom.orders = {};
-    dev::serve_all_boards(kingdom, "me"_id, player.game().now());
+    dev::serve_all_boards(kingdom, player.game());
     player.press("again");
     player.wait(0.5);
     EXPECT_TRUE(player.reads("Ваше место: 137 · 120"));

@@ -5,6 +5,7 @@
 #include "base/format.h"
 #include "content/heroes.h"
 #include "screens/dev/stage.h"
+#include "screens/windows/ranks/list.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ RankBoard::Entry alliance_at(int place) {
     return {.id = Id(text::filled("g%d", place - 1)),
             .name = text::filled("Клан %d", place),
             .members = 50 - place / 4,
-            .head = place == 1 ? dev::news::LONGEST_NAME : text::filled("Правитель %d", place)};
+            .head = text::filled("Правитель %d", place)};
 }
 
 RankBoard::Entry ruler_at(int place) {
@@ -43,9 +44,32 @@ RankBoard::Entry ruler_at(int place) {
     const Hero& face =
         *std::next(data().heroes.begin(), static_cast<std::ptrdiff_t>(i % data().heroes.size()));
     return {.id = Id(text::filled("u%d", i)),
-            .name = place == 1 ? dev::news::LONGEST_NAME : text::filled("%s %d", NAMES[i % 10], place),
+            .name = text::filled("%s %d", NAMES[i % 10], place),
             .avatar = Id("h:" + std::string(face.id.text())),
             .frame = i % 5 == 0 ? Id("bronze") : Id()};
+}
+
+/// A hundred places. In the list of powers the player has the twelfth.
+RankBoard rank_board(Ranking ranking, const GameState& player, const std::string& first) {
+    const bool of_alliances = ranking == Ranking::apower || ranking == Ranking::akp;
+    RankBoard board{.board = Id(name_of(ranking)), .updated_at = player.now() - 23, .count = PLACES};
+    for (int place = 1; place <= PLACES; ++place) {
+        RankBoard::Entry entry = of_alliances ? alliance_at(place) : ruler_at(place);
+        entry.place = place;
+        entry.value = value_at(ranking, place);
+        if (place % 3 != 0) entry.tag = text::filled("К%d", (place - 1) % 7);
+        board.top.push_back(std::move(entry));
+    }
+    RankBoard::Entry& leader = board.top.front();
+    if (!first.empty()) (of_alliances ? leader.head : leader.name) = first;
+    if (ranking == Ranking::power) {
+        RankBoard::Entry& own = board.top[OWN_PLACE - 1];
+        own.id = player.uid;
+        own.name = player.pname.empty() ? "Правитель" : player.pname;
+        board.me = {own.place, own.value};
+    }
+    if (ranking == Ranking::kp) board.me = {137, 120};
+    return board;
 }
 
 AllianceSocialView::Technology technology(const char* id, const char* name, const char* icon, int level,
@@ -145,30 +169,10 @@ void dev::talk_much(StandIn& kingdom) {
             {.text = chat_line(text), .ruler = names[i % 3], .mine = i % 4 == 3, .tag = i % 2 ? "" : "СЕВ"});
 }
 
-RankBoard dev::rank_board(Ranking ranking, Id player, std::int64_t now) {
-    const bool of_alliances = ranking == Ranking::apower || ranking == Ranking::akp;
-    RankBoard board{.board = Id(name_of(ranking)), .updated_at = now - 23, .count = PLACES};
-    for (int place = 1; place <= PLACES; ++place) {
-        RankBoard::Entry entry = of_alliances ? alliance_at(place) : ruler_at(place);
-        entry.place = place;
-        entry.value = value_at(ranking, place);
-        if (place % 3 != 0) entry.tag = text::filled("К%d", place % 7);
-        board.top.push_back(std::move(entry));
-    }
-    if (ranking == Ranking::power) {
-        RankBoard::Entry& own = board.top[OWN_PLACE - 1];
-        own.id = player;
-        own.name = "Вы сами";
-        board.me = {own.place, own.value};
-    }
-    if (ranking == Ranking::kp) board.me = {137, 120};
-    return board;
-}
-
-void dev::serve_all_boards(StandIn& kingdom, Id player, std::int64_t now) {
+void dev::serve_all_boards(StandIn& kingdom, const GameState& player, const std::string& first) {
     for (std::size_t i = 0; i < names_of<Ranking>.size(); ++i) {
         const auto ranking = static_cast<Ranking>(i);
-        kingdom.answer(request::rank, rank_board(ranking, player, now), name_of(ranking));
+        kingdom.answer(request::rank, rank_board(ranking, player, first), name_of(ranking));
     }
 }
 

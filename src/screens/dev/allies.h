@@ -2,7 +2,6 @@
 
 #include "protocol/social.h"
 #include "screens/dev/kingdom_news.h"
-#include "screens/windows/ranks/list.h"
 
 class StandIn;
 
@@ -24,8 +23,7 @@ void talk_much(StandIn& kingdom);
 /// With all that there can be: a market, technologies, things to buy, chests and news.
 AllianceSocialView alliance_life(std::int64_t now);
 
-/// A hundred places. In the list of powers the player has the twelfth.
-RankBoard rank_board(Ranking ranking, Id player, std::int64_t now);
-void serve_all_boards(StandIn& kingdom, Id player, std::int64_t now);
+/// Each has a hundred places, and can have a leader of that name.
+void serve_all_boards(StandIn& kingdom, const GameState& player, const std::string& first = {});
 
 }  // namespace dev

@@ -78,6 +78,7 @@ void alliances(Staged& staged) {
 }
 
 constexpr State CITY_STATES[] = {
+    {"grown", [](Staged&) {}},
     {"chests", [](Staged& staged) { do_activity(staged.game, 40, {0}); }},
     {"wall_burn", &wall<760>},
     {"wall_out", &wall<0>},

@@ -1,6 +1,7 @@
 #include "screens/dev/allies.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/heroes/list.h"
+#include "screens/windows/ranks/list.h"
 
 namespace {
 
@@ -10,7 +11,7 @@ using dev::Stage;
 /// Somebody who looks at a list of a kingdom that answers in this manner.
 Player& look(Stage& stage, Ranking ranking, const StandIn::Manner& manner = {}) {
     Player& player = stage.settle();
-    dev::serve_all_boards(stage.kingdom, player.game().uid, player.game().now());
+    dev::serve_all_boards(stage.kingdom, player.game(), dev::news::LONGEST_NAME);
     stage.kingdom.orders = manner;
     player.windows().open(window::ranks, std::optional(ranking));
     player.wait(1);

@@ -119,8 +119,11 @@ void dev::do_activity(Staged& staged, const Said& said) {
 
 void dev::set_up(Staged& staged, const Said& said) {
     if (!staged.game.is_offline()) return;
+    const std::string name = said.text();
+    if (!name.starts_with("rally") && std::ranges::count(dev::moments(), name) == 0)
+        logs::warning("setup={}: nobody knows that; it is a grown town", name);
     try {
-        staging::set_up(staged, said.text());
+        staging::set_up(staged, name);
     } catch (const std::runtime_error& error) {
         logs::warning("{}", error.what());
     }

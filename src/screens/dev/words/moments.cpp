@@ -42,6 +42,14 @@ constexpr struct {
 
 }  // namespace
 
+std::vector<std::string_view> dev::moments() {
+    std::vector<std::string_view> names;
+    for (const staging::State& state : staging::states()) names.push_back(state.name);
+    for (const auto& moment : MOMENTS)
+        if (std::ranges::count(names, moment.name) == 0) names.push_back(moment.name);
+    return names;
+}
+
 void dev::go_on(Player& player, const Said& said) {
     if (!player.game().is_offline()) return;
     for (const auto& [name, go_on] : MOMENTS)

@@ -203,8 +203,7 @@ void chat(Player& player, const Said& said) {
 // The kingdom.
 
 void rankings(Player& player, const Said& said) {
-    if (auto* const kingdom = kingdom_within(player))
-        dev::serve_all_boards(*kingdom, player.game().uid, player.game().now());
+    if (auto* const kingdom = kingdom_within(player)) dev::serve_all_boards(*kingdom, player.game());
     const auto board = kind_named<Ranking>(said.all.text("board"));
     open(player, window::ranks, std::optional(board.value_or(Ranking::power)));
 }

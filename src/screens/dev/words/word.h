@@ -66,6 +66,8 @@ struct Word {
 
 /// All there are, in the order in which they take effect.
 std::span<const Word> all_words();
+/// What `setup` knows, beside the scenes.
+std::vector<std::string_view> moments();
 
 /// Whether they ask for a game without others. Those that say how to come to a kingdom don't.
 bool play_alone(const DevWords& words);

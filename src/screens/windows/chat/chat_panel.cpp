@@ -108,11 +108,11 @@ void ChatPanel::open(std::optional<ChatRoom> chosen) {
 
 void ChatPanel::slide_in() {
     constexpr double SECONDS = 0.18;
-    const double width = panel.size().x;
     panel.animate(Animation().change(
-        -width, 0, SECONDS,
-        [this, width](double x) {
-            panel.place(Control::TOP_LEFT, {x, 0, x + width, layer.size().y});
+        -panel.size().x, 0, SECONDS,
+        [this](double x) {
+            slid = x;
+            arrange();
         },
         Ease::QUAD_OUT));
 }
@@ -146,7 +146,7 @@ void ChatPanel::arrange() {
     const Rect safe = shell.hud.on_canvas();
     const bool typing = keyboard > 0;
     const double width = typing ? screen.x : chat_sizes::panel_width(screen.x);
-    panel.place(Control::TOP_LEFT, {0, 0, width, screen.y});
+    panel.place(Control::TOP_LEFT, {slid, 0, slid + width, screen.y});
     inside.set_margins({chat_sizes::MARGIN + safe.left, 14 + safe.top,
                         chat_sizes::MARGIN + (typing ? screen.x - safe.right : 0),
                         std::max(12 + screen.y - safe.bottom, keyboard + 8)});

@@ -55,6 +55,7 @@ class ChatPanel {
     std::map<std::optional<ChatRoom>, std::string> drafts;  ///< a line that is begun stays with its room
     Id reader;                                              ///< whose lines those are
     double keyboard = 0;                                    ///< its height, in units
+    double slid = 0;                                        ///< how far it still stands aside while it comes
     double sent_at = -100;
     bool changed = false;
     std::vector<Connection> connections;
