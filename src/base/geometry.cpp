@@ -95,13 +95,4 @@ std::vector<std::vector<Vec2>> difference(std::span<const Vec2> polygon, std::sp
     return to_polygons(left, signed_area(polygon) < 0);
 }
 
-std::vector<std::vector<Vec2>> offset(std::span<const Vec2> polygon, double by) {
-    constexpr double MITER_LIMIT = 2, ROUNDNESS = 0.01;
-    ClipperLib::ClipperOffset offsetter(MITER_LIMIT, std::abs(by) * UNITS * ROUNDNESS);
-    offsetter.AddPath(to_path(polygon), ClipperLib::jtRound, ClipperLib::etClosedPolygon);
-    ClipperLib::Paths moved;
-    offsetter.Execute(moved, by * UNITS);
-    return to_polygons(moved, signed_area(polygon) < 0);
-}
-
 }  // namespace geometry

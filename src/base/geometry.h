@@ -111,14 +111,6 @@ constexpr std::optional<Vec2> crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     return a + first * (on_first / scale);
 }
 
-/// Where the endless lines through a-b and through c-d meet.
-constexpr std::optional<Vec2> line_crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
-    Vec2 first = b - a, second = d - c;
-    double scale = first.cross(second);
-    if (scale == 0) return {};
-    return a + first * ((c - a).cross(second) / scale);
-}
-
 /// By how many degrees the way a-b-c turns at b: 0 is straight on, 180 is back. 0 where either part has no
 /// length.
 double turn_degrees(Vec2 a, Vec2 b, Vec2 c);
@@ -140,8 +132,5 @@ double signed_area(std::span<const Vec2> polygon);
 /// What is left of `polygon` without `cut`. The pieces run the same way round as `polygon`, holes in them the
 /// other.
 std::vector<std::vector<Vec2>> difference(std::span<const Vec2> polygon, std::span<const Vec2> cut);
-/// The outline moved outward, with round corners, or inward by a negative amount. None or several may be
-/// left.
-std::vector<std::vector<Vec2>> offset(std::span<const Vec2> polygon, double by);
 
 }  // namespace geometry

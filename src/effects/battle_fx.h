@@ -17,7 +17,6 @@ class BattleFx {
     static constexpr Colour BLUE = Colour::hex("5fb2ff");    ///< his allies
     static constexpr Colour RED = Colour::hex("e8483a");     ///< his enemies
     static constexpr Colour YELLOW = Colour::hex("e6c35a");  ///< strangers
-    static constexpr int PER_SQUAD = 14;
 
     explicit BattleFx(FramePlaces& places) : places(places) {}
 

@@ -10,7 +10,6 @@ enum GroundKind { GRASS, EARTH, SCREE, MOSS, GROUND_KINDS };
 /// Patterns that repeat, in shades of grey around the middle, which leaves a colour alone.
 struct Patterns {
     static constexpr int CELLS = 8;  ///< after so many cells the kinds of ground repeat
-    static constexpr int VARIATION_CELLS = 48;
 
     Patterns();
 

@@ -39,25 +39,23 @@ TEST(Geometry, NearestPointOfASegment) {
     EXPECT_EQ(geometry::segment_distance({3, 4}, {0, 0}, {0, 0}), 5);
 }
 
-TEST(Geometry, CrossingsOfSegmentsAndLines) {
+TEST(Geometry, CrossingsOfSegments) {
     struct Case {
         Vec2 a, b, c, d;
-        bool segments, lines;
+        bool meet;
     };
     const Case cases[] = {
-        {{0, 0}, {4, 4}, {0, 4}, {4, 0}, true, true},    // middle
-        {{0, 0}, {4, 4}, {4, 0}, {0, 4}, true, true},    // the other way round
-        {{0, 0}, {2, 2}, {0, 4}, {4, 0}, true, true},    // an end on the other
-        {{0, 0}, {1, 1}, {0, 4}, {4, 0}, false, true},   // too short
-        {{0, 0}, {4, 4}, {0, 4}, {1, 3}, false, true},   // the other too short
-        {{0, 0}, {4, 4}, {1, 0}, {5, 4}, false, false},  // parallel
+        {{0, 0}, {4, 4}, {0, 4}, {4, 0}, true},   // middle
+        {{0, 0}, {4, 4}, {4, 0}, {0, 4}, true},   // the other way round
+        {{0, 0}, {2, 2}, {0, 4}, {4, 0}, true},   // an end on the other
+        {{0, 0}, {1, 1}, {0, 4}, {4, 0}, false},  // too short
+        {{0, 0}, {4, 4}, {0, 4}, {1, 3}, false},  // the other too short
+        {{0, 0}, {4, 4}, {1, 0}, {5, 4}, false},  // parallel
     };
     for (const Case& test : cases) {
-        auto [a, b, c, d, segments, lines] = test;
-        EXPECT_EQ(geometry::crossing(a, b, c, d).has_value(), segments) << c.x << " " << c.y;
-        EXPECT_EQ(geometry::line_crossing(a, b, c, d).has_value(), lines) << c.x << " " << c.y;
-        if (segments) expect_near(*geometry::crossing(a, b, c, d), {2, 2});
-        if (lines) expect_near(*geometry::line_crossing(a, b, c, d), {2, 2});
+        auto [a, b, c, d, meet] = test;
+        EXPECT_EQ(geometry::crossing(a, b, c, d).has_value(), meet) << c.x << " " << c.y;
+        if (meet) expect_near(*geometry::crossing(a, b, c, d), {2, 2});
     }
 }
 
@@ -114,15 +112,6 @@ TEST(Geometry, DifferenceKeepsTheWayRound) {
         EXPECT_TRUE(geometry::difference(hole, square).empty());
         std::reverse(square.begin(), square.end());
     }
-}
-
-TEST(Geometry, OffsetRoundsCorners) {
-    Points square{{0, 0}, {10, 0}, {10, 10}, {0, 10}};
-    EXPECT_NEAR(total_area(geometry::offset(square, 1)), 100 + 40 + math::PI, 0.05);
-    EXPECT_NEAR(total_area(geometry::offset(square, -1)), 64, 1e-6);
-    EXPECT_TRUE(geometry::offset(square, -6).empty());
-    std::reverse(square.begin(), square.end());
-    EXPECT_NEAR(total_area(geometry::offset(square, -1)), -64, 1e-6);
 }
 
 }  // namespace

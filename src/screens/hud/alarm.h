@@ -3,7 +3,6 @@
 #include <set>
 #include <string>
 
-#include "engine/animation.h"
 #include "engine/image.h"
 #include "game/march/others.h"
 #include "game/state.h"

@@ -2,8 +2,6 @@
 
 #include <vector>
 
-#include "engine/containers.h"
-#include "engine/label.h"
 #include "game/state.h"
 #include "screens/shell/shell.h"
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "base/format.h"
-#include "base/text.h"
 #include "content/heroes.h"
 #include "content/quests.h"
 #include "content/resources.h"

@@ -3,7 +3,6 @@
 #include "engine/frames.h"
 #include "engine/gpu_time.h"
 #include "engine/graphics_memory.h"
-#include "game/march/position.h"
 #include "kingdom/kingdom.h"
 #include "screens/dev/player.h"
 #include "screens/dev/words/deeds.h"

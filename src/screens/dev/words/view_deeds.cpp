@@ -1,4 +1,3 @@
-#include "base/text.h"
 #include "content/quests.h"
 #include "engine/device.h"
 #include "engine/frame_detail.h"

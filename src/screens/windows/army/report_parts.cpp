@@ -2,7 +2,6 @@
 #include "base/text.h"
 #include "content/heroes.h"
 #include "content/resources.h"
-#include "content/troops.h"
 #include "kit/ui.h"
 #include "screens/windows/army/parts.h"
 #include "screens/windows/army/report_page.h"

@@ -1,5 +1,4 @@
 #include "base/format.h"
-#include "base/text.h"
 #include "content/game.h"
 #include "content/troops.h"
 #include "game/city/actions.h"
