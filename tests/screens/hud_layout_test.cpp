@@ -21,8 +21,9 @@ const Phone PHONES[] = {{"desktop", 1600, 900, 0, {}},
                         {"hole at the top right", 2400, 1080, 420, {{2270, 30, 2360, 120}}},
                         {"hole at the right", 2400, 1080, 420, {{2300, 490, 2400, 590}}},
                         {"small phone", 1280, 720, 320, {}}};
-constexpr const char* SCENES[] = {"hud_young",   "hud_grown",   "hud_builders", "hud_raid",
-                                  "hud_burning", "hud_kingdom", "hud_attack",   "hud_lost"};
+constexpr const char* SCENES[] = {"hud_young",   "hud_grown",   "hud_rich",   "hud_builders", "hud_raid",
+                                  "hud_burning", "hud_kingdom", "hud_attack", "hud_lost"};
+constexpr const char* WHOLE[] = {"number", "under_way", "incoming_force"};
 
 void pick_up(const Phone& phone) {
     session_app().window.resize(phone.width, phone.height);
@@ -46,7 +47,7 @@ void expect_order(HudRoot& hud, Vec2 screen) {
     for (const Label* const label : hud.all<Label>())
         if (label->shown() && label->min_size().x > 0 &&
             label->look().width(label->text()) > label->size().x + 1 &&
-            (label->name() == "number" || label->name() == "incoming_force"))
+            std::ranges::count(WHOLE, label->name()) > 0)
             ADD_FAILURE() << label->text() << " is cut";
 }
 
@@ -71,6 +72,22 @@ TEST(HudLayout, nothing_lies_on_anything_else) {
     device() = before;
     session_app().set_frame_cap(0);
     session_app().window.resize(800, 450);
+}
+
+TEST(HudLayout, holes_that_change_find_the_hud_somewhere_else) {
+    use_data(Data::load("data"));
+    const Device before = device();
+    dev::Stage stage(session_app());
+    dev::Player& player = stage.alone({"race=humans"});
+    player.wait(1);
+    const Control& portrait = *player.seen("portrait_box");
+    const double usual = portrait.on_canvas().left;
+    device().cutouts = {{0, 0, 60, 60}};
+    player.wait(1);
+    EXPECT_GT(portrait.on_canvas().left, usual);
+    device() = before;
+    player.wait(1);
+    EXPECT_EQ(portrait.on_canvas().left, usual);
 }
 
 TEST(HudLayout, the_hero_of_an_attack_gives_way_before_the_name) {

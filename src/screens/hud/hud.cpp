@@ -151,14 +151,15 @@ void Hud::refresh() {
 }
 
 void Hud::refresh_alarms() {
-    constexpr double BANNER_TOP = 80;
+    constexpr double BANNER_TOP = 80, ROOKIE_RIGHT = 346, BESIDE_SIDE = 16;
     const GameState& game = shell.game;
     wall.update();
     const std::vector<const OtherMarch*> hostile = rules::hostile_marches(game, shell.net.others());
     alarm.update(hostile, wall.live());
     double top = trouble.visible() ? trouble.rect().bottom + GAP : BANNER_TOP;
     incoming.update(hostile, wall.live(), top);
-    rookie.refresh(!incoming.box().visible());
+    rookie.refresh(!incoming.box().visible(),
+                   std::max(ROOKIE_RIGHT, SIDE_RIGHT + side.size().x + BESIDE_SIDE));
     if (incoming.box().visible()) top = incoming.box().rect().bottom + GAP;
     if (wall.live())
         top = std::max(

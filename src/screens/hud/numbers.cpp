@@ -34,6 +34,7 @@ std::string hud_num(double value) {
 
 std::unique_ptr<Label> hud_number(double size, const Colour& colour) {
     auto label = UI::outlined("0", size, colour);
+    label->set_name("number");
     double width = 80;
     for (const char* const widest : {"88 888", "888К", "88,8М"})
         width = std::max(width, std::ceil(UI::font_body.width(widest, size)));

@@ -1,5 +1,8 @@
 #include "screens/hud/queue_list.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "base/format.h"
 #include "game/march/actions.h"
 #include "game/march/marches.h"
@@ -12,19 +15,29 @@
 
 namespace {
 
-constexpr double WIDTH = 316, GAP = 6;
+constexpr double LEAST_WIDTH = 316, GAP = 6;
 constexpr Colour SELECTED = Colour::hex("ffe08a"), HEAD = Colour::hex("ffe7a8");
 
 bool can_come_home(const March& march) {
     return march.phase != MarchPhase::back && march.kind != MarchKind::scout;
 }
 
-/// Its text ends where the room does.
-std::unique_ptr<Label> clipped(double size, const Colour& colour) {
+/// For what `write` puts there.
+std::unique_ptr<Label> words(double size, const Colour& colour) {
     auto label = UI::label("", size, colour);
+    label->set_name("under_way");
     label->set_fit(Label::Fit::CUT);
     label->expand_width();
     return label;
+}
+
+/// Its row gets wider with it, within limits, but not narrower again: a countdown would make it tremble.
+void write(Label& line, std::string text) {
+    constexpr double MOST = 280, STEP = 10;
+    if (line.text() == text) return;
+    line.set_text(std::move(text));
+    const double needed = std::ceil(line.look().width(line.text()) / STEP) * STEP;
+    line.set_min_size({std::max(line.min_size().x, std::min(needed, MOST)), 0});
 }
 
 std::unique_ptr<Control> face(const March& march) {
@@ -67,15 +80,15 @@ void QueueList::refresh(double height) {
         fill(rows);
     }
     for (std::size_t i = 0; i < rows.size() && i < shown.size(); ++i) {
-        shown[i].head->set_text(rows[i].line());
+        write(*shown[i].head, rows[i].line());
         shown[i].bar->set_value(rows[i].share);
     }
     for (const Shown& row : shown) {
         const March* const march = rules::march_by_id(shell.game, row.march);
         if (!march) continue;
         const MarchLines lines = march_lines(shell.game, *march, counts);
-        row.head->set_text(lines.head);
-        row.detail->set_text(lines.detail);
+        write(*row.head, lines.head);
+        write(*row.detail, lines.detail);
     }
     fit(height);
 }
@@ -84,7 +97,7 @@ void QueueList::count_soldiers() {
     for (const Shown& row : shown) {
         const March* const march = rules::march_by_id(shell.game, row.march);
         if (march && march->phase == MarchPhase::fight)
-            row.detail->set_text(march_lines(shell.game, *march, counts).detail);
+            write(*row.detail, march_lines(shell.game, *march, counts).detail);
     }
 }
 
@@ -116,7 +129,7 @@ void QueueList::add_work(Column& list, const QueueRow& row) {
     Column& column = line.add<Column>(3);
     column.expand_width();
     column.set_align(Align::FILL, Align::CENTER);
-    Label& head = column.add(clipped(18, UI::CREAM));
+    Label& head = column.add(words(18, UI::CREAM));
     ProgressBar& bar = column.add(UI::bar(0, 1, BAR, 10, Colour::hex("6fd0ff")));
     shown.push_back({&head, nullptr, &bar, {}});
 }
@@ -137,8 +150,8 @@ void QueueList::add_march(Column& list, const March& march) {
     Column& column = line.add<Column>(1);
     column.expand_width();
     column.set_align(Align::FILL, Align::CENTER);
-    Label& head = column.add(clipped(18, UI::CREAM));
-    Label& detail = column.add(clipped(15, Colour::hex("c9d3e6")));
+    Label& head = column.add(words(18, UI::CREAM));
+    Label& detail = column.add(words(15, Colour::hex("c9d3e6")));
     shown.push_back({&head, &detail, nullptr, march.id});
     if (!can_come_home(march)) return;
     Button& home = line.add(UI::button(
@@ -163,11 +176,13 @@ void QueueList::recall_all() {
 void QueueList::fit(double height) {
     constexpr double LEAST = 70, SCROLL_BAR = 14;
     if (!area->visible()) return;
+    const Control& list = *content->children().front();
+    const double width = std::max(LEAST_WIDTH, list.needed_width());
     double others = 0;
     for (const auto& child : box.children())
-        if (child.get() != area && child->visible()) others += child->needed_height(WIDTH) + GAP;
-    const double needed = content->needed_height(WIDTH), room = std::max(LEAST, height - others);
+        if (child.get() != area && child->visible()) others += child->needed_height(width) + GAP;
+    const double needed = list.needed_height(width), room = std::max(LEAST, height - others);
     const double bar = needed > room ? SCROLL_BAR : 0;
     content->set_margins({0, 0, bar, 0});
-    area->set_min_size({WIDTH + bar, std::min(needed, room)});
+    area->set_min_size({width + bar, std::min(needed, room)});
 }

@@ -11,13 +11,12 @@
 
 namespace {
 
-constexpr double SIZE = 96;
+constexpr double SIZE = 96, WIDTH = 112, TOP = 76;
 
 }  // namespace
 
 RookieButton::RookieButton(Control& root, Shell& shell) : shell(shell), box(root.add<Column>(-6)) {
     box.set_name("rookie_btn");
-    box.place(Control::TOP_RIGHT, {-458, 76, -346, 76});
     box.set_content_align(Align::BEGIN);
     box.set_halo(true);
     box.set_visible(false);
@@ -39,7 +38,9 @@ RookieButton::RookieButton(Control& root, Shell& shell) : shell(shell), box(root
     time = add_line("", 17);
 }
 
-void RookieButton::refresh(bool has_room) {
+void RookieButton::refresh(bool has_room, double from_right) {
+    if (std::exchange(placed, from_right) != from_right)
+        box.place(Control::TOP_RIGHT, {-from_right - WIDTH, TOP, -from_right, TOP});
     const GameState& game = shell.game;
     const auto days = static_cast<int>(data().game.rookie_path.days.size());
     box.set_visible(has_room && rules::account_day(game) <= days && shell.outlook.is_calm());

@@ -10,8 +10,8 @@ class RookieButton {
   public:
     RookieButton(Control& root, Shell& shell);
 
-    /// `has_room`: no banner needs its place.
-    void refresh(bool has_room);
+    /// `has_room`: no banner needs its place, which ends so far from the right.
+    void refresh(bool has_room, double from_right);
 
   private:
     void show_face();
@@ -21,4 +21,5 @@ class RookieButton {
     Control *face, *dot;
     Label *count, *time;
     std::optional<HeroId> shown;
+    double placed = 0;
 };

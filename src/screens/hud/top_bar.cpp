@@ -28,6 +28,7 @@ Button& TopBar::add_button(Control& root, std::string name, Vec2 at, double widt
     Button& button = root.add(UI::button("", std::move(action), 22, width));
     button.set_name(std::move(name));
     button.set_min_size({width, 50});
+    button.set_max_width(width);
     button.set_position(at);
     button.set_halo(true);
     return button;

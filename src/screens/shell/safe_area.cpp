@@ -158,7 +158,7 @@ void HudRoot::fit() {
     const Sides& m = fit.margins;
     place(FULL, {m.left, m.top, -m.right, -m.bottom});
     if (resources && std::exchange(row_gap, fit.row_gap) != fit.row_gap) resources->set_gap(row_gap);
-    if (std::exchange(row_out, fit.row_out) != row_out) resized();
+    if (std::exchange(row_out, fit.row_out) != row_out || holes() != arranged_around) resized();
 }
 
 std::vector<Control*> HudRoot::parts() const {
@@ -180,7 +180,8 @@ void HudRoot::arrange(Vec2 size) {
         places.push_back(Rect::sized(at.x, at.y, extent.x, extent.y));
         if (child->name() == "res_row") places.back() = places.back().moved({row_out, 0});
     }
-    std::vector<Rect> here = holes();
+    arranged_around = holes();
+    std::vector<Rect> here = arranged_around;
     for (Rect& hole : here) hole = hole.moved(item().position() * -1);
     const std::vector<double> shifts = safe_area::shifts(places, here, size.x);
     aside.clear();

@@ -69,4 +69,5 @@ class HudRoot : public Control {
     double row_gap = safe_area::WIDE_GAP;
     double row_out = 0;  ///< how far the row of resources stands outside, to the right
     std::map<const Control*, double> aside;
+    std::vector<Rect> arranged_around;  ///< holes, which change when the phone is turned round
 };

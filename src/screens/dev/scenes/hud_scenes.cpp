@@ -225,6 +225,18 @@ dev::Scenes dev::hud_scenes() {
              add_armies(player.game(), 4);
              player.wait(1);
          }},
+        {"hud_rich",
+         [](Stage& stage) {
+             Player& player = grown(stage);
+             GameState& game = player.game();
+             game.gems = 999'999'999;
+             for (const Resource resource : RES_KEYS) game.resources[resource] = 999'999'999;
+             game.speedups[Speedup::min_60] = 12'345;
+             add_armies(game, 4);
+             for (March& march : game.marches) march.to = {1167, 1190}, march.troops = {{FOOT, 1'234'567}};
+             game.touch();
+             player.wait(1);
+         }},
         {"hud_builders",
          [](Stage& stage) {
              Player& player = grown(stage);
