@@ -38,14 +38,15 @@ struct GameState : SaveState {
 
     const GameClock& clock;
     Mode mode;
-    bool ticking = false;                  ///< see `tick`
-    std::int64_t playing = 0;              ///< the second that a tick plays; 0: the present
-    bool unsaved = false;                  ///< something happened that an offline game saves at once
-    Kingdom* kingdom = nullptr;            ///< the map that the city stands on
-    NavGrid* nav = nullptr;                ///< finds ways over it, for all who live there; see `rules::nav`
-    World* world = &NO_OTHERS;             ///< never null
-    CallLink* net = nullptr;               ///< a client's way to its kingdom
-    SentCall call;                         ///< the one that is being tried here
+    bool ticking = false;         ///< see `tick`
+    std::int64_t playing = 0;     ///< the second that a tick plays; 0: the present
+    bool unsaved = false;         ///< something happened that an offline game saves at once
+    Kingdom* kingdom = nullptr;   ///< the map that the city stands on
+    NavGrid* nav = nullptr;       ///< finds ways over it, for all who live there; see `rules::nav`
+    World* world = &NO_OTHERS;    ///< never null
+    CallLink* net = nullptr;      ///< a client's way to its kingdom
+    SentCall call;                ///< the one that is being tried here
+    std::int64_t ordered_at = 0;  ///< since then the kingdom has not told what came of orders; 0: it has
     std::unique_ptr<Kingdom> own_kingdom;  ///< of a game on one device
     std::unique_ptr<NavGrid> own_nav;      ///< over it
 

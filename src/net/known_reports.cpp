@@ -9,22 +9,22 @@ namespace {
 
 constexpr std::size_t WHOLE = 10, TOLD = 80;
 
-/// Whether one event can have these times here and there. An order arrives a little later than it was given.
-bool is_same_time(std::int64_t one, std::int64_t other) {
-    constexpr std::int64_t LATE = 2;
-    return std::abs(one - other) <= LATE;
+/// Seconds by which an order arrives later than it was given.
+constexpr std::int64_t LATE = 2;
+
+/// Whether one event can have these times here and there.
+bool is_same_time(std::int64_t one, std::int64_t other, std::int64_t late = LATE) {
+    return std::abs(one - other) <= late;
 }
 
 /// Whether two reports tell of one event.
 bool is_same_event(const Report& one, const Report& other) {
+    // On a slow line armies set out and fight much later than here. None fights twice so soon.
+    constexpr std::int64_t ARMY_LATE = 20;
     const auto march = [](const Report& report) { return report.battle ? report.battle->march : Id(); };
-    // Until an order to retreat has arrived on a slow line, its fight goes on. No army fights twice so soon.
-    constexpr std::int64_t ORDERED_LATE = 20;
-    const bool is_same_army = !march(one).empty() && march(one) == march(other);
-    return (is_same_time(one.time, other.time) ||
-            (is_same_army && std::abs(one.time - other.time) <= ORDERED_LATE)) &&
-           one.kind == other.kind && one.side == other.side && one.target_id == other.target_id &&
-           march(one) == march(other);
+    return march(one) == march(other) && one.kind == other.kind && one.side == other.side &&
+           one.target_id == other.target_id &&
+           is_same_time(one.time, other.time, march(one).empty() ? LATE : ARMY_LATE);
 }
 
 }  // namespace
@@ -104,6 +104,9 @@ void KnownReports::renumber(const Report& real) {
     const auto holder = std::ranges::find(all, real.id, &Report::id);
     const auto foreseen = std::ranges::find_if(
         all, [&](const Report& known) { return is_foreseen(known) && is_same_event(known, real); });
+    if (foreseen != all.end())
+        for (Told& told : told_)
+            if (told.id == foreseen->id && told.time == foreseen->time) told.time = real.time;
     if (holder == foreseen || (holder != all.end() && !is_foreseen(*holder))) return;
     const Id free = foreseen != all.end() ? foreseen->id : Id("r" + std::to_string(game_->next_id++));
     const auto exchange = [&](Id& id) {

@@ -250,11 +250,14 @@ bool Mirror::take_state(const StateMessage& message) {
         logs::warning("NET state {}", fault->text());
         return false;
     }
+    game.ordered_at = 0;
     follow(message.now);
     rules::fog_fit(game);
     reports_.shorten();
     if (reports_.lacks_heads(before.reports_v)) heads_needed();
     if (is_first) {
+        // What was foreseen until now the kingdom has repeated to nobody.
+        std::erase_if(said_, [](const Said& said) { return !said.by_kingdom; });
         entered();
     } else {
         if (before.home && before.map == game.map_id && before.home != game.home_cell)
@@ -343,7 +346,6 @@ bool Mirror::take(const OthersMessage& message) {
             if (fight == fights.end()) continue;
             std::ranges::move(entry.frames, std::back_inserter(fight->frames));
             std::ranges::move(entry.events, std::back_inserter(fight->events));
-            if (!entry.marches.empty()) fight->marches = std::move(entry.marches);
             if (entry.over) fight->live = false;
         }
     } else {

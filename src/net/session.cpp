@@ -103,6 +103,8 @@ void PlayerSession::hear_of_line() {
         tell_words();
     }));
     heard_.push_back(line_.ended.connect([this](bool by_itself) {
+        words_.clear();
+        muted_.clear();
         mirror_.restart();
         if (orders_.restart() && by_itself && mirror_.game().has_game())
             mirror_.game().toast("Связь прервалась — последние действия могли не дойти");
@@ -334,8 +336,12 @@ void PlayerSession::leave() {
 // What the player does.
 
 int PlayerSession::send_call(std::string_view method, std::string arguments) {
-    const int number = mirror_.game().has_game() ? orders_.call(method, std::move(arguments)) : 0;
-    if (number == 0) mirror_.game().toast("Нет связи — действие не выполнено");
+    GameState& game = mirror_.game();
+    const int number = game.has_game() ? orders_.call(method, std::move(arguments)) : 0;
+    if (number == 0)
+        game.toast("Нет связи — действие не выполнено");
+    else if (game.ordered_at == 0)
+        game.ordered_at = game.now();
     return number;
 }
 

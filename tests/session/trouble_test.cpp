@@ -5,6 +5,7 @@
 #include "game/march/reports.h"
 #include "net/kingdom_time.h"
 #include "net/patience.h"
+#include "staging/land.h"
 #include "tests/base/temporary_folder.h"
 #include "tests/session/strait.h"
 #include "tests/wire/running.h"
@@ -251,6 +252,49 @@ TEST(Trouble, of_slow_answers_never_takes_back_what_the_player_has_done) {
     EXPECT_EQ(asked.take().text, "Имя изменено");
 }
 
+TEST(Trouble, of_slow_answers_brings_no_army_home_before_the_kingdom_does) {
+    Shore shore;
+    Strait strait(shore);
+    shore.game_port = strait.port();
+    Shore::Device anna(shore, "anna");
+    strait.arrive(anna, "anna");
+    const GameState& city = *shore.kingdom.realm.player(anna.game.uid);
+    const MapObject* const camp = staging::nearest(anna.game, ObjectKind::camp);
+    ASSERT_TRUE(camp);
+    const OrNone<HeroId> hero = anna.game.heroes.begin()->first;
+    ASSERT_TRUE(action::send_march(anna.game, camp->id, Army{{{TroopType::infantry, 1}, 10}}, hero,
+                                   MarchKind::attack));
+    strait.run(anna, [&] { return !city.marches.empty(); });
+
+    // There it may have got farther by the time it hears that it is to come back.
+    strait.is_calm = false;
+    ASSERT_TRUE(action::recall(anna.game, Id(anna.game.marches.front().id)));
+    rules::tick(anna.game, anna.game.now() + 60);
+    EXPECT_EQ(anna.toasts, std::vector<std::string>());
+    EXPECT_EQ(anna.game.marches.size(), 1u);
+
+    strait.run(anna, [&] { return city.marches.empty() || city.marches.front().phase == MarchPhase::back; });
+    shore.kingdom.wait(60);
+    strait.is_calm = true;
+    strait.run(anna, [&] { return anna.game.marches.empty() && !anna.toasts.empty(); });
+    EXPECT_EQ(anna.toasts, std::vector<std::string>{"Отряд вернулся в город"});
+}
+
+TEST(Trouble, of_a_kick_ends_what_was_still_to_be_said) {
+    Shore shore;
+    Strait strait(shore);
+    shore.game_port = strait.port();
+    Shore::Device anna(shore, "anna");
+    strait.arrive(anna, "anna");
+    strait.say(ToastMessage{"Стройка готова"});
+    strait.say(KickedMessage{"device"});
+    strait.run(anna, [&] { return anna.session.state() == Net::State::kicked; });
+    anna.toasts.clear();
+    anna.session.stay_here();
+    strait.run(anna, [&] { return anna.entered == 2; });
+    EXPECT_EQ(anna.toasts, std::vector<std::string>());
+}
+
 TEST(Trouble, of_a_line_that_breaks_amid_orders_ends_with_the_kingdoms_word) {
     Shore shore;
     Strait strait(shore);
@@ -464,6 +508,24 @@ TEST(Mirror, knows_what_it_has_foreseen_under_any_number) {
     mirror.take(heads);
     happens("five");
     EXPECT_EQ(all(game), all(city));
+}
+
+TEST(Mirror, knows_a_fight_again_that_has_ended_later_in_the_kingdom) {
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    int told = 0;
+    const Connection heard = game.report_added.connect([&](const Report&) { ++told; });
+    Report report{.kind = ReportKind::camp, .title = "Победа", .time = 1000, .battle = BattleReport()};
+    report.battle->march = "m1";
+    rules::add_report(game, report);
+    report.id = "r7";
+    report.time += 9;
+    mirror.take(ReportMessage{.version = 1, .head = rules::report_head(report), .report = Written(report)});
+    EXPECT_EQ(told, 1);
+    ASSERT_EQ(game.reports.size(), 1u);
+    EXPECT_EQ(game.reports.front().id, report.id);
 }
 
 TEST(Mirror, tells_of_each_event_although_another_was_like_it) {

@@ -111,6 +111,8 @@ void release(GameState& state, std::size_t place, std::int64_t) {
 
 void rules::add_report(GameState& state, Report report) {
     report.id = Id("r" + std::to_string(state.next_id++));
+    // Of what an order ends here the kingdom tells: there it may have ended by itself before, or go on.
+    if (state.call.link) return;
     report.read = false;
     note_new_level(state, report);
     count_fallen(state.stats, report);
@@ -124,8 +126,6 @@ void rules::add_report(GameState& state, Report report) {
     if (report.battle && !report.battle->replay.empty() && report.kind != ReportKind::field &&
         (report.side == ReportSide::attack || at_wall))
         state.world->seen_fight(state, report);
-    // Of what an order ends here the kingdom tells: there it may have ended by itself before.
-    if (state.call.link) return;
     if (!report_held(report, state.sys_time()))
         state.report_added(report);
     else if (report_held(report, state.clock.now()))  // after a pause it may be over already
