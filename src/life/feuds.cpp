@@ -109,6 +109,12 @@ Task<bool> join_battle(GameState& game, Net& net, Random& luck) {
     return attack_army(game, net, luck, true, 0.3);
 }
 
+/// Sends an ally's soldiers home who help to hold his city.
+Task<bool> send_home(GameState& game, Net& net, Random& luck) {
+    const auto* const guest = any_of(game.reinf_in, luck);
+    return guest ? agreed(net.ask(request::reinf_home, guest->uid, guest->mid)) : answer(false);
+}
+
 Task<bool> call_back(GameState& game, Net&, Random& luck) {
     const auto* const march = any_of(game.marches, luck);
     return answer(march && action::recall(game, Id(march->id)));
@@ -151,7 +157,7 @@ Task<bool> rally(GameState& game, Net& net, Random& luck) {
                  2))
             targets.push_back(object->id);
     const Id* const target = any_of(targets, luck);
-    const int wait = data().game.kingdom.rally_wait_s.back();
+    const int wait = *any_of(data().game.kingdom.rally_wait_s, luck);
     return target ? agreed(net.ask(request::rally_start, *target, OrNone<HeroId>(hero), army, wait))
                   : answer(false);
 }
@@ -245,7 +251,7 @@ Task<bool> serve(GameState&, Net& net, Random& luck) {
     else if (item && alliance.pts >= item->price)
         served = agreed(net.ask(request::alliance_buy, item->id));
     else if (technology)
-        served = agreed(net.ask(request::donate, technology->id));
+        served = agreed(net.ask(luck.chance(0.2) ? request::recommend : request::donate, technology->id));
     co_return co_await std::move(served);
 }
 
@@ -256,6 +262,28 @@ Task<bool> duel(GameState&, Net& net, Random& luck) {
     if (!opponent) co_return false;
     auto fought = agreed(net.ask(request::arena_fight, opponent->uid, arena.defence));
     co_return co_await std::move(fought);
+}
+
+/// Says who is to hold his place in the arena.
+Task<bool> guard_place(GameState& game, Net& net, Random&) {
+    constexpr std::size_t MOST = 3;
+    std::vector<HeroId> heroes;
+    for (const auto& [id, hero] : game.heroes)
+        if (heroes.size() < MOST) heroes.push_back(id);
+    return agreed(net.ask(request::arena_def, heroes));
+}
+
+Task<bool> look_at_ruler(GameState& game, Net& net, Random& luck) {
+    const std::vector<const MapObject*> cities = near(
+        game, ObjectKind::player, [](const MapObject&) { return true; }, 10);
+    const auto* const city = any_of(cities, luck);
+    return city ? agreed(net.ask(request::profile, (*city)->uid)) : answer(false);
+}
+
+/// Reads a report again of which his device has only the head.
+Task<bool> read_old_report(GameState& game, Net& net, Random& luck) {
+    const auto* const report = any_of(game.reports, luck);
+    return report && report->head ? agreed(net.fetch_report(report->id)) : answer(false);
 }
 
 /// Goes over to others, whatever he has promised.
@@ -277,6 +305,7 @@ constexpr std::array FEUDS{
     Feud{"helps friends", reinforce},
     Feud{"hunts", hunt},
     Feud{"joins battles", join_battle},
+    Feud{"sends friends home", send_home},
     Feud{"calls back", call_back},
     Feud{"trades", trade},
     Feud{"helps to build", help},
@@ -289,6 +318,9 @@ constexpr std::array FEUDS{
     Feud{"holds shrines", hold_shrine},
     Feud{"serves his alliance", serve},
     Feud{"duels", duel},
+    Feud{"guards his place", guard_place},
+    Feud{"looks at rulers", look_at_ruler},
+    Feud{"reads old reports", read_old_report},
     Feud{"changes sides", change_sides},
     Feud{"changes his name", change_name},
 };

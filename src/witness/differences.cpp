@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/clock.h"
 #include "base/json_reader.h"
 
 namespace {
@@ -56,4 +57,20 @@ Differences differences(const SaveState& client, const SaveState& kingdom) {
     };
     SaveState::fields.apply([&](const auto&... fields) { (compare(fields), ...); });
     return found;
+}
+
+Differences LastingDifferences::follow(Differences now, double late) {
+    const double time = clocks::steady();
+    std::map<std::string, Since> since;
+    Differences lasting;
+    for (auto& [place, values] : now) {
+        const auto before = since_.find(place);
+        const bool is_as_before = before != since_.end() && before->second.values == values;
+        const double at = is_as_before ? before->second.at : time;
+        if (time - at > late && told_.insert(place + values.client + '/' + values.kingdom).second)
+            lasting[place] = values;
+        since[place] = {std::move(values), at};
+    }
+    since_ = std::move(since);
+    return lasting;
 }

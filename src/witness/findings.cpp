@@ -12,7 +12,6 @@ struct Allowed {
 };
 constexpr Allowed ALLOWED[] = {
     {"", "Собрано ресурсов: ", "production goes on while the order travels"},
-    {"told with an order, and did not happen so", " верну", "at the city's edge a second decides"},
     {"stays different", "marches[#].chase_t", "only the kingdom leads hunters"},
     {"stays different", "marches[#].tgt_ph", "only the kingdom leads hunters"},
     {"refused what the client had foreseen", "ask_help", "in the last minutes a second decides"},

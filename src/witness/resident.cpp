@@ -6,10 +6,22 @@
 #include "players/wishes.h"
 #include "witness/whims.h"
 
+namespace {
+
+// Every so many players share a trouble, each another one.
+bool is_far_away(int number) { return number % 5 == 4; }
+bool sets_his_clock(int number) { return number % 4 == 2; }
+bool lets_phone_sleep(int number) { return number % 3 == 1; }
+
+/// Every sixth device is the second one of the player before.
+int account_of(int device) { return device % 6 == 5 ? device - 1 : device; }
+
+}  // namespace
+
 Resident::Resident(int number, Race race, const std::string& folder, Findings& findings,
                    std::function<void(WebSocket)> accept)
     : number(number),
-      name(fmt::format("Игрок {}", number + 1)),
+      name(fmt::format("Игрок {}", account_of(number) + 1)),
       luck_(number),
       weather_(-1 - number),
       line_(wire_,
@@ -32,8 +44,8 @@ Resident::Resident(int number, Race race, const std::string& folder, Findings& f
 
 /// Some lines are slower than others, and each of them now and then.
 double Resident::delay() {
-    const double usual = 0.05 + 0.03 * (number % 8);
-    return weather_.chance(0.03) ? 0.5 : usual * weather_.real(0.8, 1.4);
+    const double usual = is_far_away(number) ? 1 : 0.05 + 0.03 * (number % 8);
+    return weather_.chance(0.03) ? usual + 0.5 : usual * weather_.real(0.8, 1.4);
 }
 
 void Resident::lose_line() {
@@ -57,6 +69,7 @@ void Resident::come() {
 }
 
 void Resident::leave() {
+    if (lets_phone_sleep(number) && witness.has_entered() && luck_.chance(0.5)) return fall_asleep();
     witness.note("leaves");
     witness.excuse();
     deeds_.clear();
@@ -67,21 +80,44 @@ void Resident::leave() {
     comes_at_ = clocks::steady() + (is_short ? luck_.real(60, 900) : luck_.real(1800, 4 * 3600));
 }
 
+void Resident::fall_asleep() {
+    witness.note("his phone falls asleep");
+    witness.excuse();
+    is_here_ = false;
+    is_asleep_ = true;
+    // After a while the kingdom no longer waits for him.
+    const bool is_short = luck_.chance(0.6);
+    comes_at_ = clocks::steady() + (is_short ? luck_.real(5, 200) : luck_.real(600, 3 * 3600));
+    if (!is_short) line_.cut(false);
+}
+
+void Resident::wake_up() {
+    witness.note("his phone wakes up");
+    is_here_ = true;
+    is_asleep_ = false;
+    leaves_at_ = clocks::steady() + luck_.real(120, 900);
+    if (session_.state() == Net::State::open) witness.go_on();
+    pulse_.resume();
+}
+
 void Resident::pass(double seconds) {
-    constexpr double BREAKS_EVERY = 1200;
+    constexpr double BREAKS_EVERY = 1200, SETS_CLOCK_EVERY = 600, TAKES_BACK_AFTER = 20;
     const double now = clocks::steady();
     wire_.poll();
-    if (!is_here_ && now >= comes_at_) come();
+    if (!is_here_ && now >= comes_at_) is_asleep_ ? wake_up() : come();
     if (!is_here_) return;
+    if (sets_his_clock(number) && weather_.chance(seconds / SETS_CLOCK_EVERY))
+        clock_.set_offset(clock_.offset() + weather_.real(-900, 900));
     session_.pass();
-    if (session_.state() == Net::State::kicked) session_.stay_here();
-    pulse_.update(seconds);
+    if (session_.state() == Net::State::kicked && weather_.chance(seconds / TAKES_BACK_AFTER))
+        session_.stay_here();
+    if (session_.state() != Net::State::kicked) pulse_.update(seconds);
     if (now > leaves_at_) return leave();
     if (!witness.has_entered()) {
         acts_at_ = now + 1;  // first he looks
         return;
     }
-    witness.look(line_.under_way());
+    witness.look();
     if (weather_.chance(seconds / BREAKS_EVERY)) return break_line(weather_.chance(0.4));
     if (now >= acts_at_) act();
 }

@@ -7,7 +7,8 @@
 #include "witness/witness.h"
 
 /// A simulated player at a client of his own. He comes and goes, on a line that is slow or breaks, and does
-/// whatever players do.
+/// whatever players do. Some live far away, have a clock that somebody sets, let their phone sleep, or have a
+/// second device.
 class Resident {
   public:
     /// `accept` takes his connections to the kingdom.
@@ -28,6 +29,8 @@ class Resident {
     double delay();
     void come();
     void leave();
+    void fall_asleep();
+    void wake_up();
     void act();
     void come_to(const Feud& feud);
     void break_line(bool silent);
@@ -52,6 +55,7 @@ class Resident {
     bool is_called_ = false;       ///< to a rally
     std::optional<Random> again_;  ///< the luck with which he did the last thing, and does it once more
     bool is_here_ = false;
+    bool is_asleep_ = false;  ///< his device is, and his line may stay
     double comes_at_ = 0, leaves_at_ = 0, acts_at_ = 0;
     Connection called_;
 };

@@ -106,15 +106,15 @@ void SharedKingdom::pass(double seconds) {
         const simulation::Turn clients(simulation::Side::clients);
         const bool had_entered = resident->witness.has_entered();
         resident->pass(seconds);
-        if (!had_entered && resident->witness.has_entered()) welcome(*resident);
+        if (realm_ && !had_entered && resident->witness.has_entered()) welcome(*resident);
     }
 }
 
 void SharedKingdom::welcome(Resident& resident) {
     const simulation::Turn kingdom(simulation::Side::kingdom);
-    GameState* const city = realm_->player(resident.game.uid);
-    resident.witness.watch(city);
-    if (settled_.insert(city->uid).second) settle(*city, resident.number);
+    resident.witness.watch(realm_.get());
+    if (settled_.insert(resident.game.uid).second)
+        settle(*realm_->player(resident.game.uid), resident.number);
 }
 
 /// Most players are days old, and have something of everything.

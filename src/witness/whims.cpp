@@ -4,6 +4,7 @@
 #include "content/heroes.h"
 #include "content/skills.h"
 #include "game/actions.h"
+#include "game/city/speedups.h"
 #include "game/heroes/skill_hall.h"
 #include "game/march/marches.h"
 #include "game/march/orders.h"
@@ -211,6 +212,18 @@ bool shop(GameState& game, Random& luck) {
     return rules::buy_block(game, item).empty() && action::buy(game, item);
 }
 
+/// Other work than building, for which players use most of their speedups.
+bool hurry(GameState& game, Random& luck) {
+    constexpr std::array SIZES{Speedup::min_5, Speedup::min_15, Speedup::min_60};
+    constexpr std::array QUEUES{QueueKind::train, QueueKind::heal, QueueKind::research};
+    const QueueKind queue = any_of(QUEUES, luck);
+    const Speedup size = any_of(SIZES, luck);
+    if (queue == QueueKind::train && game.train_queue.empty()) return false;
+    const OrNone<BuildingId> place =
+        queue == QueueKind::train ? any_of(game.train_queue, luck).building : BuildingId();
+    return rules::queue_ref(game, queue, place) && action::use_speedup(game, queue, place, size);
+}
+
 bool read_report(GameState& game, Random& luck) {
     return !game.reports.empty() && action::mark_read(game, Id(any_of(game.reports, luck).id));
 }
@@ -229,6 +242,7 @@ constexpr bool (*WHIMS[])(GameState&, Random&) = {
     forget_talents,
     look_different,
     shop,
+    hurry,
     read_report,
     [](GameState& game, Random&) { return static_cast<bool>(action::collect_all(game)); },
     [](GameState& game, Random&) { return static_cast<bool>(action::extinguish(game)); },

@@ -4,10 +4,10 @@
 
 #include "base/clock.h"
 #include "base/text.h"
-#include "game/city/sight.h"
 #include "game/march/reports.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
+#include "witness/knowledge.h"
 
 namespace {
 
@@ -24,15 +24,6 @@ std::string report_text(const Report& report) {
 /// What belongs to a button is heard with it.
 bool is_own_sound(std::string_view sound) {
     return sound == "help" || sound == "march" || sound == "collect" || sound == "battle" || sound == "build";
-}
-
-/// The reports that he can read, in short.
-std::string heads(const GameState& game) {
-    std::vector<std::string> all;
-    for (const Report& report : game.reports)
-        if (!rules::report_held(report, game.sys_time()))
-            all.push_back(fmt::format("{} {} {}", report.id.text(), report.title, report.read));
-    return json::text(all);
 }
 
 /// What an order is about, as somebody knows it now: the player's armies, and whatever it names.
@@ -90,21 +81,26 @@ void Witness::listen() {
         excuse();
         note("lost: " + std::string(why));
     }));
+    heard_.push_back(session_.kicked.connect([this](Net::Kick) {
+        excuse();
+        note("was kicked");
+    }));
 }
 
-void Witness::watch(GameState* city) {
+void Witness::watch(Realm* realm) {
     heard_there_.clear();
-    city_ = city;
-    if (!city) return;
+    realm_ = realm;
+    city_ = realm ? realm->player(game_.uid) : nullptr;
+    if (!city_) return;
     judge_guesses();
-    for (const Report& report : city->reports)
-        if (rules::report_held(report, city->sys_time())) hear_report(report);
+    for (const Report& report : city_->reports)
+        if (rules::report_held(report, city_->sys_time())) hear_report(report);
     // What chests hold and requests bring stands in the answer, and the screen shows it in its own way.
-    heard_there_.push_back(city->toast.connect([this](const Toast& toast) {
+    heard_there_.push_back(city_->toast.connect([this](const Toast& toast) {
         constexpr double AT_ONCE = 0.15;
         tell("toast", toast.text, true, clocks::steady() - answered_at_ < AT_ONCE);
     }));
-    heard_there_.push_back(city->sound.connect([this](std::string_view sound) {
+    heard_there_.push_back(city_->sound.connect([this](std::string_view sound) {
         if (!is_own_sound(sound)) tell("sound", std::string(sound), true);
     }));
 }
@@ -130,11 +126,17 @@ void Witness::excuse() {
     orders_.clear();
 }
 
+void Witness::go_on() {
+    excuse();
+    entered_at_ = clocks::steady();
+}
+
 void Witness::begin_anew() {
     entered_at_ = 0;
     stories_.clear();
     ways_.clear();
-    differed_.clear();
+    himself_.forget();
+    others_.forget();
 }
 
 void Witness::note(std::string deed) {
@@ -215,6 +217,7 @@ void Witness::hear(bool to_kingdom, const std::string& text) {
         sent_at_ = clocks::steady();
         return note(fmt::format("#{} ? {} {}", request->seq, request->method, request->arguments.text));
     }
+    if (read<KickedMessage>(text)) return excuse();  // whatever he has done since then is lost
     if (const auto ack = read<AckMessage>(text)) take(*ack);
     if (const auto ack = read<RequestAckMessage>(text)) take(*ack);
     if (const auto toast = read<ToastMessage>(text)) tell_word(toast->text);
@@ -269,19 +272,15 @@ void Witness::take(const RequestAckMessage& ack) {
 
 // What both tell.
 
-void Witness::look(int under_way) {
-    constexpr double PERIOD = 3, QUIET = 6;
-    constexpr int USUAL = 2;  ///< messages that are always on their way
+void Witness::look() {
+    constexpr double PERIOD = 3;
     if (!has_entered() || !city_) return;
     watch_ways();
     const double now = clocks::steady();
     if (now < next_look_) return;
     next_look_ = now + PERIOD;
     compare_stories();
-    if (now - std::max(sent_at_, entered_at_) < QUIET || under_way > USUAL)
-        differed_.clear();
-    else
-        compare_states();
+    compare_knowledge();
 }
 
 void Witness::compare_stories() {
@@ -331,43 +330,36 @@ void Witness::compare(std::string_view kind, Story& story) {
 
 // What both know.
 
-void Witness::compare_states() {
-    Differences now = differences(game_, *city_);
-    if (game_.fogb() != city_->fogb()) now["fog"] = {};
-    now.merge(differences(heads(game_), heads(*city_), "reports"));
-    compare_sights(now);
-    for (const auto& [place, values] : now) {
-        const auto before = differed_.find(place);
-        if (before == differed_.end() || before->second != values) continue;
-        const std::string text =
-            fmt::format("{}: client {}, kingdom {}", place, values.client, values.kingdom);
-        if (found_.insert(text).second) find("stays different", place, text);
-    }
-    differed_ = std::move(now);
+void Witness::compare_knowledge() {
+    constexpr double QUIET = 6, LATE = 2.5, OTHERS_LATE = 8;
+    const auto judge = [&](const Differences& lasting) {
+        for (const auto& [place, values] : lasting)
+            find("stays different", place,
+                 fmt::format("{}: client {}, kingdom {}", place, values.client, values.kingdom));
+    };
+    judge(others_.follow(knowledge_of_others(session_, *realm_, *city_), OTHERS_LATE));
+    if (clocks::steady() - std::max(sent_at_, entered_at_) < QUIET)
+        himself_.forget();
+    else
+        judge(himself_.follow(knowledge_of_himself(game_, *city_), LATE));
 }
 
-/// What stands on the map, as far as he may know.
-void Witness::compare_sights(Differences& found) const {
-    constexpr double NEAR = 40;
-    if (game_.map_id != city_->map_id) return;
-    const MapObjects &known = game_.kingdom->objects, &real = city_->kingdom->objects;
-    const auto compare = [&](const MapObject* client, const MapObject* kingdom) {
-        if (client && kingdom && *client == *kingdom) return;
-        const MapObject& object = client ? *client : *kingdom;
-        found.merge(differences(client ? json::text(*client, Form::wire) : "null",
-                                kingdom ? json::text(*kingdom, Form::wire) : "null",
-                                fmt::format("map.{} {}", name_of(object.kind), object.id.text())));
-    };
-    for (const MapObject& object : known) compare(&object, real.find(object.id));
-    for (const MapObject* const object : real.near(city_->home_pos(), NEAR))
-        if (!known.find(object->id) && object->kind != ObjectKind::plot &&
-            rules::is_revealed(*city_, object->at()))
-            compare(nullptr, object);
+/// The kingdom has answered when an army arrives, and his client knew that when it takes the way that was
+/// foreseen. Which way it takes can be decided by a single step, or by who has left the same gate just
+/// before.
+void Witness::judge_way(const Way& foreseen, const March& march) {
+    constexpr double STEP = 0.3;
+    constexpr std::int64_t LITTLE = 3;
+    const std::int64_t took = foreseen.arrive - foreseen.start, takes = march.arrive - march.start;
+    const double longer = geometry::length(march.path) - foreseen.length;
+    if (foreseen.start > 0 && std::abs(longer) < STEP && std::abs(takes - took) > LITTLE)
+        find("foreseen otherwise", fmt::format("way to {}", name_of(march.kind)),
+             fmt::format("{} was to take {} s, and takes {}", march.id.text(), took, takes));
 }
 
 /// A march that arrives sooner, later and sooner again jumps on the map.
 void Witness::watch_ways() {
-    constexpr double SOON = 8;
+    constexpr double SOON = 8, ANSWERED = 4;
     constexpr std::int64_t LITTLE = 2;
     const double now = clocks::steady();
     for (const March& march : city_->marches) ways_[march.id].real.insert(march.arrive);
@@ -376,10 +368,13 @@ void Witness::watch_ways() {
         Way& way = ways_[march.id];
         if (way.arrive == march.arrive) continue;
         const bool is_back = way.before == march.arrive && std::abs(way.arrive - march.arrive) > LITTLE;
-        if (is_back && now - way.since < SOON && now - sent_at_ > 1 && !way.real.contains(way.arrive))
+        if (is_back && now - way.since < SOON && now - sent_at_ > ANSWERED && !way.real.contains(way.arrive))
             find("jumps", "march",
                  fmt::format("{} arrives at {}, {}, {}", march.id.text(), way.before, way.arrive,
                              march.arrive));
+        if (way.real.contains(march.arrive) && !way.real.contains(way.arrive)) judge_way(way, march);
+        way.start = march.start;
+        way.length = geometry::length(march.path);
         way.before = std::exchange(way.arrive, march.arrive);
         way.since = now;
     }

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "net/session.h"
+#include "server/realm.h"
 #include "witness/differences.h"
 #include "witness/findings.h"
 
@@ -14,15 +15,17 @@ class Witness : public CallLink {
     /// The orders of `game` go through here to `session`.
     Witness(int player, GameState& game, PlayerSession& session, Findings& findings);
 
-    /// What the kingdom itself knows of the player. Null: nothing for now.
-    void watch(GameState* city);
+    /// The kingdom itself, in which the player has his city. Null: there is none for now.
+    void watch(Realm* realm);
     void hear_report(const Report& report);
     /// Hears what arrives on the line.
     void hear(bool to_kingdom, const std::string& text);
     /// The line may be cut, whether the client knows it or not: until he has entered again nothing counts.
     void excuse();
-    /// To be called in each frame. `under_way`: messages on the line.
-    void look(int under_way);
+    /// He has looked away for a while, and the line has stayed.
+    void go_on();
+    /// To be called in each frame.
+    void look();
 
     void note(std::string deed);
     bool has_entered() const { return entered_at_ > 0; }
@@ -57,8 +60,8 @@ class Witness : public CallLink {
             std::numeric_limits<double>::infinity();  ///< all clients know what came of this request
     };
     struct Way {
-        std::int64_t arrive = 0, before = 0;
-        double since = 0;
+        std::int64_t start = 0, arrive = 0, before = 0;
+        double length = 0, since = 0;
         std::set<std::int64_t> real;  ///< arrivals of which the kingdom has told
     };
 
@@ -73,16 +76,17 @@ class Witness : public CallLink {
     void compare_stories();
     void compare(std::string_view kind, Story& story);
     static void pair_up(Story& story, double apart, bool with_repeated);
-    void compare_states();
-    void compare_sights(Differences& found) const;
+    void compare_knowledge();
     void watch_ways();
+    void judge_way(const Way& foreseen, const March& march);
     void find(std::string_view what, std::string_view detail, const std::string& example);
 
     const int player_;
     GameState& game_;
     PlayerSession& session_;
     Findings& findings_;
-    GameState* city_ = nullptr;
+    Realm* realm_ = nullptr;
+    GameState* city_ = nullptr;  ///< as the kingdom has him
 
     double entered_at_ = 0, sent_at_ = 0, next_look_ = 0;
     double answered_at_ = 0;  ///< the kingdom got an order whose answer tells all
@@ -90,10 +94,9 @@ class Witness : public CallLink {
     std::map<std::string, double> heard_at_[2];  ///< when client and kingdom have told each thing last
     std::map<int, Order> orders_;                ///< of this connection, by number
     std::unordered_map<Id, Way> ways_;           ///< of his marches
-    Differences differed_;                       ///< at the last look
-    std::set<std::string> found_;                ///< differences that stay
-    double silent_since_ = 0;                    ///< when the kingdom could be heard last
-    std::vector<Report> guesses_;                ///< told long after that
+    LastingDifferences himself_, others_;
+    double silent_since_ = 0;      ///< when the kingdom could be heard last
+    std::vector<Report> guesses_;  ///< told long after that
     std::deque<std::string> diary_;
     std::vector<Connection> heard_, heard_there_;
 };

@@ -261,7 +261,8 @@ void MainScreen::hide_game() {
 // What happens while it runs.
 
 void MainScreen::pass(double seconds) {
-    pulse.update(seconds);
+    // Else the player plays on at another device, and this one could only guess how.
+    if (shell.net.state() != Net::State::kicked) pulse.update(seconds);
     const double start = clocks::steady();
     painted.pass();
     profile::add("paint.pass", start);
