@@ -152,13 +152,11 @@ struct FightNews {
     std::string fight;  ///< its `fight_key`
     std::vector<BattleFrame> frames;
     std::vector<BattleEvent> events;
-    std::vector<Id> marches;  ///< of side "a", all of them when one has joined
-    bool over = false;        ///< the fight is no longer `live`
+    bool over = false;  ///< the fight is no longer `live`
 
     static constexpr Fields fields{
         field("id", &FightNews::fight), field("frames", &FightNews::frames, omit_empty),
-        field("events", &FightNews::events, omit_empty), field("mids", &FightNews::marches, omit_empty),
-        field("over", &FightNews::over, omit_empty)};
+        field("events", &FightNews::events, omit_empty), field("over", &FightNews::over, omit_empty)};
 };
 
 /// Others' armies and fights, and the player's alliance. Usually it is all of that. A client that has asked

@@ -10,13 +10,6 @@
 
 namespace {
 
-/// Whether others see a march on the map.
-bool is_seen(const March& march) {
-    if (march.phase == MarchPhase::garrison || march.phase == MarchPhase::rally) return false;
-    if (march.kind == MarchKind::rally_join && march.phase == MarchPhase::idle) return false;
-    return march.kind != MarchKind::scout || march.target.object.text().starts_with("p_");
-}
-
 /// A computer's army on its way to a player's city.
 OtherMarch raid_on(const GameState& player, const IncomingRaid& raid) {
     const AiCity* const city = data().ai_city(raid.ai);
@@ -43,6 +36,12 @@ List list_of(const std::string& items) {
 }
 
 }  // namespace
+
+bool others_see(const March& march) {
+    if (march.phase == MarchPhase::garrison || march.phase == MarchPhase::rally) return false;
+    if (march.kind == MarchKind::rally_join && march.phase == MarchPhase::idle) return false;
+    return march.kind != MarchKind::scout || march.target.object.text().starts_with("p_");
+}
 
 OthersNews::OthersNews(Realm& realm, Clients& clients)
     : realm_(realm), clients_(clients), alliances_(realm, [&clients](Id uid) { return clients.of(uid); }) {
@@ -88,7 +87,7 @@ void OthersNews::follow() {
 void OthersNews::look_at(GameState& player) {
     std::vector<SeenArmy> armies;
     for (March& march : player.marches) {
-        if (!is_seen(march)) continue;
+        if (!others_see(march)) continue;
         const OtherMarch seen = rules::seen_by_others(player, march);
         armies.push_back({.key = march_key(seen), .text = json::text(seen, Form::wire), .map = seen.map});
         // Both leaders of a battle in the field have it: it is shown once.
@@ -161,11 +160,15 @@ void OthersNews::put_fight(SeenFight fight) {
 void OthersNews::show(SeenFight& fight, FightView view) {
     fight.view = std::move(view);
     const SeenFight::Mark now{version_, fight.view.frames.size(), fight.view.events.size(),
-                              fight.view.marches.size(), fight.view.live};
+                              fight.view.marches.size() + fight.view.army_marches.size(), fight.view.live};
     if (!fight.marks.empty()) {
         const SeenFight::Mark& last = fight.marks.back();
         if (now.tells_as_much_as(last)) return;
-        if (last.version == version_) fight.marks.pop_back();
+        // Whoever joins brings soldiers, heroes and a place of his own: then it is told like a new one.
+        if (now.armies != last.armies)
+            fight.marks.clear();
+        else if (last.version == version_)
+            fight.marks.pop_back();
     }
     fight.marks.push_back(now);
     fight.text.clear();
@@ -295,12 +298,7 @@ OthersMessage OthersNews::message(const Reader& reader) {
     for (SeenFight& fight : fights_) {
         const bool takes_part = std::ranges::count(fight.parties, reader.uid) > 0 && !reader.uid.empty();
         if (fight.map != reader.map || takes_part || (fight.view.wall && reader.is_old)) continue;
-        // Whoever joins brings soldiers, heroes and a place of his own.
-        const auto known =
-            std::ranges::find_if(fight.marks, [&](const auto& mark) { return mark.version > reader.known; });
-        const bool has_joined = known != fight.marks.begin() && known != fight.marks.end() &&
-                                std::prev(known)->marches != fight.view.marches.size();
-        if (fight.marks.front().version > reader.known || has_joined) {
+        if (fight.marks.front().version > reader.known) {
             if (fight.text.empty()) fight.text = json::text(fight.view, Form::wire);
             add_item(fights, fight.text);
         } else if (fight.marks.back().version > reader.known) {
@@ -327,10 +325,8 @@ FightNews OthersNews::news_of(const SeenFight& fight, Version known) {
                                                    list.end());
     };
     const FightView& view = fight.view;
-    FightNews news{.fight = fight.key,
-                   .frames = since(view.frames, before.frames),
-                   .events = since(view.events, before.events),
-                   .over = !view.live};
-    if (view.marches.size() != before.marches) news.marches = view.marches;
-    return news;
+    return {.fight = fight.key,
+            .frames = since(view.frames, before.frames),
+            .events = since(view.events, before.events),
+            .over = !view.live};
 }

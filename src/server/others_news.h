@@ -6,6 +6,9 @@
 #include "server/alliance_views.h"
 #include "server/clients.h"
 
+/// Whether a march shows on the maps of others.
+bool others_see(const March& march);
+
 /// Tells players of others' armies and fights, and of their own alliances. The news are numbered: a client
 /// that takes parts gets what is new since the last that reached it, and each text is written once for all.
 class OthersNews {
@@ -46,14 +49,14 @@ class OthersNews {
         std::int64_t until = 0;   ///< when it goes
         std::string text;         ///< all of it, once somebody needs that
 
-        /// How much there was of it at which news. The first ones are those that told of it.
+        /// How much there was of it at which news. The first ones are those that told of all of it.
         struct Mark {
             Version version = 0;
-            std::size_t frames = 0, events = 0, marches = 0;
+            std::size_t frames = 0, events = 0, armies = 0;
             bool live = false;
 
             bool tells_as_much_as(const Mark& other) const {
-                return frames == other.frames && events == other.events && marches == other.marches &&
+                return frames == other.frames && events == other.events && armies == other.armies &&
                        live == other.live;
             }
         };

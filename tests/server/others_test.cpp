@@ -4,6 +4,7 @@
 #include "game/actions.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
+#include "game/march/marches.h"
 #include "staging/land.h"
 #include "staging/town.h"
 #include "tests/kingdom/tables.h"
@@ -78,7 +79,6 @@ struct Watcher : Phone {
             FightView& fight = fights[news.fight];
             fight.frames.insert(fight.frames.end(), news.frames.begin(), news.frames.end());
             fight.events.insert(fight.events.end(), news.events.begin(), news.events.end());
-            if (!news.marches.empty()) fight.marches = news.marches;
             if (news.over) fight.live = false;
         }
         if (message.alliance) {
@@ -88,13 +88,14 @@ struct Watcher : Phone {
     }
 };
 
-/// Sends an army against the nearest camp.
+/// Sends one army more against the nearest camp.
 void attack(GameState& player) {
     staging::grow(player);
     const MapObject* const camp = staging::nearest(player, ObjectKind::camp);
     ASSERT_TRUE(camp);
+    const auto hero = player.heroes.begin() + static_cast<std::ptrdiff_t>(player.marches.size());
     const ActionResult sent = action::send_march(player, camp->id, Army{{{TroopType::infantry, 1}, 100}},
-                                                 player.heroes.begin()->first, MarchKind::attack);
+                                                 hero->first, MarchKind::attack);
     ASSERT_TRUE(sent) << sent.text;
 }
 
@@ -105,7 +106,7 @@ TEST(Others, are_seen_alike_in_parts_and_as_a_whole) {
     Watcher anna(kingdom, "anna", false), vera(kingdom, "vera", true), gleb(kingdom, "gleb", true);
     Watcher(kingdom, "boris", false);  // he has his city already when he comes to compare
     attack(*kingdom.realm.player("anna"));
-    std::size_t longest = 0, most_marches = 0;
+    std::size_t longest = 0, most_marches = 0, most_squads = 0;
     MapObjects& objects = kingdom.realm.home.kingdom.objects;
     const Id gate = objects.of(ObjectKind::gate).front()->id;
     for (int i = 0; i < 100; ++i) {
@@ -113,9 +114,11 @@ TEST(Others, are_seen_alike_in_parts_and_as_a_whole) {
             objects.change(gate, [&](MapObject& object) { object.since = 2 * i + second; });
             kingdom.play(1);
         }
+        if (i == 1) attack(*kingdom.realm.player("anna"));  // it joins the fight of the first one
         if (i == 3) attack(*kingdom.realm.player("gleb"));
         for (const char* const uid : {"anna", "gleb"})
-            if (i == 50) action::recall(*kingdom.realm.player(uid), Id("m1"));
+            for (const Id march : rules::march_ids(*kingdom.realm.player(uid)))
+                if (i == 50) action::recall(*kingdom.realm.player(uid), march);
         vera.look();
         anna.look();
         if (i % 7 == 0) gleb.look();  // rarely
@@ -123,12 +126,16 @@ TEST(Others, are_seen_alike_in_parts_and_as_a_whole) {
         ASSERT_EQ(json::text(vera.marches), json::text(whole.marches)) << i;
         for (const auto& [id, city] : whole.cities) ASSERT_EQ(vera.cities[id], city) << i;
         ASSERT_EQ(json::text(vera.fights), json::text(whole.fights)) << i;
-        for (const auto& [key, fight] : vera.fights) longest = std::max(longest, fight.frames.size());
+        for (const auto& [key, fight] : vera.fights) {
+            longest = std::max(longest, fight.frames.size());
+            most_squads = std::max(most_squads, fight.marches.size());
+        }
         most_marches = std::max(most_marches, vera.marches.size());
         EXPECT_FALSE(std::ranges::any_of(anna.marches,
                                          [](const auto& each) { return each.first.starts_with("anna"); }));
     }
-    EXPECT_EQ(most_marches, 2u);
+    EXPECT_EQ(most_marches, 3u);
+    EXPECT_EQ(most_squads, 2u);
     EXPECT_GT(longest, 3u);
     EXPECT_TRUE(vera.marches.empty());
     kingdom.play(60);
