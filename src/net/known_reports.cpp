@@ -55,9 +55,10 @@ void KnownReports::take(const HeadsMessage& message) {
     std::vector<Report> all;
     for (const ReportHeader& head : message.heads) {
         const auto known = std::ranges::find(game_->reports, head.id, &Report::id);
-        // What was foreseen here may have got another number in the kingdom.
-        if (known != game_->reports.end() && !known->head && known->title == head.title &&
-            is_same_time(known->time, head.time)) {
+        // What was foreseen here may have ended otherwise in the kingdom, or have another number there.
+        const bool is_same = known != game_->reports.end() && !known->head && !is_foreseen(*known) &&
+                             known->title == head.title && is_same_time(known->time, head.time);
+        if (is_same) {
             all.push_back(std::move(*known));
             all.back().read = head.read;
         } else {

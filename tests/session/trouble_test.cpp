@@ -506,6 +506,7 @@ TEST(Mirror, knows_what_it_has_foreseen_under_any_number) {
     HeadsMessage heads{.version = city.reports_v};
     for (const Report& each : city.reports) heads.heads.push_back(rules::report_head(each));
     mirror.take(heads);
+    EXPECT_TRUE(game.reports.front().head) << "it may have ended otherwise there";
     happens("five");
     EXPECT_EQ(all(game), all(city));
 }
