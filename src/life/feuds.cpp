@@ -157,7 +157,8 @@ Task<bool> rally(GameState& game, Net& net, Random& luck) {
                  2))
             targets.push_back(object->id);
     const Id* const target = any_of(targets, luck);
-    const int wait = *any_of(data().game.kingdom.rally_wait_s, luck);
+    const std::vector<int>& waits = data().game.kingdom.rally_wait_s;
+    const int wait = luck.chance(0.3) ? waits.front() : waits.back();  // most want many to come
     return target ? agreed(net.ask(request::rally_start, *target, OrNone<HeroId>(hero), army, wait))
                   : answer(false);
 }
@@ -286,9 +287,10 @@ Task<bool> read_old_report(GameState& game, Net& net, Random& luck) {
     return report && report->head ? agreed(net.fetch_report(report->id)) : answer(false);
 }
 
-/// Goes over to others, whatever he has promised.
+/// Goes over to others, whatever he has promised. Most stay for long, and do something together.
 Task<bool> change_sides(GameState&, Net& net, Random& luck) {
     constexpr std::array SIDES{"", "al0", "al1", "al2", "al3", "al4"};
+    if (!luck.chance(0.1)) return answer(false);
     return agreed(net.ask(request::set_alliance, std::string(SIDES.at(luck.bits() % SIDES.size()))));
 }
 

@@ -67,7 +67,7 @@ Differences LastingDifferences::follow(Differences now, double late) {
         const auto before = since_.find(place);
         const bool is_as_before = before != since_.end() && before->second.values == values;
         const double at = is_as_before ? before->second.at : time;
-        if (time - at > late && told_.insert(place + values.client + '/' + values.kingdom).second)
+        if (time - at >= late && told_.insert(place + values.client + '/' + values.kingdom).second)
             lasting[place] = values;
         since[place] = {std::move(values), at};
     }

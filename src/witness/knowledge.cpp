@@ -32,9 +32,10 @@ std::string heads(const GameState& game) {
     return json::text(all);
 }
 
-/// Those that his device has as a whole.
+/// The newest ones, as far as his device has all of them. Each was new once.
 void compare_reports(const GameState& client, const GameState& player, Differences& found) {
-    for (const Report& known : client.reports) {
+    constexpr std::size_t NEWEST = 3;
+    for (const Report& known : std::span(client.reports).first(std::min(NEWEST, client.reports.size()))) {
         const auto real = std::ranges::find(player.reports, known.id, &Report::id);
         if (known.head || real == player.reports.end()) continue;
         Report whole;  // the kingdom may keep no more than its text

@@ -143,7 +143,8 @@ void Resident::act() {
         if (follow_whim(game, luck_) && luck_.chance(0.15)) again_ = luck;
     } else {
         const std::span<const Feud> all = feuds();
-        come_to(all[luck_.bits() % all.size()]);
+        // Of rallies only those come to anything for which several are there.
+        come_to(luck_.chance(0.2) ? feud_named("rallies") : all[luck_.bits() % all.size()]);
     }
 }
 

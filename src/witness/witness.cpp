@@ -332,13 +332,17 @@ void Witness::compare(std::string_view kind, Story& story) {
 
 void Witness::compare_knowledge() {
     constexpr double QUIET = 6, LATE = 2.5, OTHERS_LATE = 8;
+    const double now = clocks::steady();
     const auto judge = [&](const Differences& lasting) {
         for (const auto& [place, values] : lasting)
             find("stays different", place,
                  fmt::format("{}: client {}, kingdom {}", place, values.client, values.kingdom));
     };
-    judge(others_.follow(knowledge_of_others(session_, *realm_, *city_), OTHERS_LATE));
-    if (clocks::steady() - std::max(sent_at_, entered_at_) < QUIET)
+    if (now >= next_look_at_others_) {
+        next_look_at_others_ = now + OTHERS_LATE;
+        judge(others_.follow(knowledge_of_others(session_, *realm_, *city_), OTHERS_LATE));
+    }
+    if (now - std::max(sent_at_, entered_at_) < QUIET)
         himself_.forget();
     else
         judge(himself_.follow(knowledge_of_himself(game_, *city_), LATE));

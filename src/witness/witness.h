@@ -88,7 +88,7 @@ class Witness : public CallLink {
     Realm* realm_ = nullptr;
     GameState* city_ = nullptr;  ///< as the kingdom has him
 
-    double entered_at_ = 0, sent_at_ = 0, next_look_ = 0;
+    double entered_at_ = 0, sent_at_ = 0, next_look_ = 0, next_look_at_others_ = 0;
     double answered_at_ = 0;  ///< the kingdom got an order whose answer tells all
     std::map<std::string_view, Story> stories_;
     std::map<std::string, double> heard_at_[2];  ///< when client and kingdom have told each thing last

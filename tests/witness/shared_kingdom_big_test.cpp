@@ -16,17 +16,19 @@ struct Folder {
 
 }  // namespace
 
-/// Six hours of players who come and go on bad lines, while the server ends once and comes back.
+/// Six hours of players who come and go on bad lines and with odd devices, while the server ends once and
+/// comes back.
 TEST(SharedKingdom, tells_its_players_what_has_happened) {
     use_data(Data::load("data"));
     const Folder folder;
-    SharedKingdom kingdom({.seed = 7, .players = 12, .hours = 6, .restarts = 1, .folder = folder.path});
+    SharedKingdom kingdom({.seed = 1, .players = 12, .hours = 6, .restarts = 1, .folder = folder.path});
     kingdom.play();
     EXPECT_EQ(kingdom.findings.faults(), 0) << kingdom.findings.text();
     const auto orders = kingdom.orders();
     for (const char* const order :
          {"? rename", "? set_alliance", "? rally_start", "? rally_join", "? gate_reinforce", "? gate_back",
-          "? war move", "? war reinforce", "send_march", "retreat", "summon"})
+          "? war move", "? war reinforce", "? reinf_home", "? report", "? profile", "send_march", "retreat",
+          "use_speedup", "summon"})
         EXPECT_TRUE(orders.contains(order) && orders.at(order).accepted > 0) << order << " was never tried";
 }
 
