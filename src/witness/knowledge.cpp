@@ -189,7 +189,7 @@ void compare_season(const Net& client, const Realm& realm, const GameState& play
 Differences knowledge_of_himself(GameState& client, GameState& player) {
     const simulation::Turn kingdom(simulation::Side::kingdom);
     Differences found = differences(client, player);
-    if (client.fogb() != player.fogb()) found["fog"] = {};
+    if (client.fog != player.fog) compare(client.fog, player.fog, "fog", found);
     found.merge(differences(heads(client), heads(player), "reports"));
     compare_reports(client, player, found);
     compare_sights(client, player, found);

@@ -5,6 +5,7 @@
 #include "base/clock.h"
 #include "base/text.h"
 #include "game/march/reports.h"
+#include "game/march/speed.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
 #include "witness/knowledge.h"
@@ -331,7 +332,7 @@ void Witness::compare(std::string_view kind, Story& story) {
 // What both know.
 
 void Witness::compare_knowledge() {
-    constexpr double QUIET = 6, LATE = 2.5, OTHERS_LATE = 8;
+    constexpr double QUIET = 6, LATE = 2.5, OTHERS_LATE = 12;
     const double now = clocks::steady();
     const auto judge = [&](const Differences& lasting) {
         for (const auto& [place, values] : lasting)
@@ -356,6 +357,7 @@ void Witness::judge_way(const Way& foreseen, const March& march) {
     constexpr std::int64_t LITTLE = 3;
     const std::int64_t took = foreseen.arrive - foreseen.start, takes = march.arrive - march.start;
     const double longer = geometry::length(march.path) - foreseen.length;
+    if (rules::army_speed(game_, march.troops, march.hero) != foreseen.speed) return;  // a bonus has come
     if (foreseen.start > 0 && std::abs(longer) < STEP && std::abs(takes - took) > LITTLE)
         find("foreseen otherwise", fmt::format("way to {}", name_of(march.kind)),
              fmt::format("{} was to take {} s, and takes {}", march.id.text(), took, takes));
@@ -379,6 +381,7 @@ void Witness::watch_ways() {
         if (way.real.contains(march.arrive) && !way.real.contains(way.arrive)) judge_way(way, march);
         way.start = march.start;
         way.length = geometry::length(march.path);
+        way.speed = rules::army_speed(game_, march.troops, march.hero);
         way.before = std::exchange(way.arrive, march.arrive);
         way.since = now;
     }

@@ -61,7 +61,7 @@ class Witness : public CallLink {
     };
     struct Way {
         std::int64_t start = 0, arrive = 0, before = 0;
-        double length = 0, since = 0;
+        double length = 0, speed = 0, since = 0;
         std::set<std::int64_t> real;  ///< arrivals of which the kingdom has told
     };
 
