@@ -201,8 +201,14 @@ Differences knowledge_of_others(const Net& client, const Realm& realm, const Gam
     const simulation::Turn kingdom(simulation::Side::kingdom);
     Differences found;
     compare_others(client, realm, player, found);
+    std::erase_if(found, [](const auto& each) { return each.second.client == each.second.kingdom; });
+    return found;
+}
+
+Differences knowledge_of_events(const Net& client, const Realm& realm, const GameState& player) {
+    const simulation::Turn kingdom(simulation::Side::kingdom);
+    Differences found;
     compare_alliance(client, realm, player, found);
     compare_season(client, realm, player, found);
-    std::erase_if(found, [](const auto& each) { return each.second.client == each.second.kingdom; });
     return found;
 }

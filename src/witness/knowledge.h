@@ -8,5 +8,7 @@
 
 /// His city and armies, his fights and reports, and what stands on the map, as far as he may know.
 Differences knowledge_of_himself(GameState& client, GameState& player);
-/// The armies and fights of others, his alliance, and the season.
+/// The armies and fights of others.
 Differences knowledge_of_others(const Net& client, const Realm& realm, const GameState& player);
+/// His alliance with its rallies, the week's event, the season and the war.
+Differences knowledge_of_events(const Net& client, const Realm& realm, const GameState& player);

@@ -138,6 +138,7 @@ void Witness::begin_anew() {
     ways_.clear();
     himself_.forget();
     others_.forget();
+    events_.forget();
 }
 
 void Witness::note(std::string deed) {
@@ -332,16 +333,17 @@ void Witness::compare(std::string_view kind, Story& story) {
 // What both know.
 
 void Witness::compare_knowledge() {
-    constexpr double QUIET = 6, LATE = 2.5, OTHERS_LATE = 12;
+    constexpr double QUIET = 6, LATE = 2.5, OTHERS_LATE = 5, EVENTS_LATE = 12;
     const double now = clocks::steady();
     const auto judge = [&](const Differences& lasting) {
         for (const auto& [place, values] : lasting)
             find("stays different", place,
                  fmt::format("{}: client {}, kingdom {}", place, values.client, values.kingdom));
     };
-    if (now >= next_look_at_others_) {
-        next_look_at_others_ = now + OTHERS_LATE;
-        judge(others_.follow(knowledge_of_others(session_, *realm_, *city_), OTHERS_LATE));
+    judge(others_.follow(knowledge_of_others(session_, *realm_, *city_), OTHERS_LATE));
+    if (now >= next_look_at_events_) {
+        next_look_at_events_ = now + EVENTS_LATE;
+        judge(events_.follow(knowledge_of_events(session_, *realm_, *city_), EVENTS_LATE));
     }
     if (now - std::max(sent_at_, entered_at_) < QUIET)
         himself_.forget();

@@ -88,13 +88,13 @@ class Witness : public CallLink {
     Realm* realm_ = nullptr;
     GameState* city_ = nullptr;  ///< as the kingdom has him
 
-    double entered_at_ = 0, sent_at_ = 0, next_look_ = 0, next_look_at_others_ = 0;
+    double entered_at_ = 0, sent_at_ = 0, next_look_ = 0, next_look_at_events_ = 0;
     double answered_at_ = 0;  ///< the kingdom got an order whose answer tells all
     std::map<std::string_view, Story> stories_;
     std::map<std::string, double> heard_at_[2];  ///< when client and kingdom have told each thing last
     std::map<int, Order> orders_;                ///< of this connection, by number
     std::unordered_map<Id, Way> ways_;           ///< of his marches
-    LastingDifferences himself_, others_;
+    LastingDifferences himself_, others_, events_;
     double silent_since_ = 0;      ///< when the kingdom could be heard last
     std::vector<Report> guesses_;  ///< told long after that
     std::deque<std::string> diary_;
