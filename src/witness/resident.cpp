@@ -129,6 +129,8 @@ void Resident::act() {
         come_to(feud_named("rallies"));
     } else if (luck_.chance(0.25) && flee(game, luck_)) {
         return;  // fights are short: there is no time to think
+    } else if (luck_.chance(0.25) && back_up(game, luck_)) {
+        return;
     } else if (again_) {
         Random luck = *std::exchange(again_, std::nullopt);
         follow_whim(game, luck);

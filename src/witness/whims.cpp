@@ -259,3 +259,16 @@ bool follow_whim(GameState& game, Random& luck) { return any_of(WHIMS, luck)(gam
 bool flee(GameState& game, Random& luck) {
     return std::ranges::any_of(game.marches, can_retreat) && retreat(game, luck);
 }
+
+bool back_up(GameState& game, Random& luck) {
+    const auto attacks = [](const March& march) {
+        return march.kind == MarchKind::attack && march.phase == MarchPhase::out;
+    };
+    const HeroId hero = errands::free_hero(game);
+    if (hero.empty() || std::ranges::none_of(game.marches, attacks)) return false;
+    const March* const first = rules::march_by_id(game, march_that(game, luck, attacks));
+    if (!first || first->target.empty()) return false;
+    const MarchTarget target = first->target;
+    return static_cast<bool>(action::send_march(game, target, errands::army_for(game, hero, 0.2),
+                                                OrNone<HeroId>(hero), MarchKind::attack));
+}

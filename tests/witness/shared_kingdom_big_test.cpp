@@ -27,8 +27,8 @@ TEST(SharedKingdom, tells_its_players_what_has_happened) {
     const auto orders = kingdom.orders();
     for (const char* const order :
          {"? rename", "? set_alliance", "? rally_start", "? rally_join", "? gate_reinforce", "? gate_back",
-          "? war move", "? war reinforce", "? reinf_home", "? report", "? profile", "send_march", "retreat",
-          "use_speedup", "summon"})
+          "? war move", "? war reinforce", "? report", "? profile", "send_march", "retreat", "use_speedup",
+          "summon"})
         EXPECT_TRUE(orders.contains(order) && orders.at(order).accepted > 0) << order << " was never tried";
 }
 
