@@ -32,9 +32,9 @@ std::string heads(const GameState& game) {
     return json::text(all);
 }
 
-/// The newest ones, as far as his device has all of them. Each was new once.
+/// The newest, as far as his device has all of it. Each was that once.
 void compare_reports(const GameState& client, const GameState& player, Differences& found) {
-    constexpr std::size_t NEWEST = 3;
+    constexpr std::size_t NEWEST = 1;
     for (const Report& known : std::span(client.reports).first(std::min(NEWEST, client.reports.size()))) {
         const auto real = std::ranges::find(player.reports, known.id, &Report::id);
         if (known.head || real == player.reports.end()) continue;
