@@ -4,6 +4,7 @@
 #include "game/city/research.h"
 #include "game/city/resources.h"
 #include "game/defence/wall.h"
+#include "game/untold.h"
 
 namespace {
 
@@ -113,5 +114,5 @@ bool rules::start_upgrade(GameState& state, BuildingId key) {
 
 void rules::offer_builds(const GameState& state, NextEvent& next) {
     for (std::size_t i = 0; i < state.build_queue.size(); ++i)
-        next.offer(state.build_queue[i].end, end_build, i);
+        if (!is_untold(state, state.build_queue[i])) next.offer(state.build_queue[i].end, end_build, i);
 }

@@ -6,6 +6,7 @@
 #include "game/city/research.h"
 #include "game/city/resources.h"
 #include "game/city/troops.h"
+#include "game/untold.h"
 
 namespace {
 
@@ -89,7 +90,8 @@ bool rules::start_heal(GameState& state) {
 }
 
 void rules::offer_healing(const GameState& state, NextEvent& next) {
-    if (!state.heal_queue.empty()) next.offer(state.heal_queue.end, end_heal);
+    if (!state.heal_queue.empty() && !is_untold(state, state.heal_queue))
+        next.offer(state.heal_queue.end, end_heal);
 }
 
 bool rules::rookie_guard(const GameState& state) {

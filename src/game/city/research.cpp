@@ -4,6 +4,7 @@
 #include "content/research.h"
 #include "game/city/buildings.h"
 #include "game/city/resources.h"
+#include "game/untold.h"
 
 namespace {
 
@@ -68,5 +69,6 @@ bool rules::start_research(GameState& state, ResearchId id) {
 }
 
 void rules::offer_research(const GameState& state, NextEvent& next) {
-    if (!state.research_queue.empty()) next.offer(state.research_queue.end, end_research);
+    if (!state.research_queue.empty() && !is_untold(state, state.research_queue))
+        next.offer(state.research_queue.end, end_research);
 }

@@ -7,6 +7,7 @@
 #include "game/city/buildings.h"
 #include "game/city/research.h"
 #include "game/city/resources.h"
+#include "game/untold.h"
 
 namespace {
 
@@ -106,7 +107,7 @@ bool rules::start_train(GameState& state, TroopType type, int tier, int n) {
 
 void rules::offer_training(const GameState& state, NextEvent& next) {
     for (std::size_t i = 0; i < state.train_queue.size(); ++i)
-        next.offer(state.train_queue[i].end, end_train, i);
+        if (!is_untold(state, state.train_queue[i])) next.offer(state.train_queue[i].end, end_train, i);
 }
 
 std::int64_t rules::troops_total(const Army& army) { return math::to_int<std::int64_t>(army_size(army)); }

@@ -10,6 +10,7 @@
 #include "game/march/position.h"
 #include "game/march/scouts.h"
 #include "game/march/targets.h"
+#include "game/untold.h"
 #include "kingdom/kingdom.h"
 
 namespace {
@@ -109,12 +110,6 @@ void come_home(GameState& state, std::size_t place, std::int64_t /*t*/) {
     state.toast(welcome(state, march));
 }
 
-/// Whether a client only guesses when a march arrives that has set out at that second: an order travels
-/// meanwhile, and before a wall one step more or less can make a long way round.
-bool is_untold(const GameState& state, std::int64_t start) {
-    return state.ordered_at > 0 && start >= state.ordered_at;
-}
-
 /// Whether nothing will ever call a march home, since the fight or the answer for which it waits is not
 /// there.
 bool is_stranded(const GameState& state, const March& march) {
@@ -156,16 +151,17 @@ void rules::offer_marches(const GameState& state, NextEvent& next) {
     for (std::size_t i = 0; i < state.marches.size(); ++i) {
         const March& march = state.marches[i];
         if (is_stranded(state, march)) next.offer(state.last_seen, turn_home, i);
-        if (march.phase == MarchPhase::out && !is_untold(state, march.start))
+        if (march.phase == MarchPhase::out && !rules::is_untold(state, march.start))
             next.offer(march.arrive, arrive, i);
         if (march.phase == MarchPhase::work) next.offer(march.work_end, finish_work, i);
-        if (march.phase == MarchPhase::back && !is_untold(state, march.back_start))
+        if (march.phase == MarchPhase::back && !rules::is_untold(state, march.back_start))
             next.offer(march.back_end, come_home, i);
     }
 }
 
 void rules::reveal_path(GameState& state, const March& march) {
     constexpr double STEP = 4, RADIUS = 3;
+    if (state.mode == GameState::Mode::predicting) return;  // his army may have taken another way
     const std::vector<Vec2> way = march.path.empty() ? std::vector{march.from, march.to} : march.path;
     const double length = geometry::length(way);
     const int steps = math::to_int(length / STEP) + 1;

@@ -81,7 +81,7 @@ void rules::arrive_scouts(GameState& state, Id id, std::int64_t t) {
     reveal_path(state, march);
     const Vec2 here = march_end(march);
     const double radius = data().world.scout_radius + race_bonus(state, Bonus::scout_radius) + FARTHER;
-    reveal(state, here, radius);
+    if (state.mode != GameState::Mode::predicting) reveal(state, here, radius);
     const Rect seen = Rect::around(march.path).grown(radius + 2 * state.fog.chunk());
     const MapObject* const city = obj(state, march.target);
     start_return(state, march, t);
