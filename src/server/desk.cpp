@@ -11,6 +11,9 @@ constexpr std::string_view CHANGED[] = {
     "claim_activity",   "claim_rookie", "claim_daily", "summon",        "buy",      "exp_buy",
     "expedition_fight", "hero_star",    "hero_unlock", "hero_exchange", "hero_melt"};
 
+/// They can end fights: only the kingdom knows when, and tells what came of it.
+constexpr std::string_view ENDS_FIGHT[] = {"retreat", "recall", "redirect"};
+
 }  // namespace
 
 void Desk::call(Client& client, const CallMessage& message) {
@@ -38,7 +41,7 @@ AckMessage Desk::run(Client& client, const CallMessage& message) {
 
     rules::tick(player);
     const int gold_chests = player.daily.summon.gold_opened;
-    realm_.ordering = &player;
+    realm_.ordering = std::ranges::count(ENDS_FIGHT, message.method) == 0 ? &player : nullptr;
     const std::optional<ActionResult> result = dispatch(player, message.method, message.arguments.text);
     realm_.ordering = nullptr;
     if (!result) return refused(Reply::NOT_ALLOWED);

@@ -257,7 +257,9 @@ void load(GameState& state, Ended& ended) {
 }
 
 void give_exp(GameState& state, const Ended& ended) {
-    if (ended.exp <= 0) return;
+    // A fight that an order ends here goes on for a while in the kingdom, which tells what heroes have
+    // learnt.
+    if (ended.exp <= 0 || state.call.link) return;
     std::vector<std::pair<HeroId, double>> heroes;
     for (const Squad& squad : rules::squads_of(*rules::march_by_id(state, ended.host))) {
         heroes.emplace_back(squad.hero, ended.exp);
