@@ -56,14 +56,12 @@ void KnownReports::take(const HeadsMessage& message) {
     for (const ReportHeader& head : message.heads) {
         const auto known = std::ranges::find(game_->reports, head.id, &Report::id);
         // What was foreseen here may have ended otherwise in the kingdom, or have another number there.
-        const bool is_same = known != game_->reports.end() && !known->head && !is_foreseen(*known) &&
+        const bool is_same = known != game_->reports.end() && !is_foreseen(*known) &&
                              known->title == head.title && is_same_time(known->time, head.time);
-        if (is_same) {
-            all.push_back(std::move(*known));
-            all.back().read = head.read;
-        } else {
-            all.push_back(rules::headed_report(head));
-        }
+        // He may have read it while these heads were on their way.
+        const bool is_read = head.read || (has_heads_ && is_same && known->read);
+        all.push_back(is_same && !known->head ? std::move(*known) : rules::headed_report(head));
+        all.back().read = is_read;
         if (!rules::report_held(all.back(), game_->sys_time())) told_.push_back({head.id, head.time});
     }
     // Nothing of it is only foreseen any more.

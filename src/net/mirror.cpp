@@ -62,7 +62,7 @@ void Mirror::attach(GameState& game, GameClock& clock) {
     game.world = this;
     reports_.attach(game);
     telling_ = game.toast.connect([this](const Toast& toast) {
-        if (!is_quoting_) is_new(toast.text, false);
+        if (!is_quoting_) said_.push_back({toast.text, clocks::steady()});
     });
 }
 
@@ -256,8 +256,7 @@ bool Mirror::take_state(const StateMessage& message) {
     reports_.shorten();
     if (reports_.lacks_heads(before.reports_v)) heads_needed();
     if (is_first) {
-        // What was foreseen until now the kingdom has repeated to nobody.
-        std::erase_if(said_, [](const Said& said) { return !said.by_kingdom; });
+        said_.clear();  // the kingdom has repeated it to nobody
         entered();
     } else {
         if (before.home && before.map == game.map_id && before.home != game.home_cell)
@@ -301,27 +300,22 @@ bool Mirror::take(const ReportMessage& message) {
 // Words.
 
 bool Mirror::take(const ToastMessage& message) {
-    if (!is_new(message.text, true)) return true;
+    if (!is_new(message.text)) return true;
     is_quoting_ = true;
     game_->toast(message.text);
     is_quoting_ = false;
     return true;
 }
 
-/// Most of what happens is foreseen here and told by the kingdom, too. Whoever comes second says nothing new.
-bool Mirror::is_new(const std::string& text, bool from_kingdom) {
-    constexpr double LATE = 30, AHEAD = 2;  ///< seconds by which the kingdom's words may come
+/// Most of what happens is foreseen here, and told by the kingdom, too.
+bool Mirror::is_new(const std::string& text) {
+    constexpr double LATE = 30;  ///< seconds by which the kingdom's words may come
     const double now = clocks::steady();
-    std::erase_if(said_,
-                  [now](const Said& said) { return said.at < now - (said.by_kingdom ? AHEAD : LATE); });
-    const auto other = std::ranges::find_if(
-        said_, [&](const Said& said) { return said.by_kingdom != from_kingdom && said.text == text; });
-    const bool is_new = other == said_.end();
-    if (is_new)
-        said_.push_back({text, from_kingdom, now});
-    else
-        said_.erase(other);
-    return is_new;
+    std::erase_if(said_, [now](const Said& said) { return said.at < now - LATE; });
+    const auto known = std::ranges::find(said_, text, &Said::text);
+    if (known == said_.end()) return true;
+    said_.erase(known);
+    return false;
 }
 
 // The others.

@@ -81,7 +81,7 @@ class Mirror : public World {
     void settle(Arriving arriving);
     void merge(Kingdom& land, std::vector<MapObject> objects, bool all);
     void tell_wall_fights();
-    bool is_new(const std::string& text, bool from_kingdom);
+    bool is_new(const std::string& text);
 
     GameState* game_ = nullptr;
     GameClock* clock_ = nullptr;
@@ -92,10 +92,9 @@ class Mirror : public World {
 
     KnownReports reports_;
     std::set<std::string> wall_fights_;
-    /// What only one of both has told so far.
+    /// What was told here, and not by the kingdom so far.
     struct Said {
         std::string text;
-        bool by_kingdom = false;
         double at = 0;
     };
     std::vector<Said> said_;

@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "base/log.h"
+#include "base/text.h"
 #include "game/march/reports.h"
 #include "net/kingdom_time.h"
 #include "net/patience.h"
@@ -278,6 +279,47 @@ TEST(Trouble, of_slow_answers_brings_no_army_home_before_the_kingdom_does) {
     strait.is_calm = true;
     strait.run(anna, [&] { return anna.game.marches.empty() && !anna.toasts.empty(); });
     EXPECT_EQ(anna.toasts, std::vector<std::string>{"Отряд вернулся в город"});
+}
+
+TEST(Trouble, of_slow_answers_ends_no_work_before_the_kingdom_does) {
+    Shore shore;
+    Strait strait(shore);
+    shore.game_port = strait.port();
+    Shore::Device anna(shore, "anna");
+    strait.arrive(anna, "anna");
+    GameState& city = *shore.kingdom.realm.player(anna.game.uid);
+    city.wounded = {{{TroopType::infantry, 1}, 10}};
+    city.touch();
+    strait.run(anna, [&] { return !anna.game.wounded.empty(); });
+
+    strait.is_calm = false;
+    ASSERT_TRUE(action::start_heal(anna.game));
+    ASSERT_TRUE(action::start_train(anna.game, TroopType::infantry, 1, 1));
+    rules::tick(anna.game, anna.game.now() + 60);
+    EXPECT_EQ(anna.toasts, std::vector<std::string>());
+
+    strait.run(anna, [&] { return !city.train_queue.empty(); });
+    shore.kingdom.wait(60);
+    strait.is_calm = true;
+    strait.run(anna, [&] { return anna.toasts.size() >= 2 && anna.game.heal_queue.empty(); });
+    auto heads = anna.session.ask(request::report_heads);
+    strait.run(anna, [&] { return heads.done(); });
+    EXPECT_EQ(anna.toasts.size(), 2u) << text::join(anna.toasts, "; ");
+}
+
+TEST(Trouble, of_slow_answers_never_makes_a_report_unread) {
+    Shore shore;
+    Strait strait(shore);
+    shore.game_port = strait.port();
+    Shore::Device anna(shore, "anna");
+    strait.arrive(anna, "anna");
+    rules::add_report(*shore.kingdom.realm.player(anna.game.uid), {.title = "Победа"});
+    strait.run(anna, [&] { return !anna.game.reports.empty(); });
+
+    auto heads = anna.session.ask(request::report_heads);  // as they are before he reads it
+    ASSERT_TRUE(action::mark_read(anna.game, Id(anna.game.reports.front().id)));
+    strait.run(anna, [&] { return heads.done(); });
+    EXPECT_TRUE(anna.game.reports.front().read);
 }
 
 TEST(Trouble, of_a_kick_ends_what_was_still_to_be_said) {

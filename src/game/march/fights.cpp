@@ -53,7 +53,8 @@ void join_fight(GameState& state, March& host, March& march, std::int64_t t) {
     march.phase = MarchPhase::fight_join;
     march.fight_host = host.id;
     state.touch();
-    state.toast("Подмога вступила в бой");
+    // While orders are on their way only the kingdom knows whom it joins, and says so.
+    if (state.ordered_at == 0) state.toast("Подмога вступила в бой");
 }
 
 /// Where a march comes from, and where the centre of its fight lies.
