@@ -38,8 +38,10 @@ void compare_reports(const GameState& client, const GameState& player, Differenc
     for (const Report& known : std::span(client.reports).first(std::min(NEWEST, client.reports.size()))) {
         const auto real = std::ranges::find(player.reports, known.id, &Report::id);
         if (known.head || real == player.reports.end()) continue;
+        const std::string text = json::text(*real, Form::store);
+        if (text == json::text(known, Form::store)) continue;
         Report whole;  // the kingdom may keep no more than its text
-        if (!json::parse(json::text(*real, Form::store), whole, {.form = Form::store}))
+        if (!json::parse(text, whole, {.form = Form::store}))
             compare(known, whole, fmt::format("report {}", known.title), found);
     }
 }

@@ -262,7 +262,8 @@ bool flee(GameState& game, Random& luck) {
 
 bool back_up(GameState& game, Random& luck) {
     const auto attacks = [](const March& march) {
-        return march.kind == MarchKind::attack && march.phase == MarchPhase::out;
+        const bool is_under_way = march.phase == MarchPhase::out || march.phase == MarchPhase::fight;
+        return march.kind == MarchKind::attack && is_under_way;
     };
     const HeroId hero = errands::free_hero(game);
     if (hero.empty() || std::ranges::none_of(game.marches, attacks)) return false;

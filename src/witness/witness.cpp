@@ -165,9 +165,11 @@ void Witness::tell(std::string_view kind, std::string text, bool in_kingdom, boo
         may_miss |= kind == "sound" && now - before < AT_THE_SAME_TIME;
     }
     note(fmt::format("{} {}: {}", in_kingdom ? "  [kingdom]" : "  heard", kind, text));
+    at = std::max(at, now);
+    may_miss |= at <= entered_at_ + JUST_ENTERED;  // the other may have told it before
     Story& story = stories_[kind];
     (in_kingdom ? story.kingdom : story.client)
-        .push_back({std::max(at, now), std::move(text), may_miss, now - sent_at_ < AT_ONCE});
+        .push_back({at, std::move(text), may_miss, now - sent_at_ < AT_ONCE});
 }
 
 /// The kingdom has sent a text. The player may know it from elsewhere.
@@ -289,16 +291,17 @@ void Witness::compare_stories() {
     for (auto& [kind, story] : stories_) compare(kind, story);
 }
 
-/// Takes out what both tell, when the one has told it so many seconds after the other.
-void Witness::pair_up(Story& story, double apart, bool with_repeated) {
+/// Takes out what both tell. Of equal ones the first belong together: a slow line delays them all.
+void Witness::pair_up(Story& story, bool with_repeated) {
+    constexpr double LONGEST = 4;  ///< seconds between the two
     const double now = clocks::steady();
     const auto is_ripe = [&](const Told& told) {
-        return now - told.at >= apart && (with_repeated || !told.may_miss);
+        return now - told.at >= LONGEST && (with_repeated || !told.may_miss);
     };
     std::erase_if(story.client, [&](const Told& told) {
         if (!is_ripe(told)) return false;
         const auto real = std::ranges::find_if(story.kingdom, [&](const Told& each) {
-            return each.text == told.text && std::abs(each.at - told.at) <= apart && is_ripe(each);
+            return each.text == told.text && std::abs(each.at - told.at) <= LONGEST && is_ripe(each);
         });
         if (real == story.kingdom.end()) return false;
         return story.kingdom.erase(real), true;
@@ -308,15 +311,12 @@ void Witness::pair_up(Story& story, double apart, bool with_repeated) {
 void Witness::compare(std::string_view kind, Story& story) {
     constexpr double PATIENCE = 8;
     const double now = clocks::steady();
-    // Of equal ones the nearest belong together, so that none is judged before a nearer one can have come.
-    constexpr double LONGEST = 4;
-    for (const double apart : {0.5, 1.0, LONGEST}) pair_up(story, apart, false);
-    pair_up(story, LONGEST, true);
+    pair_up(story, false);
+    pair_up(story, true);
     const auto is_over = [&](const Told& told) { return now - told.at >= PATIENCE; };
-    const auto counts = [&](const Told& told) { return told.at > entered_at_ + JUST_ENTERED; };
     std::erase_if(story.client, [&](const Told& told) {
         if (!is_over(told)) return false;
-        if (!told.may_miss && counts(told))
+        if (!told.may_miss)
             find(told.is_foretold ? "told with an order, and did not happen so"
                                   : "told, and did not happen so",
                  fmt::format("{} {}", kind, told.text), told.text);
@@ -324,7 +324,7 @@ void Witness::compare(std::string_view kind, Story& story) {
     });
     std::erase_if(story.kingdom, [&](const Told& real) {
         if (!is_over(real)) return false;
-        if (!real.may_miss && counts(real))
+        if (!real.may_miss)
             find("happened, and was never told", fmt::format("{} {}", kind, real.text), real.text);
         return true;
     });
@@ -334,6 +334,7 @@ void Witness::compare(std::string_view kind, Story& story) {
 
 void Witness::compare_knowledge() {
     constexpr double QUIET = 6, LATE = 2.5, OTHERS_LATE = 5, EVENTS_LATE = 12;
+    constexpr double CALM = 9, EVENTS_CALM = 24;  ///< what agrees is looked at again after that
     const double now = clocks::steady();
     const auto judge = [&](const Differences& lasting) {
         for (const auto& [place, values] : lasting)
@@ -342,13 +343,18 @@ void Witness::compare_knowledge() {
     };
     judge(others_.follow(knowledge_of_others(session_, *realm_, *city_), OTHERS_LATE));
     if (now >= next_look_at_events_) {
-        next_look_at_events_ = now + EVENTS_LATE;
-        judge(events_.follow(knowledge_of_events(session_, *realm_, *city_), EVENTS_LATE));
+        const Differences found = knowledge_of_events(session_, *realm_, *city_);
+        next_look_at_events_ = now + (found.empty() ? EVENTS_CALM : EVENTS_LATE);
+        judge(events_.follow(found, EVENTS_LATE));
     }
-    if (now - std::max(sent_at_, entered_at_) < QUIET)
+    if (now - std::max(sent_at_, entered_at_) < QUIET) {
         himself_.forget();
-    else
-        judge(himself_.follow(knowledge_of_himself(game_, *city_), LATE));
+        next_look_at_himself_ = 0;
+    } else if (now >= next_look_at_himself_) {
+        const Differences found = knowledge_of_himself(game_, *city_);
+        next_look_at_himself_ = now + (found.empty() ? CALM : 0);
+        judge(himself_.follow(found, LATE));
+    }
 }
 
 /// The kingdom has answered when an army arrives, and his client knew that when it takes the way that was
@@ -358,9 +364,10 @@ void Witness::judge_way(const Way& foreseen, const March& march) {
     constexpr double STEP = 0.3;
     constexpr std::int64_t LITTLE = 3;
     const std::int64_t took = foreseen.arrive - foreseen.start, takes = march.arrive - march.start;
-    const double longer = geometry::length(march.path) - foreseen.length;
+    const bool is_same = std::ranges::equal(foreseen.path, march.path,
+                                            [](Vec2 one, Vec2 other) { return one.distance(other) < STEP; });
     if (rules::army_speed(game_, march.troops, march.hero) != foreseen.speed) return;  // a bonus has come
-    if (foreseen.start > 0 && std::abs(longer) < STEP && std::abs(takes - took) > LITTLE)
+    if (foreseen.start > 0 && is_same && std::abs(takes - took) > LITTLE)
         find("foreseen otherwise", fmt::format("way to {}", name_of(march.kind)),
              fmt::format("{} was to take {} s, and takes {}", march.id.text(), took, takes));
 }
@@ -382,7 +389,7 @@ void Witness::watch_ways() {
                              march.arrive));
         if (way.real.contains(march.arrive) && !way.real.contains(way.arrive)) judge_way(way, march);
         way.start = march.start;
-        way.length = geometry::length(march.path);
+        way.path = march.path;
         way.speed = rules::army_speed(game_, march.troops, march.hero);
         way.before = std::exchange(way.arrive, march.arrive);
         way.since = now;

@@ -61,7 +61,8 @@ class Witness : public CallLink {
     };
     struct Way {
         std::int64_t start = 0, arrive = 0, before = 0;
-        double length = 0, speed = 0, since = 0;
+        std::vector<Vec2> path;
+        double speed = 0, since = 0;
         std::set<std::int64_t> real;  ///< arrivals of which the kingdom has told
     };
 
@@ -75,7 +76,7 @@ class Witness : public CallLink {
     void judge_guesses();
     void compare_stories();
     void compare(std::string_view kind, Story& story);
-    static void pair_up(Story& story, double apart, bool with_repeated);
+    static void pair_up(Story& story, bool with_repeated);
     void compare_knowledge();
     void watch_ways();
     void judge_way(const Way& foreseen, const March& march);
@@ -88,7 +89,8 @@ class Witness : public CallLink {
     Realm* realm_ = nullptr;
     GameState* city_ = nullptr;  ///< as the kingdom has him
 
-    double entered_at_ = 0, sent_at_ = 0, next_look_ = 0, next_look_at_events_ = 0;
+    double entered_at_ = 0, sent_at_ = 0, next_look_ = 0;
+    double next_look_at_himself_ = 0, next_look_at_events_ = 0;
     double answered_at_ = 0;  ///< the kingdom got an order whose answer tells all
     std::map<std::string_view, Story> stories_;
     std::map<std::string, double> heard_at_[2];  ///< when client and kingdom have told each thing last
