@@ -17,6 +17,7 @@ constexpr Allowed ALLOWED[] = {
     {"refused what the client had foreseen", "ask_help", "in the last minutes a second decides"},
     {"refused what the client had foreseen", "free_finish", "in the last minutes a second decides"},
     {"refused what the client had foreseen", "use_speedup", "the work has just ended by itself"},
+    {"refused what the client had foreseen", "halt ", "the army has just come home by itself"},
     {"refused what the client had foreseen", "set_avatar Слишком часто", "only the kingdom counts seconds"},
 };
 

@@ -41,8 +41,9 @@ std::string subjects(const GameState& game, std::string_view arguments) {
         MarchTarget target;
         if (json::parse(json::text(word), target) || !target.is_march()) continue;
         const std::optional<FieldMarch> march = game.world->field_obj(game, target);
-        known +=
-            march ? fmt::format("{} {}", name_of(march->phase), march->alliance.text()) : std::string("gone");
+        known += march ? fmt::format("{} {} {}", name_of(march->phase), march->alliance.text(),
+                                     march->shield_until)
+                       : std::string("gone");
     }
     return known;
 }
