@@ -50,7 +50,8 @@ endforeach()
 foreach(room mapview screens)
     set(headers_of_${room} "\"game/state.h\"" "\"engine/controls.h\"")
 endforeach()
-set(headers_of_screens_tests "\"screens/dev/stage.h\"")
+set(headers_of_screens_dev "\"screens/dev/stage.h\"")
+set(headers_of_screens_tests ${headers_of_screens_dev})
 
 # The first target with the same headers compiles them for all others.
 function(precompile target)
@@ -65,7 +66,9 @@ function(precompile target)
 endfunction()
 
 function(precompile_room_headers target room)
-    string(REGEX REPLACE "/.*" "" room ${room})
+    if(NOT headers_of_${room})
+        string(REGEX REPLACE "_.*" "" room ${room})  # those of the folder around it
+    endif()
     precompile(${target} ${headers_of_${room}})
 endfunction()
 

@@ -5,9 +5,9 @@ option(JOINED "Join sources; compile_commands.json names each only without it" O
 
 # Whoever changes one file waits for all that are joined with it, five seconds at most. So they are few, and what takes
 # long stays alone.
-set(MOST_JOINED 4)
-set(MOST_JOINED_OF_SLOW 3)
-set(SLOW_ROOMS "server|screens_dev|test_(game|server|screens)")
+set(MOST_JOINED 6)
+set(MOST_JOINED_OF_SLOW 4)
+set(SLOW_ROOMS "server|net|mapview|screens_(dev|windows)|test_.*")
 set(ALONE
     src/game/save src/game/save_state src/life/feuds src/life/kingdom_life src/net/mirror src/net/session
     src/protocol/requests src/screens/dev/allies src/screens/dev/outside/dump src/screens/dev/picture_memory

@@ -10,7 +10,7 @@
 
 namespace {
 
-const std::string HTTP = "HTTP_KEY=", SESSION = "SESSION_KEY=", PAINT = "DALVORN_PAINT_URL=";
+const std::string HTTP = "HTTP_KEY=", SESSION = "SESSION_KEY=", PAINT_URL = "DALVORN_PAINT_URL=";
 const std::string THIS_MACHINE = "http://127.0.0.1:";
 
 /// The file's lines, which begin with a name and "=".
@@ -56,7 +56,7 @@ Keys Keys::of_folder(const std::string& folder) {
 
 void Keys::tell_paint_address(const std::string& folder, int port) {
     Lines lines(folder);
-    const auto told = lines.value(PAINT);
+    const auto told = lines.value(PAINT_URL);
     const std::string address = THIS_MACHINE + std::to_string(port) + "/paint";
-    if (told != address && (!told || told->starts_with(THIS_MACHINE))) lines.set(PAINT, address);
+    if (told != address && (!told || told->starts_with(THIS_MACHINE))) lines.set(PAINT_URL, address);
 }

@@ -305,7 +305,7 @@ void speeds_stay_possible(const Data& data, Places& places) {
         }
 }
 
-constexpr content::Rule RULES[] = {
+constexpr content::Rule ROWS_OF_CITY[] = {
     {"races.json", "стартовый герой должен стоять первым в списке своей расы", start_heroes},
     {"races.json", "для такого бонуса на карточке расы нет слов", race_bonuses},
     {"races.json", "бонус спорит со слабостью расы", race_weaknesses},
@@ -338,4 +338,4 @@ constexpr content::Rule RULES[] = {
 
 }  // namespace
 
-constinit const std::span<const content::Rule> content::CITY_RULES = RULES;
+constinit const std::span<const content::Rule> content::CITY_RULES = ROWS_OF_CITY;

@@ -280,7 +280,7 @@ void alliance_land(const Data& data, Places& places) {
     places.unless(rules.city_edge.base[Race::humans].size() >= 3, "kingdom.city_edge.base.humans");
 }
 
-constexpr content::Rule RULES[] = {
+constexpr content::Rule ROWS_OF_GAME[] = {
     {"game.json", "новичку нужна ратуша, существующие уровни и запас меньше защищённого", start},
     {"game.json", "значение должно быть больше нуля", positive},
     {"game.json", "доля должна быть от 0 до 1, а множитель в своих пределах", shares},
@@ -307,4 +307,4 @@ constexpr content::Rule RULES[] = {
 
 }  // namespace
 
-constinit const std::span<const content::Rule> content::GAME_RULES = RULES;
+constinit const std::span<const content::Rule> content::GAME_RULES = ROWS_OF_GAME;

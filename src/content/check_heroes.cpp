@@ -251,7 +251,7 @@ void card_triggers(const Data& data, Places& places) {
     }
 }
 
-constexpr content::Rule RULES[] = {
+constexpr content::Rule ROWS_OF_HERO[] = {
     {"heroes.json", "этого героя называет сама игра: он нужен, у своей расы и не скрытый", known_heroes},
     {"heroes.json", "id героя не может быть числом", hero_ids},
     {"heroes.json", "имя занято, или его первое слово уже есть у этой расы", hero_names},
@@ -278,4 +278,4 @@ constexpr content::Rule RULES[] = {
 
 }  // namespace
 
-constinit const std::span<const content::Rule> content::HERO_RULES = RULES;
+constinit const std::span<const content::Rule> content::HERO_RULES = ROWS_OF_HERO;

@@ -146,7 +146,7 @@ void rookie_tasks(const Data& data, Places& places) {
     }
 }
 
-constexpr content::Rule RULES[] = {
+constexpr content::Rule ROWS_OF_REWARD[] = {
     {"quests.json", "такой награды нет, или нечего показать", quest_rewards},
     {"game.json", "такой награды нет", game_rewards},
     {"game.json", "здесь годятся только простые количества", plain_amounts},
@@ -158,4 +158,4 @@ constexpr content::Rule RULES[] = {
 
 }  // namespace
 
-constinit const std::span<const content::Rule> content::REWARD_RULES = RULES;
+constinit const std::span<const content::Rule> content::REWARD_RULES = ROWS_OF_REWARD;

@@ -206,7 +206,7 @@ void age_caps(const Data& data, Places& places) {
                   "rings.spawn.age_cap");
 }
 
-constexpr content::Rule RULES[] = {
+constexpr content::Rule ROWS_OF_WORLD[] = {
     {"world.json", "старые сохранения знают другой размер", map_geometry},
     {"world.json", "этот лагерь ставит сама игра, и у него свой уровень", known_camps},
     {"world.json", "лагерю нужны уровень от 1 до 6, войско и время до возвращения", camp_values},
@@ -228,4 +228,4 @@ constexpr content::Rule RULES[] = {
 
 }  // namespace
 
-constinit const std::span<const content::Rule> content::WORLD_RULES = RULES;
+constinit const std::span<const content::Rule> content::WORLD_RULES = ROWS_OF_WORLD;

@@ -9,7 +9,7 @@ using grid::at;
 
 namespace {
 
-const ForestRules& rules() { return data().world.rings.field; }
+const ForestRules& forest_rules() { return data().world.rings.field; }
 
 ForestWays::Cells decks_of(const Terrain& terrain, int w) {
     ForestWays::Cells decks(at(w) * at(w));
@@ -32,7 +32,7 @@ ForestWays::ForestWays(const Terrain& terrain, Cells& forest)
       islands_(islands_of(terrain, w_, decks_)),
       came_from_(forest.size(), -1) {
     const auto land = [this](Vec2 end, Vec2 way) {
-        for (double ahead = 1.5; ahead < rules().gate_r; ahead += 0.5) {
+        for (double ahead = 1.5; ahead < forest_rules().gate_r; ahead += 0.5) {
             const Vec2 p = (end + way * ahead).rounded();
             if (p.x < 0 || p.y < 0 || p.x >= w_ || p.y >= w_) return;
             const int cell = math::to_int(p.y) * w_ + math::to_int(p.x);
@@ -83,7 +83,9 @@ void ForestWays::open_clearings() {
     const auto is_cut_off = [&](int place) {
         return place && place != main_near(land, land.pieces.piece(place).first);
     };
-    const auto is_small = [&](int place) { return land.pieces.piece(place).size < rules().pocket_min; };
+    const auto is_small = [&](int place) {
+        return land.pieces.piece(place).size < forest_rules().pocket_min;
+    };
     for (int cell = 0; cell < w_ * w_; ++cell)
         if (const int place = land.pieces[cell]; is_small(place) && is_cut_off(place)) forest_[at(cell)] = 1;
     for (int place = 1; place <= land.pieces.count(); ++place)
@@ -93,7 +95,7 @@ void ForestWays::open_clearings() {
 /// Cuts a way from a cell to the main land of its island.
 void ForestWays::cut_way(int cell, const OpenLand& land) {
     const int own = land.pieces[cell];
-    const double r = rules().cut_r;
+    const double r = forest_rules().cut_r;
     for (const int on_way : find_way(cell, land)) {
         if (own && land.pieces[on_way] == own) continue;
         grid::around(w_, {1.0 * (on_way % w_), 1.0 * (on_way / w_)}, r, [&](int near, double away) {

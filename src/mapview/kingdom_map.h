@@ -33,7 +33,7 @@ class KingdomMap {
     /// Input that no control has taken.
     virtual void take(const InputEvent&) {}
 
-    /// 0 is the nearest one, 2 the whole kingdom.
+    static constexpr int WHOLE = 2;  ///< the level that shows the whole kingdom; 0 is the nearest one
     virtual int zoom_level() const { return 0; }
     /// 1 comes nearer, -1 goes back.
     virtual void step_zoom(int /*dir*/) {}

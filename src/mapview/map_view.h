@@ -75,7 +75,7 @@ class MapView : public KingdomMap {
     void column_order_cancel() override;
 
     /// What fingers go by. Only with a land.
-    MapSight sight() const { return {*land, armies, host, own_camera.zoom, zoom_level() == 2}; }
+    MapSight sight() const { return {*land, armies, host, own_camera.zoom, zoom_level() == WHOLE}; }
 
     /// The player's city has come here from another cell: he sees it leave and land.
     void play_move(Vec2 from) override;

@@ -15,8 +15,6 @@ constexpr double PARTIAL = 6;   ///< a way that ends so near to its goal has arr
 constexpr int NEAR = 100;       ///< cells up to which the very shortest way is looked for,
 constexpr int MARGIN = 40;      ///< so far around both ends
 
-bool contains(std::span<const Id> ids, Id id) { return std::ranges::find(ids, id) != ids.end(); }
-
 /// Closes or opens some cells until it goes.
 class Meanwhile {
   public:
@@ -70,10 +68,10 @@ FoundWay WayFinder::way() {
     return stops.empty() ? FoundWay() : FoundWay{finish(stops), true};
 }
 
-bool WayFinder::is_shut(const Deck& deck) const { return contains(options_.shut, deck.id); }
+bool WayFinder::is_shut(const Deck& deck) const { return std::ranges::count(options_.shut, deck.id) > 0; }
 
 bool WayFinder::enter(std::vector<Id> ids) {
-    std::erase_if(ids, [this](Id id) { return !ground_.find(id) || contains(entered_, id); });
+    std::erase_if(ids, [this](Id id) { return !ground_.find(id) || std::ranges::count(entered_, id) > 0; });
     entered_.insert(entered_.end(), ids.begin(), ids.end());
     mark(ids);
     return !ids.empty();

@@ -6,7 +6,7 @@ namespace paint {
 
 namespace {
 
-constexpr int TIMES = 4, PIECES = 30;  // it is put together from flat pieces, so much larger than it is seen
+constexpr int FINER = 4, PIECES = 30;  // it is put together from flat pieces, so much larger than it is seen
 constexpr float REACH = 3.5f, LENGTH = 2.35f, HALF = 0.62f, RAIL = 0.13f;  // cells
 constexpr Tone PALE{0.93f, 0.85f, 0.69f}, DARK{0.47f, 0.43f, 0.46f}, SHADE{0.05f, 0.10f, 0.16f};
 
@@ -44,14 +44,14 @@ float hole(float along) { return 0.40f * std::sqrt(std::max(0.f, 1 - along * alo
 }  // namespace
 
 void build_bridge(Tile& tile, const Bridge& bridge) {
-    const int s = tile.px * TIMES, side = static_cast<int>(2 * REACH * static_cast<float>(tile.px)) * TIMES;
+    const int s = tile.px * FINER, side = static_cast<int>(2 * REACH * static_cast<float>(tile.px)) * FINER;
     const float scale = static_cast<float>(s);
     const Vec2 way = (bridge.b - bridge.a).normalised();
     const float wx = static_cast<float>(way.x), wy = static_cast<float>(way.y);
     const int x0 = math::to_int(std::floor((bridge.p.x - tile.left - REACH) * tile.px)),
               y0 = math::to_int(std::floor((bridge.p.y - tile.top - REACH) * tile.px));
-    const float cx = static_cast<float>((bridge.p.x - tile.left) * s - x0 * TIMES),
-                cy = static_cast<float>((bridge.p.y - tile.top) * s - y0 * TIMES);
+    const float cx = static_cast<float>((bridge.p.x - tile.left) * s - x0 * FINER),
+                cy = static_cast<float>((bridge.p.y - tile.top) * s - y0 * FINER);
     Canvas stone(side, side), shade(side, side);
 
     const auto at = [&](float along, float side, float z) {
@@ -119,7 +119,7 @@ void build_bridge(Tile& tile, const Bridge& bridge) {
     rail(-near * HALF, -near * (HALF - RAIL), true);
     rail(near * HALF, near * (HALF - RAIL), false);
 
-    const Canvas body = shrink(stone, TIMES), below = shrink(shade, TIMES);
+    const Canvas body = shrink(stone, FINER), below = shrink(shade, FINER);
     for (int y = std::max(0, -y0); y < body.height && y0 + y < tile.canvas.height; ++y)
         for (int x = std::max(0, -x0); x < body.width && x0 + x < tile.canvas.width; ++x) {
             tile.canvas.at(x0 + x, y0 + y).lay(SHADE, 0.45f * below.at(x, y).a);

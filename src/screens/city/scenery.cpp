@@ -32,7 +32,7 @@ void draw_plank(Item& item, const Rect& plank, std::uint64_t scatter) {
     item.draw_rect({plank.left, plank.bottom - 2.5, plank.right, plank.bottom}, GAP);
 }
 
-void draw_post(Item& item, Vec2 foot) {
+void draw_pile(Item& item, Vec2 foot) {
     constexpr double WIDE = 16, TALL = 24;
     const Rect post{foot.x - WIDE / 2, foot.y - TALL, foot.x + WIDE / 2, foot.y};
     item.draw_box(post, {.fill = TIMBER.darkened(0.3F),
@@ -145,6 +145,6 @@ void city::draw_bridge(Item& item) {
         item.draw_rect({x - 4, deck.top, x + 4, deck.bottom}, BEAM);
         item.draw_rect({x - 2, deck.top, x, deck.bottom}, BEAM.lightened(0.25F));
         for (int i = 0; i < POSTS; ++i)
-            draw_post(item, {x, math::lerp(deck.top, deck.bottom, static_cast<double>(i) / (POSTS - 1))});
+            draw_pile(item, {x, math::lerp(deck.top, deck.bottom, static_cast<double>(i) / (POSTS - 1))});
     }
 }

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int KINGDOM = 2;  ///< zoom at which no army takes orders
 constexpr Colour BLUE = Colour::hex("3b4f8f"), RED = Colour::hex("a8322a"), OCHRE = Colour::hex("b07a1e");
 
 Control& add_hint(Control& layer) {
@@ -75,7 +74,7 @@ ActionRing::ActionRing(Control& layer, Shell& shell)
 const March* ActionRing::selected() const {
     const std::span<const Id> all = shell.map.selection();
     if (!shell.outlook.on_map() || all.empty() || shell.windows.is_open() || shell.popup.shown() ||
-        shell.map.order() || shell.map.zoom_level() >= KINGDOM)
+        shell.map.order() || shell.map.zoom_level() >= KingdomMap::WHOLE)
         return nullptr;
     const March* const march = rules::march_by_id(shell.game, all.front());
     const bool commands = march && march->kind != MarchKind::scout && march->squads.empty();

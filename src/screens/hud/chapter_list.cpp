@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr double LEFT = 14, WIDTH = 300;
+constexpr double LEFT = 14, LIST_WIDTH = 300;
 constexpr std::size_t MOST = 3;
-constexpr Colour LIGHT = Colour::hex("ffe7a8");
+constexpr Colour CREAM = Colour::hex("ffe7a8");
 
 std::unique_ptr<ProgressBar> thin_bar(double have, double need, double width, const Colour& colour) {
     return UI::bar(have, need, width, 5, colour);
@@ -83,18 +83,18 @@ void ChapterList::add_head(const QuestChapter& chapter, int done) {
     const bool open = is_open();
     Panel& head = box.add<Panel>(hud_box(UI::EDGE));
     head.set_name("chapter_head");
-    head.set_min_size({open ? WIDTH : 0, 0});
+    head.set_min_size({open ? LIST_WIDTH : 0, 0});
     head.set_align(open ? Align::FILL : Align::BEGIN, Align::BEGIN);
     head.on_tap = [this] { fold(); };
     const auto total = static_cast<int>(chapter.tasks.size());
     auto title =
         UI::label(text::filled("Глава %d · %s · %d / %d", shell.game.chapter + 1, chapter.title, done, total),
-                  17, LIGHT);
+                  17, CREAM);
     title->set_fit(Label::Fit::CUT);
     title->set_min_size({open ? 256.0 : 200.0, 0});
     title->expand_width();
     Column& column = head.add<Column>(3);
-    column.add(UI::hbox({std::move(title), UI::label(open ? "▴" : "▾", 17, LIGHT)}, 4));
+    column.add(UI::hbox({std::move(title), UI::label(open ? "▴" : "▾", 17, CREAM)}, 4));
     column.add(thin_bar(done, total, open ? 280 : 200, UI::GOLD));
 }
 
@@ -104,7 +104,7 @@ void ChapterList::add_task(const QuestTask& task) {
     const auto have = static_cast<double>(progress.have), need = static_cast<double>(progress.need);
     Panel& panel = box.add<Panel>(hud_box(progress.done() ? UI::GREEN : UI::EDGE, progress.done() ? 2 : 1));
     panel.set_name("task_" + std::string(task.id.text()));
-    panel.set_min_size({WIDTH, 0});
+    panel.set_min_size({LIST_WIDTH, 0});
     panel.on_tap = [this, &task, &panel](Vec2) { tap(task, panel.on_canvas().center()); };
 
     std::string what = data().quest_text(task, shell.game.race);

@@ -24,7 +24,6 @@ namespace {
 using Place = QuestTarget::Place;
 
 constexpr double PINNED = 90, TIP_LASTS = 6, LOOKS_EVERY = 0.25;  // seconds
-constexpr int KINGDOM = 2;                                        ///< zoom from which nothing is pointed at
 
 }  // namespace
 
@@ -162,7 +161,7 @@ std::optional<Vec2> QuestGuide::in_streets() const {
 
 std::optional<Vec2> QuestGuide::on_map() {
     const GameState& game = shell.game;
-    if (shell.map.zoom_level() >= KINGDOM) return {};
+    if (shell.map.zoom_level() >= KingdomMap::WHOLE) return {};
     if (target.at.place == Place::object) {
         const MapObject* const object = game.kingdom->objects.find(target.at.object);
         if (!object) return {};

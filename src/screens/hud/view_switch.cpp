@@ -11,7 +11,6 @@ namespace {
 
 constexpr double SIZE = 128, FROM_LEFT = 14, TOP = 168;
 constexpr std::array ZOOM_NAMES{"Окрестности", "Область", "Королевство"};
-constexpr int KINGDOM = 2;
 
 }  // namespace
 
@@ -25,7 +24,7 @@ ViewSwitch::ViewSwitch(Control& root, Shell& shell)
     add_disc();
     add_zoom(root);
     zoomed = shell.map.zoom_level_changed.connect([this](int level) {
-        if (level >= KINGDOM) this->shell.map.deselect();
+        if (level >= KingdomMap::WHOLE) this->shell.map.deselect();
         refresh();
     });
 }
@@ -74,7 +73,7 @@ void ViewSwitch::refresh() {
     disc->set_visible(on_map);
     zoom->set_visible(on_map);
     zoom_label->set_text(
-        ZOOM_NAMES[static_cast<std::size_t>(std::clamp(shell.map.zoom_level(), 0, KINGDOM))]);
+        ZOOM_NAMES[static_cast<std::size_t>(std::clamp(shell.map.zoom_level(), 0, KingdomMap::WHOLE))]);
 }
 
 void ViewSwitch::press() {

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int DEPTH = 3;  // made after the windows, it lies above them
+constexpr int LAYER_OF_POPUPS = 3;  // made after the windows, it lies above them
 constexpr double WIDTH = 300, FROM_POINT = 24;
 constexpr Sides FREE{10, 80, 10, 140};  ///< of the screen, for what else stands there
 
@@ -32,7 +32,7 @@ Vec2 popup_layout::place(Vec2 at, Vec2 panel, Vec2 screen, bool left) {
             math::clamp(y, FREE.top, screen.y - panel.y - FREE.bottom)};
 }
 
-Popup::Popup(Controls& controls, Shell& shell) : shell(shell), layer(controls.add_layer(DEPTH)) {
+Popup::Popup(Controls& controls, Shell& shell) : shell(shell), layer(controls.add_layer(LAYER_OF_POPUPS)) {
     layer.set_visible(false);
 }
 

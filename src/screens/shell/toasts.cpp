@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int DEPTH = 10;
+constexpr int LAYER_OF_TOASTS = 10;
 constexpr std::size_t MOST = 2;
 constexpr double WIDTH = 720, TOP = 74, GAP = 6;
 constexpr double REPEATED_AFTER = 1.5, STAYS = 3.2, LEAVES = 0.2;
@@ -107,7 +107,7 @@ std::unique_ptr<Panel> toast_panel(const std::string& text) {
 }
 
 Toasts::Toasts(Controls& controls, Shell& shell)
-    : shell(shell), layer(controls.add_layer(DEPTH)), box(layer.add<Column>(GAP)) {
+    : shell(shell), layer(controls.add_layer(LAYER_OF_TOASTS)), box(layer.add<Column>(GAP)) {
     layer.every(0, [this] { place(); });
 }
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int DEPTH = 3;
+constexpr int LAYER_OF_WINDOWS = 3;
 
 /// What the player has typed, while the fields around it are made anew.
 class TypedTexts {
@@ -42,7 +42,7 @@ class TypedTexts {
 }  // namespace
 
 WindowLayer::WindowLayer(Controls& controls, Shell& shell)
-    : shell(shell), layer(controls.add_layer(DEPTH)), frame(layer.add<WindowFrame>()) {
+    : shell(shell), layer(controls.add_layer(LAYER_OF_WINDOWS)), frame(layer.add<WindowFrame>()) {
     frame.place(Control::FULL);
     layer.set_visible(false);
     frame.on_close = [this] { close(); };
