@@ -7,9 +7,9 @@
 #include "backend/refusal.h"
 #include "base/clock.h"
 #include "base/log.h"
-#include "base/simulation.h"
 #include "base/text.h"
 #include "stand.h"
+#include "tests/base/own_time.h"
 #include "wire/session_token.h"
 
 TEST(Accounts, sign_up_and_sign_in_answer_as_clients_expect) {
@@ -51,7 +51,8 @@ TEST(Accounts, give_tokens_that_the_kingdom_server_can_check) {
 }
 
 TEST(Accounts, lock_after_wrong_passwords) {
-    Stand stand({.accounts = {.wrong_passwords = 3, .wrong_in_sum = 5, .lock = 0.3}});
+    const OwnTime time(1'800'000'000);
+    Stand stand({.accounts = {.wrong_passwords = 3, .wrong_in_sum = 5, .lock = 60}});
     stand.sign_up("first");
     stand.sign_up("second");
     stand.sign_up("third");
@@ -63,7 +64,7 @@ TEST(Accounts, lock_after_wrong_passwords) {
     EXPECT_EQ(tries("second", "password"), 200);
     EXPECT_EQ(tries("second", "wrong password"), 401);
     EXPECT_EQ(tries("third", "password"), 429) << "too many from one address";
-    run(stand.wire, stand.wire.pause(0.35));
+    time.pass(61);
     EXPECT_EQ(tries("first", "password"), 200);
 }
 
@@ -111,17 +112,16 @@ TEST(Accounts, an_old_password_opens_nothing_once_it_was_changed) {
 
 /// Accounts whose time the test moves.
 struct Dated {
+    const OwnTime time{1'800'000'000};
     const TemporaryFolder folder;
     Wire wire;
     Database database{folder.path + "/db"};
     Accounts accounts;
 
     explicit Dated(const AccountRules& rules) : accounts(wire, database, rules, "key") {
-        simulation::time = 1'800'000'000;
         for (const char* const name : {"hero", "other"})
             run(wire, accounts.sign_up(name, std::string(name) + "@login.x", "password", ""));
     }
-    ~Dated() { simulation::time.reset(); }
 
     SignedIn sign_in(const std::string& name) {
         return run(wire, accounts.sign_in(name + "@login.x", "password", ""));
@@ -141,7 +141,7 @@ TEST(Accounts, an_account_that_signs_in_without_pause_has_to_wait) {
     for (int i = 0; i < 3; ++i) backend.sign_in("hero");
     EXPECT_THROW(backend.sign_in("hero"), Refusal);
     backend.sign_in("other");
-    *simulation::time += 61;
+    backend.time.pass(61);
     backend.sign_in("hero");
 }
 
@@ -153,7 +153,7 @@ TEST(Accounts, keep_the_sessions_that_were_used_last) {
         backend.accounts.session_ended.connect([&](const std::string& session) { ended.push_back(session); });
     const SignedIn phone = backend.sign_in("hero"), tablet = backend.sign_in("hero");
     for (int i = 0; i < 5; ++i) {
-        *simulation::time += 100;
+        backend.time.pass(100);
         backend.accounts.refresh(phone.refresh_token);
         backend.sign_in("hero");
     }
@@ -161,7 +161,7 @@ TEST(Accounts, keep_the_sessions_that_were_used_last) {
     EXPECT_FALSE(backend.is_open(tablet));
     EXPECT_EQ(ended.size(), 5u) << "with the one of the sign-up";
 
-    *simulation::time += 31 * DAY;
+    backend.time.pass(31 * DAY);
     backend.sign_in("other");
     Rows kept = backend.database.ask("SELECT count(*) FROM sessions");
     ASSERT_TRUE(kept.next());

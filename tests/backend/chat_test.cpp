@@ -5,6 +5,7 @@
 #include <list>
 
 #include "stand.h"
+#include "tests/base/own_time.h"
 #include "tests/wire/raw_peer.h"
 
 namespace {
@@ -207,6 +208,7 @@ TEST(Chat, a_player_has_few_sockets) {
 }
 
 TEST(Chat, drops_what_a_closed_socket_had_queued) {
+    const OwnTime time(1'800'000'000);
     Stand stand;
     const Stand::Player loud = stand.sign_up("loud"), quiet = stand.sign_up("quiet");
     Talker flood(stand, loud.token), talker(stand, quiet.token);
@@ -214,14 +216,14 @@ TEST(Chat, drops_what_a_closed_socket_had_queued) {
     for (int i = 0; i < 200; ++i) flood.say(channel, LINE);
     run_until(stand.wire, [&] { return flood.socket.unsent() == 0; });
     flood.socket.hang_up();
-    const auto heard_within = [&](double seconds) {
-        run(stand.wire, stand.wire.pause(seconds));
-        int lines = 0;
-        while (talker.socket.take()) ++lines;
-        return lines;
-    };
-    EXPECT_GT(heard_within(0.5), 0);
-    EXPECT_EQ(heard_within(0.5), 0);
+    int lines = 0;
+    for (int seconds = 0; seconds < 30; ++seconds) {
+        time.pass(1);
+        talker.socket.send(R"({"cid":"9","ping":{}})");
+        while (!talker.next().pong) ++lines;
+    }
+    EXPECT_GT(lines, 0);
+    EXPECT_LT(lines, 20) << "ten at once, and one a second until the backend knows";
 }
 
 TEST(Chat, tells_players_now_or_when_they_come) {

@@ -6,13 +6,13 @@
 
 #include "base/files.h"
 #include "base/profile.h"
-#include "base/simulation.h"
 #include "city.h"
 #include "game/march/actions.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "game/pulse.h"
 #include "kingdom/kingdom.h"
+#include "tests/base/own_time.h"
 
 namespace {
 
@@ -292,7 +292,7 @@ TEST(Pulse, leaves_to_the_kingdom_what_has_happened_in_a_long_sleep) {
     city.state.mode = GameState::Mode::predicting;
     Pulse pulse(city.state, SaveFile(save_path()));
     const auto is_up_to_date = [&] { return city.state.last_seen == city.state.now(); };
-    simulation::time = City::START;
+    const OwnTime time(City::START);
     city.wait(20);
     pulse.resume();
     EXPECT_TRUE(is_up_to_date()) << "a short one";
@@ -300,10 +300,9 @@ TEST(Pulse, leaves_to_the_kingdom_what_has_happened_in_a_long_sleep) {
     pulse.resume();
     pulse.update(1);
     EXPECT_FALSE(is_up_to_date());
-    *simulation::time += 130;
+    time.pass(130);
     pulse.update(1);
     EXPECT_TRUE(is_up_to_date()) << "nobody answers";
-    simulation::time.reset();
 }
 
 TEST(Pulse, meets_a_march_in_the_frame_of_its_arrival) {

@@ -2,12 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "base/simulation.h"
+#include "tests/base/own_time.h"
 
 namespace {
 
 /// A client and a server within the test, whose time it moves.
 struct Shore {
+    const OwnTime time{100};
     Wire wire;
     std::optional<WebSocket> server;
     double delay = 1;
@@ -16,11 +17,8 @@ struct Shore {
                      .delay = [this] { return delay; },
                      .heard = {}}};
 
-    Shore() { simulation::time = 100; }
-    ~Shore() { simulation::time.reset(); }
-
     void wait(double seconds) {
-        *simulation::time += seconds;
+        time.pass(seconds);
         wire.poll();
     }
     WebSocket open(WebSocketLimits limits = {}) {
