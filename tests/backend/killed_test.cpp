@@ -5,6 +5,7 @@
 #include <csignal>
 
 #include "backend/storage.h"
+#include "base/clock.h"
 #include "base/random.h"
 #include "stand.h"
 

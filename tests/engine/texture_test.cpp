@@ -7,6 +7,7 @@
 #include "base/files.h"
 #include "engine/graphics_memory.h"
 #include "engine/pictures.h"
+#include "tests/base/deadline.h"
 #include "tests/base/temporary_folder.h"
 #include "tests/engine/stage.h"
 
@@ -15,7 +16,7 @@ namespace {
 constexpr Rect ALL{0, 0, 64, 64};
 
 Texture::State wait_for(const Texture& texture) {
-    for (int i = 0; i < 5000 && texture.state() == Texture::State::LOADING; ++i)
+    for (const Deadline end; texture.state() == Texture::State::LOADING && !end.is_over();)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     return texture.state();
 }
@@ -51,12 +52,17 @@ TEST(Texture, IsReadAtOnceOrInTheBackground) {
 }
 
 TEST(Texture, AppearsInAnItemThatShowsNothingElse) {
+    const std::string png = Picture(1500, 1500, RED.pixel()).to_png();
     Item item;
-    drawn(item);                                                        // the first frame takes long
-    const std::string png = Picture(1500, 1500, RED.pixel()).to_png();  // not read before the next one
-    const Texture later = Texture::decode(png, Texture::When::LATER);
-    item.draw_texture_rect(later, ALL);
-    EXPECT_EQ(drawn(item).at(20, 20), Pixel());
+    Texture later;
+    bool shows_nothing = false;
+    for (const Deadline end; !shows_nothing && !end.is_over();) {  // a slow frame finds it read
+        later = Texture::decode(png, Texture::When::LATER);
+        item.clear();
+        item.draw_texture_rect(later, ALL);
+        shows_nothing = drawn(item).at(20, 20) == Pixel();
+    }
+    EXPECT_TRUE(shows_nothing);
     EXPECT_EQ(wait_for(later), Texture::State::READY);
     EXPECT_EQ(drawn(item).at(20, 20), RED.pixel());
 }

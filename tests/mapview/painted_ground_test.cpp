@@ -11,6 +11,7 @@
 #include "mapview/map_view.h"
 #include "mapview/pictures.h"
 #include "nav/nav_grid.h"
+#include "tests/base/deadline.h"
 #include "tests/base/temporary_folder.h"
 #include "tests/engine/stage.h"
 #include "wire/server.h"
@@ -223,7 +224,7 @@ TEST_F(LargePaintedGround, comes_while_the_player_looks) {
     EXPECT_FALSE(is_painted()) << "without a server, the plain land";
 
     is_up = true;
-    for (const double end = clocks::steady() + 10; clocks::steady() < end && !is_painted();) pass();
+    for (const Deadline end; !is_painted() && !end.is_over();) pass();
     EXPECT_TRUE(is_painted());
     const PaintCache::Progress all = view->ground_paint().progress();
     EXPECT_EQ(all.have, all.wanted);

@@ -5,10 +5,10 @@
 #include <set>
 #include <thread>
 
-#include "base/clock.h"
 #include "base/digest.h"
 #include "base/log.h"
 #include "certificate.h"
+#include "tests/base/deadline.h"
 #include "tests/base/temporary_folder.h"
 #include "wire/server.h"
 
@@ -40,7 +40,7 @@ class PaintCacheTest : public testing::Test {
         return found == land.end() ? HttpAnswer{404} : HttpAnswer{.body = found->second};
     }
 
-    void start(double stall = 0.2) {
+    void start(double stall = 60) {
         cache.emplace(PaintCache::Rules{.folder = phone.path + '/',
                                         .pause = 0.01,
                                         .longest_pause = 0.1,
@@ -57,18 +57,24 @@ class PaintCacheTest : public testing::Test {
         cache->want(names, {});
     }
 
-    /// Runs both until something holds, or for some time.
+    /// Runs both until something holds.
     template <class Done>
-    bool runs_until(Done done, double seconds = 10) {
-        for (const double end = clocks::steady() + seconds; !done();) {
-            if (clocks::steady() > end) return false;
+    bool runs_until(Done done) {
+        for (const Deadline end; !done();) {
+            if (end.is_over()) return false;
             cache->pass();
             wire.wait(0.001);
         }
         return true;
     }
     void run(double seconds) {
-        runs_until([] { return false; }, seconds);
+        const Task<> pause = wire.pause(seconds);
+        runs_until([&] { return pause.done(); });
+    }
+    /// Until the phone has asked that often: by then it has met the trouble, and tried again.
+    void run_requests(int count) {
+        const int before = asked;
+        EXPECT_TRUE(runs_until([&] { return asked >= before + count; }));
     }
 
     /// All that the map can see is what was painted. Answers whether it is all there.
@@ -151,7 +157,7 @@ TEST_F(PaintCacheTest, whatever_a_server_does_the_land_becomes_whole_by_itself) 
             };
             start();
             want_all();
-            run(0.15);
+            run_requests(manifest_too ? 3 : 6);
             EXPECT_FALSE(is_whole());
             trouble = {};
             becomes_whole();
@@ -165,9 +171,9 @@ TEST_F(PaintCacheTest, does_not_wait_for_a_server_that_has_fallen_silent) {
         if (path.ends_with(".ctex")) co_await never.next();
         co_return answer;
     };
-    start();
+    start(0.2);
     want_all();
-    run(0.3);
+    run_requests(6);
     trouble = {};
     becomes_whole();
 }

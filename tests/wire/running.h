@@ -4,15 +4,15 @@
 
 #include <string>
 
-#include "base/clock.h"
+#include "tests/base/deadline.h"
 #include "wire/wire.h"
 
-/// Runs the network until `done()` holds. A test that waits longer than ten seconds has failed.
+/// Runs the network until `done()` holds.
 template <class Done>
 void run_until(Wire& wire, Done done) {
-    const double end = clocks::steady() + 10;
+    const Deadline end;
     while (!done()) {
-        if (clocks::steady() > end) FAIL() << "nothing came";
+        if (end.is_over()) FAIL() << "nothing came";
         wire.wait(0.1);
     }
 }
