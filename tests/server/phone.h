@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/clock.h"
 #include "server/gate.h"
+#include "tests/base/deadline.h"
 #include "tests/server/stand.h"
 #include "wire/session_token.h"
 
@@ -23,11 +23,11 @@ struct OpenKingdom : Stand {
         return session_token::sign({.uid = uid, .iat = since, .exp = until}, "a key");
     }
 
-    /// Lets messages come and go until `done()` holds. What takes more than ten seconds has failed.
+    /// Lets messages come and go until `done()` holds.
     template <class Done>
     void run(Done done) {
-        for (const double end = clocks::steady() + 10; !done(); gate.tell()) {
-            if (clocks::steady() > end) throw std::runtime_error("nothing came");
+        for (const Deadline end; !done(); gate.tell()) {
+            if (end.is_over()) throw std::runtime_error("nothing came");
             wire.wait(0.1);
         }
     }

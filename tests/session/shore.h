@@ -11,6 +11,7 @@
 #include "server/gate.h"
 #include "server/rpc_store.h"
 #include "server/services/meetings.h"
+#include "tests/base/deadline.h"
 #include "tests/kingdom/tables.h"
 #include "tests/server/stand.h"
 
@@ -62,9 +63,9 @@ struct Shore {
     /// Lets messages come and go until `done()` holds.
     template <class Done>
     void run(std::initializer_list<Device*> devices, Done done) {
-        const double end = clocks::steady() + 30;
+        const Deadline end;
         while (!done()) {
-            if (clocks::steady() > end) FAIL() << "nothing came";
+            if (end.is_over()) FAIL() << "nothing came";
             wire.wait(0.005);
             if (gate) gate->tell();
             for (Device* const device : devices) device->session.pass();

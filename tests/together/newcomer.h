@@ -28,15 +28,14 @@ struct Newcomer {
 
     template <class Done>
     void wait_until(Done done) {
-        const double end = clocks::steady() + 60;
-        while (!done() && clocks::steady() < end) {
+        for (const Deadline end; !done();) {
+            if (end.is_over()) throw std::runtime_error("nothing came");
             shore.wire.wait(0.005);
             shore.gate->tell();
             session.pass();
             for (Shore::Device* const device : others) device->session.pass();
             player.wait(0.02, 0.02);
         }
-        if (!done()) throw std::runtime_error("nothing came");
     }
     void arrive() {
         found_city(player, [this](auto done) { wait_until(done); });

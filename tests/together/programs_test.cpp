@@ -2,6 +2,7 @@
 #include "game/city/buildings.h"
 #include "net/session.h"
 #include "screens/windows/account/list.h"
+#include "tests/base/deadline.h"
 #include "tests/base/temporary_folder.h"
 #include "tests/together/newcomer.h"
 #include "tests/together/process.h"
@@ -70,10 +71,9 @@ class Programs : public testing::Test {
     /// Lets time pass for all of them.
     template <class Done>
     void wait_until(const char* what, Done done) {
-        constexpr double PATIENCE = 60;
-        const double begin = clocks::steady();
+        const Deadline end;
         while (!done()) {
-            if (clocks::steady() > begin + PATIENCE) {
+            if (end.is_over()) {
                 for (auto* const program : {&backend, &kingdom, &boris})
                     if (*program) std::fprintf(stderr, "…%s\n", (*program)->last_words().c_str());
                 if (anna)
@@ -243,10 +243,10 @@ TEST(Client, without_a_window_tells_how_it_went_and_ends_when_told) {
 
     Process endless("tarvelia", {"shot=" + picture, "race=humans", "wait=3600"}, home);
     const auto begins = [&] { return endless.says("Тарвелия · рас"); };
-    for (const double end = clocks::steady() + 60; !begins() && clocks::steady() < end;) usleep(10'000);
-    const double told = clocks::steady();
+    for (const Deadline end; !begins() && !end.is_over();) usleep(10'000);
+    const Deadline end;
     EXPECT_EQ(endless.end(SIGTERM), -1) << "by the signal";
-    EXPECT_LT(clocks::steady(), told + 2);
+    EXPECT_FALSE(end.is_over()) << "it has gone on waiting";
 }
 
 }  // namespace
