@@ -35,7 +35,7 @@ class Battles {
         app().canvas.set_camera(
             Camera{.position = Vec2{800, 450} / ZOOM, .zoom = ZOOM, .offset = {}, .limits = {}});
         const auto add = [this](const StagedBattle::Plan& plan) {
-            all.push_back(std::make_unique<StagedBattle>(plan));
+            all_.push_back(std::make_unique<StagedBattle>(plan));
         };
         add({.enemy = ObjectKind::boss, .squads = 5, .soldiers = 3000});
         add({.enemy = ObjectKind::boss, .squads = 5, .race = Race::dwarves, .soldiers = 3000, .seed = 2});
@@ -48,48 +48,48 @@ class Battles {
     /// What one frame takes. Without a second they are fought on and on.
     double frame(std::optional<double> second = {}) {
         const double start = own_time();
-        t += 1 / 60.0;
-        item.clear();
-        places.begin({0, 0, 1600 / ZOOM, 900 / ZOOM});
-        fx.begin({.t = t, .zoom = ZOOM});
-        for (std::size_t i = 0; i < all.size(); ++i) {
-            BattleView& view = all[i]->view;
-            view.sec = second.value_or(std::fmod(t, all[i]->last()));
+        t_ += 1 / 60.0;
+        item_.clear();
+        places_.begin({0, 0, 1600 / ZOOM, 900 / ZOOM});
+        fx_.begin({.t = t_, .zoom = ZOOM});
+        for (std::size_t i = 0; i < all_.size(); ++i) {
+            BattleView& view = all_[i]->view;
+            view.sec = second.value_or(std::fmod(t_, all_[i]->last()));
             const Vec2 at{450 + 850.0 * static_cast<double>(i % 3), 450 + 650.0 * static_cast<double>(i / 3)};
             if (view.enemy.kind == ObjectKind::march)
-                fx.draw_field(item, at, {1, 0}, view);
+                fx_.draw_field(item_, at, {1, 0}, view);
             else
-                fx.draw(item, at, view);
+                fx_.draw(item_, at, view);
         }
-        fx.end(item);
+        fx_.end(item_);
         const double passed = own_time() - start;
-        app().canvas.draw(t);
+        app().canvas.draw(t_);
         glFinish();  // so that a software renderer is not still busy when the next frame is measured
         return passed + app().canvas.cost().own_seconds;
     }
 
-    void warm() { fx.warm(ZOOM); }
+    void warm() { fx_.warm(ZOOM); }
     /// In each of them one hero casts his skill at that second, and nothing else happens; or not even that.
     void cast_at(std::optional<int> second) {
-        casts.clear();
-        for (const auto& battle : all) {
+        casts_.clear();
+        for (const auto& battle : all_) {
             const BattleView& view = battle->view;
             const BattleView::Leader& hero = view.heroes_a.front();
-            casts.push_back({.second = second.value_or(0),
+            casts_.push_back({.second = second.value_or(0),
                              .side = view.outer,
                              .kind = BattleEventKind::skill,
                              .who = std::string(hero.name),
                              .name = data().hero(hero.id)->active_skill.name});
         }
-        for (std::size_t i = 0; i < all.size(); ++i)
-            all[i]->view.events = std::span(casts).subspan(i, second ? 1 : 0);
+        for (std::size_t i = 0; i < all_.size(); ++i)
+            all_[i]->view.events = std::span(casts_).subspan(i, second ? 1 : 0);
     }
     /// What has been seen before they begin: a land full of trees, cities, and the faces of heroes.
     void draw_map(Item& to) const {
         for (int i = 0; i < 5000; ++i)
             to.draw_texture_rect(UI::tex("assets/sprites/map/m_ruins.png"),
                                  Rect::sized(i % 100, i / 100, 9, 9));
-        for (const auto& battle : all) {
+        for (const auto& battle : all_) {
             to.draw_texture_rect(battle->view.wall_tex, {0, 0, 100, 100});
             to.draw_texture_rect(battle->view.face_b, {0, 0, 50, 50});
             for (const BattleView::Leader& hero : battle->view.heroes_a)
@@ -98,12 +98,12 @@ class Battles {
     }
 
   private:
-    std::vector<std::unique_ptr<StagedBattle>> all;
-    std::vector<BattleEvent> casts;
-    Item item{&app().canvas.world()};
-    FramePlaces places;
-    BattleFx fx{places};
-    double t = 2;
+    std::vector<std::unique_ptr<StagedBattle>> all_;
+    std::vector<BattleEvent> casts_;
+    Item item_{&app().canvas.world()};
+    FramePlaces places_;
+    BattleFx fx_{places_};
+    double t_ = 2;
 };
 
 // It comes first, since pictures and letters are prepared only once.

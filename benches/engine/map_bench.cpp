@@ -34,57 +34,57 @@ class Map {
         for (int i = 0; i < CHUNKS * CHUNKS; ++i) add_chunk({i % CHUNKS * CHUNK, i / CHUNKS * CHUNK});
         for (int i = 0; i < 1500; ++i) add_name("[ЛИС] Правитель " + std::to_string(i));
         for (int i = 0; i < 300; ++i) {
-            Item& march = marches.emplace_back(&canvas().world());
+            Item& march = marches_.emplace_back(&canvas().world());
             march.draw_circle({0, 0}, 20, BLACK.with_alpha(0.4F));
             march.draw_texture_rect(sprite(), {-30, -40, 30, 20});
         }
     }
 
     void move(int frame) {
-        for (std::size_t i = 0; i < marches.size(); ++i) {
+        for (std::size_t i = 0; i < marches_.size(); ++i) {
             const double way = 1000.0 * static_cast<double>(i) + 3 * frame;
-            marches[i].set_position({std::fmod(way, SIDE), std::fmod(way * 0.37, SIDE)});
+            marches_[i].set_position({std::fmod(way, SIDE), std::fmod(way * 0.37, SIDE)});
         }
     }
 
   private:
     Item& add(int order, Vec2 place) {
-        Item& item = items.emplace_back(&canvas().world());
+        Item& item = items_.emplace_back(&canvas().world());
         item.set_order(order);
         item.set_position(place);
         return item;
     }
-    const Texture& sprite() { return sprites()[static_cast<std::size_t>(random.whole(0, 59))]; }
+    const Texture& sprite() { return sprites()[static_cast<std::size_t>(random_.whole(0, 59))]; }
 
     void add_chunk(Vec2 corner) {
         Item &ground = add(0, corner), &scenery = add(1, corner), &badges = add(2, corner);
         for (int i = 0; i < 3; ++i) {
             std::vector<Vec2> path;
-            for (int k = 0; k <= 20; ++k) path.push_back({k * 60.0, random.real(0, 200) + 400 * i});
+            for (int k = 0; k <= 20; ++k) path.push_back({k * 60.0, random_.real(0, 200) + 400 * i});
             ground.draw_polyline(path, {0.45F, 0.34F, 0.18F, 0.28F}, 13, true);
             ground.draw_polyline(path, {0.72F, 0.6F, 0.38F, 0.45F}, 7, true);
         }
         for (int i = 0; i < 40; ++i) {
-            const Vec2 at{random.real(0, CHUNK), 30.0 * i};
+            const Vec2 at{random_.real(0, CHUNK), 30.0 * i};
             scenery.draw_circle(at + Vec2{0, 30}, 50, BLACK.with_alpha(0.3F));
             scenery.draw_texture_rect(sprite(), {at.x - 75, at.y - 100, at.x + 75, at.y + 50});
             if (i % 8 != 0) continue;
             badges.draw_circle(at, 24, {0.2F, 0.4F, 0.7F, 1});
             badges.draw_ring(at, 24, {0.9F, 0.75F, 0.4F, 1}, 4);
-            badges.draw_string(font, at + Vec2{-10, 9}, std::to_string(random.whole(1, 25)),
+            badges.draw_string(font_, at + Vec2{-10, 9}, std::to_string(random_.whole(1, 25)),
                                Item::Align::LEFT, -1, 26);
         }
     }
     void add_name(const std::string& text) {
-        const double x = random.real(0, SIDE), y = random.real(0, SIDE);
+        const double x = random_.real(0, SIDE), y = random_.real(0, SIDE);
         Item& name = add(3, {x, y});
-        name.draw_string_outline(font, {0, 0}, text, Item::Align::LEFT, -1, 30, 6, BLACK);
-        name.draw_string(font, {0, 0}, text, Item::Align::LEFT, -1, 30);
+        name.draw_string_outline(font_, {0, 0}, text, Item::Align::LEFT, -1, 30, 6, BLACK);
+        name.draw_string(font_, {0, 0}, text, Item::Align::LEFT, -1, 30);
     }
 
-    Random random{5};
-    const Font font = Font::load("assets/fonts/PTSans-Bold.ttf");
-    std::deque<Item> items, marches;
+    Random random_{5};
+    const Font font_ = Font::load("assets/fonts/PTSans-Bold.ttf");
+    std::deque<Item> items_, marches_;
 };
 
 /// Flies over the map again and again. A frame counts as long as it took in the best of the rounds.

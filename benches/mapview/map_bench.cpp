@@ -272,9 +272,9 @@ class PaintedSet {
         if (!mkdtemp(folder.data())) throw std::bad_alloc();
         const Kingdom& kingdom = *resident().game.kingdom;
         const Geography marks = geography::of(kingdom.terrain());
-        land.geo = marks.geo, land.geo_shape = marks.geo_shape, land.geo_v = marks.geo_v;
-        land.fmask = kingdom.forest()->digest;
-        land.seed = kingdom.seed(), land.size = kingdom.size();
+        land_.geo = marks.geo, land_.geo_shape = marks.geo_shape, land_.geo_v = marks.geo_v;
+        land_.fmask = kingdom.forest()->digest;
+        land_.seed = kingdom.seed(), land_.size = kingdom.size();
         using Kind = ChipPicture::Kind;
         add("overview", Kind::blocks, 4096);
         add("splat_macro", Kind::blocks, 4096);
@@ -283,13 +283,13 @@ class PaintedSet {
         add("splat_var", Kind::grey, 512);
         add("t_0_0", Kind::clear_blocks, PaintedLand::TILE_PIXELS);
         const std::string first = folder + "/t_0_0.ctex";
-        const PaintedLand::File weight = *land.files.find("t_0_0.ctex");
+        const PaintedLand::File weight = *land_.files.find("t_0_0.ctex");
         for (int n = 1; n < TILES * TILES; ++n) {
             const std::string name = fmt::format("t_{}_{}.ctex", n % TILES, n / TILES);
             std::filesystem::create_hard_link(first, folder + '/' + name);
-            land.files[name] = weight;
+            land_.files[name] = weight;
         }
-        files::replace(folder + "/manifest.json", json::text(land));
+        files::replace(folder + "/manifest.json", json::text(land_));
     }
     ~PaintedSet() { std::filesystem::remove_all(folder); }
 
@@ -304,10 +304,10 @@ class PaintedSet {
         for (std::size_t i = 0; i < picture.bytes.size(); ++i)
             picture.bytes[i] = static_cast<char>(i * i / 4093);
         files::replace(folder + '/' + name + ".ctex", picture.pack());
-        land.files[name + ".ctex"].chip = picture.weight();
+        land_.files[name + ".ctex"].chip = picture.weight();
     }
 
-    PaintedLand land;
+    PaintedLand land_;
 };
 
 /// Its tiles arrive on the way.

@@ -17,19 +17,19 @@ double steady();
 /// The clock that the rules go by: the device's Unix time, shifted to that of the server.
 class GameClock {
   public:
-    double now() const { return frozen ? *frozen : clocks::device() + shift; }
+    double now() const { return frozen_ ? *frozen_ : clocks::device() + shift_; }
 
-    double offset() const { return shift; }
-    void set_offset(double seconds) { shift = seconds; }
+    double offset() const { return shift_; }
+    void set_offset(double seconds) { shift_ = seconds; }
 
     /// Shifts the clock so that it shows `server_now` at this moment.
-    void follow(double server_now) { shift = server_now - clocks::device(); }
+    void follow(double server_now) { shift_ = server_now - clocks::device(); }
 
     /// Stops the clock at a moment, for tests and staged scenes; `thaw` lets it run again.
-    void freeze(double at) { frozen = at; }
-    void thaw() { frozen.reset(); }
+    void freeze(double at) { frozen_ = at; }
+    void thaw() { frozen_.reset(); }
 
   private:
-    double shift = 0;
-    std::optional<double> frozen;
+    double shift_ = 0;
+    std::optional<double> frozen_;
 };

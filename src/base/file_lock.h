@@ -14,11 +14,11 @@ class Lock {
     Lock& operator=(const Lock&) = delete;
 
     /// Whether we have it. Otherwise another program does.
-    explicit operator bool() const { return is_ours; }
+    explicit operator bool() const { return is_ours_; }
 
   private:
-    int file;
-    bool is_ours;
+    int file_;
+    bool is_ours_;
 };
 
 }  // namespace files

@@ -30,37 +30,37 @@ auto must(const std::string& path, Call call) {
 class Descriptor {
   public:
     Descriptor(const std::string& path, int flags, mode_t mode = 0)
-        : path(path), number(must(path, [&] { return ::open(path.c_str(), flags | O_CLOEXEC, mode); })) {}
+        : path_(path), number_(must(path, [&] { return ::open(path.c_str(), flags | O_CLOEXEC, mode); })) {}
     ~Descriptor() {
-        if (number >= 0) ::close(number);
+        if (number_ >= 0) ::close(number_);
     }
     Descriptor(const Descriptor&) = delete;
     Descriptor& operator=(const Descriptor&) = delete;
 
     /// Reads up to `room` bytes; 0 at the end of the file.
     std::size_t read(char* to, std::size_t room) {
-        return static_cast<std::size_t>(must(path, [&] { return ::read(number, to, room); }));
+        return static_cast<std::size_t>(must(path_, [&] { return ::read(number_, to, room); }));
     }
 
     void write(std::string_view bytes) {
         while (!bytes.empty()) {
             bytes.remove_prefix(static_cast<std::size_t>(
-                must(path, [&] { return ::write(number, bytes.data(), bytes.size()); })));
+                must(path_, [&] { return ::write(number_, bytes.data(), bytes.size()); })));
         }
     }
 
     void flush() {
-        must(path, [&] { return ::fsync(number); });
+        must(path_, [&] { return ::fsync(number_); });
     }
 
     /// Some disks report only here that the bytes did not arrive.
     void close() {
-        if (::close(std::exchange(number, -1)) != 0 && errno != EINTR) throw Error(path, errno);
+        if (::close(std::exchange(number_, -1)) != 0 && errno != EINTR) throw Error(path_, errno);
     }
 
   private:
-    std::string path;
-    int number;
+    std::string path_;
+    int number_;
 };
 
 void flush_folder_of(const std::string& path) {
@@ -77,23 +77,23 @@ void flush_folder_of(const std::string& path) {
 class Draft {
   public:
     Draft(const std::string& path, mode_t mode)
-        : path(path),
-          draft_path(without_old(path + ".tmp")),
-          file(draft_path, O_WRONLY | O_CREAT | O_EXCL, mode) {}
+        : path_(path),
+          draft_path_(without_old(path + ".tmp")),
+          file_(draft_path_, O_WRONLY | O_CREAT | O_EXCL, mode) {}
     ~Draft() {
-        if (!published) ::unlink(draft_path.c_str());
+        if (!published_) ::unlink(draft_path_.c_str());
     }
     Draft(const Draft&) = delete;
     Draft& operator=(const Draft&) = delete;
 
-    void write(std::string_view bytes) { file.write(bytes); }
+    void write(std::string_view bytes) { file_.write(bytes); }
 
     void publish() {
-        file.flush();
-        file.close();
-        must(path, [&] { return ::rename(draft_path.c_str(), path.c_str()); });
-        published = true;
-        flush_folder_of(path);
+        file_.flush();
+        file_.close();
+        must(path_, [&] { return ::rename(draft_path_.c_str(), path_.c_str()); });
+        published_ = true;
+        flush_folder_of(path_);
     }
 
   private:
@@ -103,9 +103,9 @@ class Draft {
         return draft_path;
     }
 
-    std::string path, draft_path;
-    Descriptor file;
-    bool published = false;
+    std::string path_, draft_path_;
+    Descriptor file_;
+    bool published_ = false;
 };
 
 struct stat state_of(const std::string& path) {

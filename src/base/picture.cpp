@@ -42,9 +42,9 @@ struct PngImage : png_image {
 }  // namespace
 
 Picture::Picture(int width, int height, Pixel colour)
-    : columns(width),
-      rows(height),
-      pixels(static_cast<std::size_t>(width) * static_cast<std::size_t>(height), colour) {
+    : columns_(width),
+      rows_(height),
+      pixels_(static_cast<std::size_t>(width) * static_cast<std::size_t>(height), colour) {
     assert(width >= 0 && height >= 0);
 }
 
@@ -73,8 +73,8 @@ Picture Picture::load_png(const std::string& path) {
 
 std::string Picture::to_png() const {
     PngImage png;
-    png.width = static_cast<png_uint_32>(columns);
-    png.height = static_cast<png_uint_32>(rows);
+    png.width = static_cast<png_uint_32>(columns_);
+    png.height = static_cast<png_uint_32>(rows_);
     png.format = PNG_FORMAT_RGBA;
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
     std::string bytes(size, '\0');
@@ -86,16 +86,16 @@ std::string Picture::to_png() const {
 void Picture::save_png(const std::string& path) const { files::replace(path, to_png()); }
 
 std::size_t Picture::index(int x, int y) const {
-    assert(x >= 0 && x < columns && y >= 0 && y < rows);
-    return static_cast<std::size_t>(y) * static_cast<std::size_t>(columns) + static_cast<std::size_t>(x);
+    assert(x >= 0 && x < columns_ && y >= 0 && y < rows_);
+    return static_cast<std::size_t>(y) * static_cast<std::size_t>(columns_) + static_cast<std::size_t>(x);
 }
 
 Picture Picture::part(int x, int y, int width, int height) const {
     const Area area(*this, x, y, width, height);
     Picture result(area.right - area.left, area.bottom - area.top);
     if (result.empty()) return result;
-    for (int row = 0; row < result.rows; ++row) {
-        std::copy_n(&at(area.left, area.top + row), result.columns, &result.at(0, row));
+    for (int row = 0; row < result.rows_; ++row) {
+        std::copy_n(&at(area.left, area.top + row), result.columns_, &result.at(0, row));
     }
     return result;
 }

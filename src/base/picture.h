@@ -34,16 +34,16 @@ class Picture {
     std::string to_png() const;
     void save_png(const std::string& path) const;
 
-    int width() const { return columns; }
-    int height() const { return rows; }
-    bool empty() const { return pixels.empty(); }
+    int width() const { return columns_; }
+    int height() const { return rows_; }
+    bool empty() const { return pixels_.empty(); }
 
-    Pixel& at(int x, int y) { return pixels[index(x, y)]; }
-    const Pixel& at(int x, int y) const { return pixels[index(x, y)]; }
+    Pixel& at(int x, int y) { return pixels_[index(x, y)]; }
+    const Pixel& at(int x, int y) const { return pixels_[index(x, y)]; }
 
     /// All pixels, for a texture or a loop over every one.
-    Pixel* data() { return pixels.data(); }
-    const Pixel* data() const { return pixels.data(); }
+    Pixel* data() { return pixels_.data(); }
+    const Pixel* data() const { return pixels_.data(); }
 
     Picture part(int x, int y, int width, int height) const;
     void fill(int x, int y, int width, int height, Pixel colour);
@@ -53,6 +53,6 @@ class Picture {
   private:
     std::size_t index(int x, int y) const;
 
-    int columns = 0, rows = 0;
-    std::vector<Pixel> pixels;
+    int columns_ = 0, rows_ = 0;
+    std::vector<Pixel> pixels_;
 };

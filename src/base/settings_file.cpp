@@ -54,17 +54,17 @@ std::optional<std::string> unquoted(std::string_view s) {
 
 }  // namespace
 
-SettingsFile::SettingsFile(std::string file_path) : path(std::move(file_path)) {
+SettingsFile::SettingsFile(std::string file_path) : path_(std::move(file_path)) {
     std::string content;
     try {
-        content = files::read_if_exists(path, SIZE_LIMIT).value_or("");
-        intact = text::valid(content) && content.find('\0') == std::string::npos;
-        if (!intact) logs::warning("{}: not a settings file", path);
+        content = files::read_if_exists(path_, SIZE_LIMIT).value_or("");
+        intact_ = text::valid(content) && content.find('\0') == std::string::npos;
+        if (!intact_) logs::warning("{}: not a settings file", path_);
     } catch (const files::Error& error) {
-        intact = false;
+        intact_ = false;
         logs::warning("{}", error.what());
     }
-    if (!intact || content.empty()) return;
+    if (!intact_ || content.empty()) return;
 
     if (content.back() == '\n') content.pop_back();
     std::string section;
@@ -79,23 +79,23 @@ SettingsFile::SettingsFile(std::string file_path) : path(std::move(file_path)) {
             key = text::trim(line.substr(0, equals));
             value = text::trim(line.substr(equals + 1));
         }
-        lines.push_back({std::move(whole), section, std::move(key), std::move(value)});
+        lines_.push_back({std::move(whole), section, std::move(key), std::move(value)});
     }
 }
 
 std::vector<SettingsFile::Line>::const_iterator SettingsFile::find(std::string_view section,
                                                                    std::string_view key) const {
-    return std::find_if(lines.begin(), lines.end(),
+    return std::find_if(lines_.begin(), lines_.end(),
                         [&](const Line& l) { return l.section == section && l.key == key; });
 }
 
 std::string_view SettingsFile::value_of(std::string_view section, std::string_view key) const {
     const auto line = find(section, key);
-    return line == lines.end() ? "" : std::string_view(line->value);
+    return line == lines_.end() ? "" : std::string_view(line->value);
 }
 
 bool SettingsFile::has(std::string_view section, std::string_view key) const {
-    return find(section, key) != lines.end();
+    return find(section, key) != lines_.end();
 }
 
 bool SettingsFile::flag(std::string_view section, std::string_view key, bool fallback) const {
@@ -133,32 +133,32 @@ void SettingsFile::set_text(std::string_view section, std::string_view key, std:
 }
 
 void SettingsFile::remove(std::string_view section, std::string_view key) {
-    std::erase_if(lines, [&](const Line& l) { return l.section == section && l.key == key; });
+    std::erase_if(lines_, [&](const Line& l) { return l.section == section && l.key == key; });
 }
 
 void SettingsFile::set(std::string_view section, std::string_view key, const std::string& value) {
     Line line{fmt::format("{}={}", key, value), std::string(section), std::string(key), value};
-    if (const auto old = find(section, key); old != lines.end()) {
-        lines[static_cast<std::size_t>(old - lines.begin())] = std::move(line);
+    if (const auto old = find(section, key); old != lines_.end()) {
+        lines_[static_cast<std::size_t>(old - lines_.begin())] = std::move(line);
         return;
     }
     const auto inside = [&](const Line& l) { return l.section == section && !text::trim(l.whole).empty(); };
-    const auto last = std::find_if(lines.rbegin(), lines.rend(), inside);
-    if (last != lines.rend()) {
-        lines.insert(last.base(), std::move(line));
+    const auto last = std::find_if(lines_.rbegin(), lines_.rend(), inside);
+    if (last != lines_.rend()) {
+        lines_.insert(last.base(), std::move(line));
         return;
     }
-    if (!lines.empty()) lines.push_back({});
-    lines.push_back({fmt::format("[{}]", section), line.section, "", ""});
-    lines.push_back(std::move(line));
+    if (!lines_.empty()) lines_.push_back({});
+    lines_.push_back({fmt::format("[{}]", section), line.section, "", ""});
+    lines_.push_back(std::move(line));
 }
 
 void SettingsFile::save() {
-    if (!intact) {
-        files::move(path, path + ".bad");
-        intact = true;
+    if (!intact_) {
+        files::move(path_, path_ + ".bad");
+        intact_ = true;
     }
     std::string content;
-    for (const Line& line : lines) content += line.whole + '\n';
-    files::replace(path, content, files::Access::owner);
+    for (const Line& line : lines_) content += line.whole + '\n';
+    files::replace(path_, content, files::Access::owner);
 }

@@ -17,7 +17,7 @@ class SettingsFile {
     /// A missing file is an empty one, and so is one that cannot be read; `readable` tells them apart.
     explicit SettingsFile(std::string path);
 
-    bool readable() const { return intact; }
+    bool readable() const { return intact_; }
 
     bool has(std::string_view section, std::string_view key) const;
     bool flag(std::string_view section, std::string_view key, bool fallback) const;
@@ -44,7 +44,7 @@ class SettingsFile {
     std::string_view value_of(std::string_view section, std::string_view key) const;
     void set(std::string_view section, std::string_view key, const std::string& value);
 
-    std::string path;
-    std::vector<Line> lines;
-    bool intact = true;
+    std::string path_;
+    std::vector<Line> lines_;
+    bool intact_ = true;
 };

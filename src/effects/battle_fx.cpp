@@ -116,10 +116,10 @@ std::uint64_t identity(Vec2 place, const BattleView& V) {
 }  // namespace
 
 void BattleFx::begin(const Frame& now) {
-    frame = now;
-    places.begin_fights();
-    signs.clear();
-    battles.clear();
+    frame_ = now;
+    places_.begin_fights();
+    signs_.clear();
+    battles_.clear();
 }
 
 void BattleFx::draw(Item& item, Vec2 T, const BattleView& V) {
@@ -139,12 +139,12 @@ void BattleFx::draw(Item& item, Vec2 T, const BattleView& V) {
     SkillFx::recoil(figures, casts);
     lap = profile::lap("fxp.fxprep", lap);
     draw_sorted(item, figures, T, V);
-    for (const SkillFx::Cast& cast : casts) SkillFx::draw(item, cast, frame.fx_low);
+    for (const SkillFx::Cast& cast : casts) SkillFx::draw(item, cast, frame_.fx_low);
     if (!V.over) draw_clashes(item);
     if (!V.over) draw_deeds(item, T, V);
     lap = profile::lap("fxp.figs", lap);
-    signs.push_back(signs_of(V, moment, T, last_squads, px()));
-    battles.push_back(identity(T, V));
+    signs_.push_back(signs_of(V, moment, T, last_squads, px()));
+    battles_.push_back(identity(T, V));
     profile::add("fxp.b_prep", lap);
     profile::add("fx.draw", start);
     if (V.wall_tex) profile::add("fx.draw_wall", start);
@@ -153,7 +153,7 @@ void BattleFx::draw(Item& item, Vec2 T, const BattleView& V) {
 void BattleFx::draw_ground(Item& item, Vec2 T, const BattleView& V) {
     for (const BattleSquad& squad : last_squads) {
         draw_soft(item, squad.middle + Vec2{0, 10}, {190, 190 * 0.45}, GROUND);
-        if (!V.over) draw_dust(item, squad.middle, frame.t, squad.sq);
+        if (!V.over) draw_dust(item, squad.middle, frame_.t, squad.sq);
     }
     if (!V.over) draw_areas(item, T, V, px());
 }
@@ -205,7 +205,7 @@ std::span<const BattleFigure> BattleFx::add_outer(std::vector<BattleFigure>& fig
     if (wall_gaps)
         for (const auto& [column, gap] : wall.gaps(added, squad.place, T, squad.dir))
             wall_gaps->push_back(gap / px());
-    const Vec2 by = squad.dir * (V.over ? 0 : -6 * px() * lunge(frame.t));
+    const Vec2 by = squad.dir * (V.over ? 0 : -6 * px() * lunge(frame_.t));
     for (BattleFigure& figure : added) {
         figure.p += by;
         figure.ground += by;
@@ -224,14 +224,14 @@ std::span<const BattleFigure> BattleFx::add_outer(std::vector<BattleFigure>& fig
 void BattleFx::draw_struggle(Item& item, Vec2 T, const BattleView& V, std::span<const BattleFigure> figures) {
     for (const BattleSquad& squad : last_squads) {
         const Vec2 aside = Vec2{-squad.dir.y, squad.dir.x} * 5;
-        const double pulse = 0.35 + 0.2 * math::sin(5 * frame.t + squad.sq);
+        const double pulse = 0.35 + 0.2 * math::sin(5 * frame_.t + squad.sq);
         item.draw_line(squad.place + aside, T + aside / 2, outer_colour(V).with_alpha(alpha(pulse)), 2, true);
         item.draw_line(T - aside / 2, squad.place - aside, centre_colour(V).with_alpha(alpha(0.8 * pulse)), 2,
                        true);
     }
-    draw_shots(item, figures, frame.t);
+    draw_shots(item, figures, frame_.t);
     if (V.enemy.kind == ObjectKind::boss)
-        shake_to(draw_boss_hits(item, T, last_squads, V.size, frame.t, V.enemy.sub.text()));
+        shake_to(draw_boss_hits(item, T, last_squads, V.size, frame_.t, V.enemy.sub.text()));
 }
 
 void BattleFx::draw_sorted(Item& item, std::vector<BattleFigure>& figures, Vec2 T, const BattleView& V) {
@@ -242,7 +242,7 @@ void BattleFx::draw_sorted(Item& item, std::vector<BattleFigure>& figures, Vec2 
     for (const BattleFigure& figure : figures) {
         last_figs.push_back(figure.box());
         if (!figure.behind) continue;
-        draw_figure(item, figure, frame.t, !V.over);
+        draw_figure(item, figure, frame_.t, !V.over);
         const Rect box = figure.box().grown(16);
         hidden = any_hidden ? Rect{std::min(hidden.left, box.left), std::min(hidden.top, box.top),
                                    std::max(hidden.right, box.right), std::max(hidden.bottom, box.bottom)}
@@ -251,13 +251,13 @@ void BattleFx::draw_sorted(Item& item, std::vector<BattleFigure>& figures, Vec2 
     }
     if (any_hidden) draw_wall_over(item, hidden, V.wall_rect.moved(T), V.wall_tex);
     for (const BattleFigure& figure : figures)
-        if (!figure.behind) draw_figure(item, figure, frame.t, !V.over);
+        if (!figure.behind) draw_figure(item, figure, frame_.t, !V.over);
 }
 
 void BattleFx::draw_clashes(Item& item) {
     for (const BattleSquad& squad : last_squads) {
-        draw_sparks(item, squad.middle, frame.t, squad.sq);
-        if (squad.at_wall) draw_wall_spark(item, *squad.at_wall, squad.dir, frame.t, px());
+        draw_sparks(item, squad.middle, frame_.t, squad.sq);
+        if (squad.at_wall) draw_wall_spark(item, *squad.at_wall, squad.dir, frame_.t, px());
     }
 }
 
@@ -301,9 +301,9 @@ void BattleFx::draw_deeds(Item& item, Vec2 T, const BattleView& V) {
         const double fresh = 1 - std::max(0.0, age) / LASTS;
         shake_to(0.35 * fresh);
         if (!SkillFx::effect(event))
-            draw_impact(item, hit, deed_colour(event, own), std::max(0.0, age), fresh, frame.fx_low);
+            draw_impact(item, hit, deed_colour(event, own), std::max(0.0, age), fresh, frame_.fx_low);
     }
-    if (!frame.fx_low && !slow.is_lite()) draw_area_hits(item, T, V, px());
+    if (!frame_.fx_low && !slow_.is_lite()) draw_area_hits(item, T, V, px());
 }
 
 void BattleFx::draw_field(Item& item, Vec2 M, Vec2 d, const BattleView& V) {
@@ -327,8 +327,8 @@ void BattleFx::draw_field(Item& item, Vec2 M, Vec2 d, const BattleView& V) {
     std::vector<BattleFigure> figures = last_field[0].figs;
     figures.insert(figures.end(), last_field[1].figs.begin(), last_field[1].figs.end());
     if (!V.over) {
-        draw_dust(item, M, frame.t, 3);
-        draw_shots(item, figures, frame.t);
+        draw_dust(item, M, frame_.t, 3);
+        draw_shots(item, figures, frame_.t);
     }
     const std::vector<SkillFx::Cast> casts = casts_of(V, [&](const BattleEvent& event) {
         const bool first = side_of(V, event) == SideKey::a;
@@ -336,12 +336,12 @@ void BattleFx::draw_field(Item& item, Vec2 M, Vec2 d, const BattleView& V) {
     });
     SkillFx::recoil(figures, casts);
     draw_sorted(item, figures, M, V);
-    for (const SkillFx::Cast& cast : casts) SkillFx::draw(item, cast, frame.fx_low);
-    if (!V.over) draw_sparks(item, M, frame.t, 3);
-    draw_standard(item, centres[0], d, field_colour(V, SideKey::a), SideKey::a, frame.t);
-    draw_standard(item, centres[1], -d, field_colour(V, SideKey::b), SideKey::b, frame.t);
-    signs.push_back(field_signs_of(V, moment, centres, px()));
-    battles.push_back(identity(M, V));
+    for (const SkillFx::Cast& cast : casts) SkillFx::draw(item, cast, frame_.fx_low);
+    if (!V.over) draw_sparks(item, M, frame_.t, 3);
+    draw_standard(item, centres[0], d, field_colour(V, SideKey::a), SideKey::a, frame_.t);
+    draw_standard(item, centres[1], -d, field_colour(V, SideKey::b), SideKey::b, frame_.t);
+    signs_.push_back(field_signs_of(V, moment, centres, px()));
+    battles_.push_back(identity(M, V));
     profile::add("fx.draw", start);
 }
 
@@ -391,18 +391,18 @@ void BattleFx::draw_field_ground(Item& item, SideKey key, const BattleView& V) {
 }
 
 void BattleFx::end(Item& item) {
-    if (signs.empty()) return;
+    if (signs_.empty()) return;
     const double start = clocks::steady();
-    slow.pass(start);
-    FightRoom room(places, frame.zoom);
-    PlacedSigns placed = place_signs(signs, room, frame.fx_low);
+    slow_.pass(start);
+    FightRoom room(places_, frame_.zoom);
+    PlacedSigns placed = place_signs(signs_, room, frame_.fx_low);
     const double lap = profile::lap("fxp.b_clear", start);
     std::size_t place = 0;
-    for (std::size_t i = 0; i < signs.size(); ++i)
-        for (std::size_t bar = 0; bar < signs[i].bars.size(); ++bar, ++place)
-            if (!signs[i].in_field) fade(placed.bars[place], battles[i], bar);
-    if (frame.result_card) placed.plates.clear();
-    draw_signs(item, placed, frame.t, px());
+    for (std::size_t i = 0; i < signs_.size(); ++i)
+        for (std::size_t bar = 0; bar < signs_[i].bars.size(); ++bar, ++place)
+            if (!signs_[i].in_field) fade(placed.bars[place], battles_[i], bar);
+    if (frame_.result_card) placed.plates.clear();
+    draw_signs(item, placed, frame_.t, px());
     profile::add("fxp.b_draw", lap);
     profile::add("fx.draw", start);
 }
@@ -410,16 +410,16 @@ void BattleFx::end(Item& item) {
 /// A bar stays for a moment after the last soldier has fallen.
 void BattleFx::fade(BattleBar& bar, std::uint64_t battle, std::size_t number) {
     constexpr double GONE_T = 0.3, GONE_SEEN = 1;
-    std::erase_if(gone,
-                  [&](const Gone& one) { return frame.t - one.seen > GONE_SEEN || one.seen > frame.t; });
+    std::erase_if(gone_,
+                  [&](const Gone& one) { return frame_.t - one.seen > GONE_SEEN || one.seen > frame_.t; });
     const auto known = std::ranges::find_if(
-        gone, [&](const Gone& one) { return one.battle == battle && one.bar == number; });
+        gone_, [&](const Gone& one) { return one.battle == battle && one.bar == number; });
     if (bar.n > 0) {
-        if (known != gone.end()) gone.erase(known);
+        if (known != gone_.end()) gone_.erase(known);
         return;
     }
-    Gone& one = known != gone.end() ? *known : gone.emplace_back(Gone{battle, number, frame.t, frame.t});
-    one.seen = frame.t;
-    bar.alpha = 1 - share((frame.t - one.start) / GONE_T);
+    Gone& one = known != gone_.end() ? *known : gone_.emplace_back(Gone{battle, number, frame_.t, frame_.t});
+    one.seen = frame_.t;
+    bar.alpha = 1 - share((frame_.t - one.start) / GONE_T);
     if (bar.alpha < 1) bar.rage.reset();
 }

@@ -18,11 +18,11 @@ class BattleFx {
     static constexpr Colour RED = Colour::hex("e8483a");     ///< his enemies
     static constexpr Colour YELLOW = Colour::hex("e6c35a");  ///< strangers
 
-    explicit BattleFx(FramePlaces& places) : places(places) {}
+    explicit BattleFx(FramePlaces& places) : places_(places) {}
 
     /// To be called in each frame from which on a battle could come into sight at that zoom. For about a
     /// millisecond it prepares letters and pictures, so that the first frame of the battle doesn't wait.
-    void warm(double zoom) { warm_up.work(zoom); }
+    void warm(double zoom) { warm_up_.work(zoom); }
 
     struct Frame {
         double t = 0;     ///< the clock by which figures move
@@ -62,7 +62,7 @@ class BattleFx {
     double shake = 0;
 
   private:
-    double px() const { return 1 / std::max(frame.zoom, 0.05); }
+    double px() const { return 1 / std::max(frame_.zoom, 0.05); }
     void draw_ground(Item& item, Vec2 T, const BattleView& V);
     std::vector<BattleFigure> stand(Item& item, Vec2 T, const BattleView& V, const BattleMoment& moment);
     std::span<const BattleFigure> add_outer(std::vector<BattleFigure>& figures, BattleSquad& squad, Vec2 T,
@@ -81,12 +81,12 @@ class BattleFx {
     void fade(BattleBar& bar, std::uint64_t battle, std::size_t number);
     void shake_to(double strength) { shake = std::max(shake, strength); }
 
-    FramePlaces& places;
-    Frame frame;
-    std::vector<BattleSigns> signs;  ///< of the frame's battles
-    std::vector<std::uint64_t> battles;
-    SlowFrames slow;
-    WarmUp warm_up;
+    FramePlaces& places_;
+    Frame frame_;
+    std::vector<BattleSigns> signs_;  ///< of the frame's battles
+    std::vector<std::uint64_t> battles_;
+    SlowFrames slow_;
+    WarmUp warm_up_;
 
     /// A bar whose soldiers have all fallen.
     struct Gone {
@@ -94,5 +94,5 @@ class BattleFx {
         std::size_t bar = 0;  ///< its number in the battle
         double start = 0, seen = 0;
     };
-    std::vector<Gone> gone;
+    std::vector<Gone> gone_;
 };

@@ -66,16 +66,16 @@ Vec2 top_clear(Vec2 top, std::span<const Vec2> anchors, double px, double size) 
     return best;
 }
 
-FightRoom::FightRoom(FramePlaces& places, double zoom) : px(1 / std::max(zoom, 0.05)), places(places) {
+FightRoom::FightRoom(FramePlaces& places, double zoom) : px(1 / std::max(zoom, 0.05)), places_(places) {
     const Rect& seen = places.seen();
     if (!seen.empty()) {
-        hud_y = seen.top + HUD_BOTTOM * px;
-        hud_lim = seen.top - HUD_BOTTOM * px;
-        left = seen.left;
-        right = seen.right - SCR_RIGHT * px;
+        hud_y_ = seen.top + HUD_BOTTOM * px;
+        hud_lim_ = seen.top - HUD_BOTTOM * px;
+        left_ = seen.left;
+        right_ = seen.right - SCR_RIGHT * px;
     }
     for (const FramePlaces::Taken& one : places.taken())
-        if ((one.kind & (FramePlaces::badge | FramePlaces::head)) != 0) badges.push_back(one.area);
+        if ((one.kind & (FramePlaces::badge | FramePlaces::head)) != 0) badges_.push_back(one.area);
 }
 
 // Bars.
@@ -86,8 +86,8 @@ void FightRoom::place(BattleBar& bar) {
     bar.is_under_hud = bar.at.y > clear.y + 0.5;
     if (bar.is_under_hud) bar.at = clear_of_badges(bar, bar.at, bar.box_at(bar.at).top);
     bar.link = link(bar);
-    bars.push_back(bar.box_at(bar.at));
-    places.take(bars.back(), FramePlaces::bar);
+    bars_.push_back(bar.box_at(bar.at));
+    places_.take(bars_.back(), FramePlaces::bar);
 }
 
 /// Among ways out, the cheapest one; what it still covers of badges adds to its cost.
@@ -124,12 +124,12 @@ Vec2 FightRoom::clear_of_badges(const BattleBar& bar, Vec2 p, double min_top) co
         std::ranges::copy_if(all, std::back_inserter(found), [&](const Rect& r) { return r.overlaps(area); });
         return found;
     };
-    std::vector<Rect> hits = all_near(badges, box);
-    std::ranges::copy(all_near(bars, box), std::back_inserter(hits));
+    std::vector<Rect> hits = all_near(badges_, box);
+    std::ranges::copy(all_near(bars_, box), std::back_inserter(hits));
     if (hits.empty()) return p;
 
     const Rect around = box.grown((FAR_CLEAR + 10) * k);
-    const std::vector<Rect> near_badges = all_near(badges, around), near_bars = all_near(bars, around);
+    const std::vector<Rect> near_badges = all_near(badges_, around), near_bars = all_near(bars_, around);
     Search search{
         .box = box, .k = k, .min_top = min_top, .badges = near_badges, .bars = near_bars, .best = {}};
     for (const Rect& hit : hits)
@@ -154,10 +154,10 @@ Vec2 FightRoom::clear_of_badges(const BattleBar& bar, Vec2 p, double min_top) co
 
 /// Beyond all bars that are in the way.
 Vec2 FightRoom::stacked(const BattleBar& bar, Vec2 p, bool upward) const {
-    for (std::size_t pass = 0; pass <= bars.size(); ++pass) {
+    for (std::size_t pass = 0; pass <= bars_.size(); ++pass) {
         const Rect box = bar.box_at(p);
-        const auto hit = std::ranges::find_if(bars, [&](const Rect& other) { return other.overlaps(box); });
-        if (hit == bars.end()) break;
+        const auto hit = std::ranges::find_if(bars_, [&](const Rect& other) { return other.overlaps(box); });
+        if (hit == bars_.end()) break;
         p.y += upward ? hit->top - box.bottom - 2 * bar.k : hit->bottom - box.top + 2 * bar.k;
     }
     return p;
@@ -166,12 +166,12 @@ Vec2 FightRoom::stacked(const BattleBar& bar, Vec2 p, bool upward) const {
 Vec2 FightRoom::under_hud(const BattleBar& bar, Vec2 p) const {
     const double k = bar.k;
     const Rect first = bar.box_at(p);
-    if (first.top >= hud_y + HUD_ROOM * k || first.bottom < hud_lim) return p;
-    p.y += hud_y + HUD_ROOM * k - first.top;
+    if (first.top >= hud_y_ + HUD_ROOM * k || first.bottom < hud_lim_) return p;
+    p.y += hud_y_ + HUD_ROOM * k - first.top;
     for (int pass = 0; pass < 3; ++pass) {
         const Rect box = bar.box_at(p);
         double down = 0, aside = 0;
-        for (const Rect& other : bars) {
+        for (const Rect& other : bars_) {
             if (!other.grown(-2).overlaps(box)) continue;
             down = std::max(down, other.bottom + HUD_ROOM * k - box.top);
             for (const double dx :
@@ -190,13 +190,13 @@ Vec2 FightRoom::under_hud(const BattleBar& bar, Vec2 p) const {
 }
 
 bool FightRoom::side_free(Rect box, double k) const {
-    if (box.left < left || box.right > right) return false;
+    if (box.left < left_ || box.right > right_) return false;
     box.bottom += SIDE_NUM_ROOM * k;
-    return std::ranges::none_of(bars, [&](const Rect& other) { return other.grown(-2).overlaps(box); });
+    return std::ranges::none_of(bars_, [&](const Rect& other) { return other.grown(-2).overlaps(box); });
 }
 
 const Rect* FightRoom::hit(std::span<const Vec2> path) const {
-    for (const Rect& bar : bars)
+    for (const Rect& bar : bars_)
         for (std::size_t i = 1; i < path.size(); ++i)
             if (meets(bar, path[i - 1], path[i])) return &bar;
     return nullptr;
@@ -207,8 +207,8 @@ void FightRoom::lower(BattleBar& a, BattleBar& b) const {
     bool is_seen = false;
     for (const BattleBar* const bar : {&a, &b}) {
         const Rect box = bar->box_at(bar->home);
-        down = std::max(down, hud_y + HUD_ROOM * bar->k - box.top);
-        is_seen |= box.bottom > hud_lim;
+        down = std::max(down, hud_y_ + HUD_ROOM * bar->k - box.top);
+        is_seen |= box.bottom > hud_lim_;
     }
     if (!is_seen) return;
     a.home.y += down;
@@ -242,7 +242,7 @@ std::vector<Vec2> FightRoom::link(const BattleBar& bar) const {
 // Texts.
 
 const FramePlaces::Taken* FightRoom::covered(const Rect& area, int kinds) const {
-    for (const FramePlaces::Taken& one : places.fights())
+    for (const FramePlaces::Taken& one : places_.fights())
         if ((one.kind & kinds) != 0 && one.area.overlaps(area)) return &one;
     return nullptr;
 }
@@ -250,14 +250,14 @@ const FramePlaces::Taken* FightRoom::covered(const Rect& area, int kinds) const 
 Rect FightRoom::clear_text(Rect text, double anchor) const {
     const double gap = 4 * px;
     bool upward = true;
-    if (is_below_hud(anchor) && text.top < hud_y + gap) {
-        text = text.moved({0, hud_y + gap - text.top});
+    if (is_below_hud(anchor) && text.top < hud_y_ + gap) {
+        text = text.moved({0, hud_y_ + gap - text.top});
         upward = false;
     }
-    for (std::size_t pass = 0; pass <= 2 * places.fights().size(); ++pass) {
+    for (std::size_t pass = 0; pass <= 2 * places_.fights().size(); ++pass) {
         const FramePlaces::Taken* const hit = covered(text, NUMBERS | FramePlaces::aside);
         if (!hit) break;
-        if (upward && is_below_hud(anchor) && hit->area.top - text.height() < hud_y + gap) upward = false;
+        if (upward && is_below_hud(anchor) && hit->area.top - text.height() < hud_y_ + gap) upward = false;
         text = text.moved({0, upward ? hit->area.top - text.bottom : hit->area.bottom + gap - text.top});
     }
     return text;
@@ -265,9 +265,9 @@ Rect FightRoom::clear_text(Rect text, double anchor) const {
 
 Rect FightRoom::clear_column(Rect column, double way, double anchor) const {
     const double gap = 10 * px;
-    if (is_below_hud(anchor) && column.top < hud_y + gap)
-        column = column.moved({0, hud_y + gap - column.top});
-    for (std::size_t pass = 0; pass <= places.fights().size(); ++pass) {
+    if (is_below_hud(anchor) && column.top < hud_y_ + gap)
+        column = column.moved({0, hud_y_ + gap - column.top});
+    for (std::size_t pass = 0; pass <= places_.fights().size(); ++pass) {
         const FramePlaces::Taken* const hit = covered(column, NUMBERS);
         if (!hit) break;
         column = column.moved(
@@ -280,20 +280,20 @@ Rect FightRoom::clear_skill(Rect skill, double gap, double anchor) const {
     /// How far it must move to leave all that it covers, upward or down.
     const auto way_out = [&](bool upward) {
         double way = 0;
-        for (const FramePlaces::Taken& one : places.fights())
+        for (const FramePlaces::Taken& one : places_.fights())
             if (one.area.overlaps(skill))
                 way = std::max(
                     way, upward ? skill.bottom - one.area.top + gap : one.area.bottom - skill.top + gap);
         return upward ? -way : way;
     };
-    const std::size_t passes = places.fights().size();
+    const std::size_t passes = places_.fights().size();
     for (std::size_t pass = 0; pass <= passes; ++pass) {
         const double way = way_out(true);
         if (way == 0) break;
         skill = skill.moved({0, way});
     }
-    if (!is_below_hud(anchor) || skill.top >= hud_y + gap) return skill;
-    skill = skill.moved({0, hud_y + gap - skill.top});
+    if (!is_below_hud(anchor) || skill.top >= hud_y_ + gap) return skill;
+    skill = skill.moved({0, hud_y_ + gap - skill.top});
     for (std::size_t pass = 0; pass <= passes; ++pass) {
         const double way = way_out(false);
         if (way == 0) break;
@@ -303,8 +303,8 @@ Rect FightRoom::clear_skill(Rect skill, double gap, double anchor) const {
 }
 
 Rect FightRoom::clear_plate(Rect plate) const {
-    std::vector<Rect> taken(places.names().begin(), places.names().end());
-    for (const FramePlaces::Taken& one : places.fights())
+    std::vector<Rect> taken(places_.names().begin(), places_.names().end());
+    for (const FramePlaces::Taken& one : places_.fights())
         if ((one.kind & (FramePlaces::result | FramePlaces::bar)) != 0) taken.push_back(one.area);
     for (int pass = 0; pass < 6; ++pass) {
         const auto hit = std::ranges::find_if(taken, [&](const Rect& one) { return one.overlaps(plate); });

@@ -34,8 +34,8 @@ class FightRoom {
     /// The same for a battle's result, which moves up, off the results of others, bars, and the map's names.
     Rect clear_plate(Rect plate) const;
 
-    std::span<const FramePlaces::Taken> fights() const { return places.fights(); }
-    void take(const Rect& area, FramePlaces::Kind kind) { places.take(area, kind); }
+    std::span<const FramePlaces::Taken> fights() const { return places_.fights(); }
+    void take(const Rect& area, FramePlaces::Kind kind) { places_.take(area, kind); }
 
   private:
     static constexpr double NONE = std::numeric_limits<double>::infinity();
@@ -47,13 +47,13 @@ class FightRoom {
     bool side_free(Rect box, double k) const;
     std::vector<Vec2> link(const BattleBar& bar) const;
     const Rect* hit(std::span<const Vec2> path) const;
-    bool is_below_hud(double y) const { return y >= hud_lim; }
+    bool is_below_hud(double y) const { return y >= hud_lim_; }
     /// A bar or number that an area covers.
     const FramePlaces::Taken* covered(const Rect& area, int kinds) const;
 
-    FramePlaces& places;
-    std::vector<Rect> badges, bars;
-    double hud_y = -NONE;    ///< lower edge of the HUD
-    double hud_lim = -NONE;  ///< what lies above it is not seen, and left alone
-    double left = -NONE, right = NONE;
+    FramePlaces& places_;
+    std::vector<Rect> badges_, bars_;
+    double hud_y_ = -NONE;    ///< lower edge of the HUD
+    double hud_lim_ = -NONE;  ///< what lies above it is not seen, and left alone
+    double left_ = -NONE, right_ = NONE;
 };

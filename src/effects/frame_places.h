@@ -32,7 +32,7 @@ class FramePlaces {
     /// A new frame: nothing is taken. `view` is what is seen.
     void begin(const Rect& view);
     /// Fights are drawn anew in every frame, also while all else keeps its place: theirs are free again.
-    void begin_fights() { of_fights.clear(); }
+    void begin_fights() { of_fights_.clear(); }
     void take(const Rect& area, Kind kind);
     /// Areas that only share an edge leave each other free.
     bool is_free(const Rect& area, int kinds = ALL) const;
@@ -43,13 +43,13 @@ class FramePlaces {
         bool operator==(const Taken&) const = default;
     };
     /// In the order in which they were taken; those of fights apart.
-    std::span<const Taken> taken() const { return all; }
-    std::span<const Taken> fights() const { return of_fights; }
+    std::span<const Taken> taken() const { return all_; }
+    std::span<const Taken> fights() const { return of_fights_; }
     /// The names of objects and armies as they were last placed: a new frame finds places for them at its
     /// end.
-    std::span<const Rect> names() const { return of_names; }
+    std::span<const Rect> names() const { return of_names_; }
     /// What is seen; empty on a surface that is no map.
-    const Rect& seen() const { return view; }
+    const Rect& seen() const { return view_; }
 
     Rect selected_plate;  ///< that of the selected army; empty without one
     Rect faded;           ///< texts are faint here, since the player's orders lie above them
@@ -61,9 +61,9 @@ class FramePlaces {
     };
     Fields fields_of(const Rect& area) const;
 
-    Rect view;
-    std::vector<Taken> all, of_fights;
-    std::vector<Rect> of_names;
-    bool has_names = false;                                         ///< of this frame
-    std::array<std::vector<std::uint32_t>, COLUMNS * ROWS> fields;  ///< who reaches into them
+    Rect view_;
+    std::vector<Taken> all_, of_fights_;
+    std::vector<Rect> of_names_;
+    bool has_names_ = false;                                         ///< of this frame
+    std::array<std::vector<std::uint32_t>, COLUMNS * ROWS> fields_;  ///< who reaches into them
 };

@@ -128,172 +128,172 @@ class TargetSigns {
   public:
     TargetSigns(const BattleView& view, const BattleMoment& moment, Vec2 T,
                 std::span<const BattleSquad> squads, double px)
-        : view(view),
-          moment(moment),
-          T(T),
-          squads(squads),
-          px(px),
-          pair(wall_pair(squads, px)),
-          target(static_cast<int>(squads.size())) {}
+        : view_(view),
+          moment_(moment),
+          T_(T),
+          squads_(squads),
+          px_(px),
+          pair_(wall_pair(squads, px)),
+          target_(static_cast<int>(squads.size())) {}
 
     BattleSigns tell() {
-        for (std::size_t i = 0; i < squads.size(); ++i) add_squad(i);
+        for (std::size_t i = 0; i < squads_.size(); ++i) add_squad(i);
         add_target();
-        if (!view.over) {
-            each_second(view, moment,
+        if (!view_.over) {
+            each_second(view_, moment_,
                         [this](int second, double age, const BattleFrame& before, const BattleFrame& now) {
-                            if (!squads.empty()) add_second(second, age, before, now);
+                            if (!squads_.empty()) add_second(second, age, before, now);
                         });
-            each_deed(view, [this](const BattleEvent& event, double age) { add_deed(event, age); });
-            signs.hits = area_hits(T, view);
+            each_deed(view_, [this](const BattleEvent& event, double age) { add_deed(event, age); });
+            signs_.hits = area_hits(T_, view_);
         }
-        if (view.over && !squads.empty()) add_plate();
-        return std::move(signs);
+        if (view_.over && !squads_.empty()) add_plate();
+        return std::move(signs_);
     }
 
   private:
     void add_squad(std::size_t place) {
-        const BattleSquad& squad = squads[place];
-        BattleBar bar{.home = home_of(place), .k = px, .colour = outer_colour(view)};
+        const BattleSquad& squad = squads_[place];
+        BattleBar bar{.home = home_of(place), .k = px_, .colour = outer_colour(view_)};
         for (const int group : squad.groups) {
-            bar.n += moment.count(SideKey::a, group);
-            bar.n0 += view.ga[static_cast<std::size_t>(group)].n0;
+            bar.n += moment_.count(SideKey::a, group);
+            bar.n0 += view_.ga[static_cast<std::size_t>(group)].n0;
         }
-        std::string_view name = view.name_a;
-        if (const auto hero = leader_of(view.heroes_a, squad.sq)) {
-            const Leader& leader = view.heroes_a[static_cast<std::size_t>(*hero)];
+        std::string_view name = view_.name_a;
+        if (const auto hero = leader_of(view_.heroes_a, squad.sq)) {
+            const Leader& leader = view_.heroes_a[static_cast<std::size_t>(*hero)];
             bar.face = face_of(leader.id);
             bar.level = leader.level;
-            bar.rage = moment.rage(SideKey::a, *hero);
+            bar.rage = moment_.rage(SideKey::a, *hero);
             if (name.empty()) name = first_word(leader.name);
         }
-        if (!bar.has_face() && !view.mine_outer && !squad.at_wall) bar.face = view.face_b;
-        if (name.empty() && !view.mine_outer && pair && pair->squad == place) name = view.enemy.name;
+        if (!bar.has_face() && !view_.mine_outer && !squad.at_wall) bar.face = view_.face_b;
+        if (name.empty() && !view_.mine_outer && pair_ && pair_->squad == place) name = view_.enemy.name;
         bar.name = bar_name(name, bar.level, bar.width, bar.has_face());
-        signs.bars.push_back(std::move(bar));
+        signs_.bars.push_back(std::move(bar));
     }
 
     /// Below a squad that stands so near under the target that its bar would cover it. A few soldiers are
     /// hidden sooner than a picture.
     Vec2 home_of(std::size_t place) const {
-        const BattleSquad& squad = squads[place];
-        if (pair && pair->squad == place) return pair->out;
-        const Vec2 top = squad.top(px);
-        const double beside = foe_figs(view.enemy.kind) ? BattleBar::BAR_W / 2 * px + 20 : 0;
-        if (!squad.at_wall && squad.place.y > T.y && top.y < T.y + view.size / 2 &&
-            std::abs(top.x - T.x) < std::max(0.6 * view.size, beside))
-            return squad.place + Vec2{0, 1.25 * FIG + 44 * px};
-        if (!pair) return top;
-        const Vec2 points[] = {pair->out, pair->in};
-        return top_clear(top, points, px, 0);
+        const BattleSquad& squad = squads_[place];
+        if (pair_ && pair_->squad == place) return pair_->out;
+        const Vec2 top = squad.top(px_);
+        const double beside = foe_figs(view_.enemy.kind) ? BattleBar::BAR_W / 2 * px_ + 20 : 0;
+        if (!squad.at_wall && squad.place.y > T_.y && top.y < T_.y + view_.size / 2 &&
+            std::abs(top.x - T_.x) < std::max(0.6 * view_.size, beside))
+            return squad.place + Vec2{0, 1.25 * FIG + 44 * px_};
+        if (!pair_) return top;
+        const Vec2 points[] = {pair_->out, pair_->in};
+        return top_clear(top, points, px_, 0);
     }
 
     void add_target() {
-        const bool is_boss = view.enemy.kind == ObjectKind::boss;
-        BattleBar bar{.home = T - Vec2{0, view.size / 2 + 8},
-                      .k = is_boss ? 1.15 * px : px,
-                      .n = moment.total(SideKey::b),
-                      .n0 = n0_of(view.gb),
-                      .colour = centre_colour(view),
-                      .face = view.face_b,
-                      .level = view.lv_b,
-                      .rage = moment.rage(SideKey::b, 0)};
-        bar.name = bar_name(view.name_b, bar.level, bar.width, bar.has_face());
-        if (pair)
-            bar.home = pair->in;
-        else if (foe_figs(view.enemy.kind))
-            bar.home = T - Vec2{0, 1.15 * FIG + 30 * px};
-        if (!pair && view.enemy.kind != ObjectKind::march) signs.target_size = view.size;
-        signs.bars.push_back(std::move(bar));
+        const bool is_boss = view_.enemy.kind == ObjectKind::boss;
+        BattleBar bar{.home = T_ - Vec2{0, view_.size / 2 + 8},
+                      .k = is_boss ? 1.15 * px_ : px_,
+                      .n = moment_.total(SideKey::b),
+                      .n0 = n0_of(view_.gb),
+                      .colour = centre_colour(view_),
+                      .face = view_.face_b,
+                      .level = view_.lv_b,
+                      .rage = moment_.rage(SideKey::b, 0)};
+        bar.name = bar_name(view_.name_b, bar.level, bar.width, bar.has_face());
+        if (pair_)
+            bar.home = pair_->in;
+        else if (foe_figs(view_.enemy.kind))
+            bar.home = T_ - Vec2{0, 1.15 * FIG + 30 * px_};
+        if (!pair_ && view_.enemy.kind != ObjectKind::march) signs_.target_size = view_.size;
+        signs_.bars.push_back(std::move(bar));
     }
 
     void add_second(int second, double age, const BattleFrame& before, const BattleFrame& now) {
-        const bool own_out = view.mine_outer && outer_colour(view) == BattleFx::GREEN;
-        const bool own_in = !view.mine_outer;
+        const bool own_out = view_.mine_outer && outer_colour(view_) == BattleFx::GREEN;
+        const bool own_in = !view_.mine_outer;
         const double drift = 16 * age * (second % 2 == 0 ? 1 : -0.7);
-        const BattleExtras &outer = extras_of(view, now, SideKey::a),
-                           &centre = extras_of(view, now, SideKey::b);
+        const BattleExtras &outer = extras_of(view_, now, SideKey::a),
+                           &centre = extras_of(view_, now, SideKey::b);
 
         const std::vector<double> lost = squad_losses(before, now);
         const int hit = static_cast<int>(std::ranges::max_element(lost) - lost.begin());
-        for (int i = 0; i < target; ++i) {
+        for (int i = 0; i < target_; ++i) {
             const double by_crits = i == hit && centre.crit > 0 ? centre.crit_kills : 0;
-            signs.losses.push_back(
+            signs_.losses.push_back(
                 {i, drift / 2 + 40, without(lost[static_cast<std::size_t>(i)], by_crits), age, own_out});
         }
         const double fallen =
-            without(total_of(view, before, SideKey::b) - total_of(view, now, SideKey::b),
-                    skill_kills(view, SideKey::a, now.second) + (outer.crit > 0 ? outer.crit_kills : 0));
-        signs.losses.push_back({target, -drift / 2 + 40 + 12 * (second % 3 - 1), fallen, age, own_in});
+            without(total_of(view_, before, SideKey::b) - total_of(view_, now, SideKey::b),
+                    skill_kills(view_, SideKey::a, now.second) + (outer.crit > 0 ? outer.crit_kills : 0));
+        signs_.losses.push_back({target_, -drift / 2 + 40 + 12 * (second % 3 - 1), fallen, age, own_in});
 
         if (outer.crit > 0)
-            signs.crits.push_back({outer.crit_kills > 0 ? target : squad_with(outer.crit_group),
+            signs_.crits.push_back({outer.crit_kills > 0 ? target_ : squad_with(outer.crit_group),
                                    outer.crit_kills, age, own_out});
         if (centre.crit > 0)
-            signs.crits.push_back({centre.crit_kills > 0 ? hit : target, centre.crit_kills, age, own_in});
+            signs_.crits.push_back({centre.crit_kills > 0 ? hit : target_, centre.crit_kills, age, own_in});
 
-        const Vec2 beside = squads.front().place + squads.front().bar_shift - Vec2{0, 1.15 * FIG};
-        add_column(signs, {-1, beside + Vec2{-100, -34 - 24 * age} * px}, -1, outer.absorbed, centre.burnt,
+        const Vec2 beside = squads_.front().place + squads_.front().bar_shift - Vec2{0, 1.15 * FIG};
+        add_column(signs_, {-1, beside + Vec2{-100, -34 - 24 * age} * px_}, -1, outer.absorbed, centre.burnt,
                    age);
-        add_column(signs, {target, Vec2{90, -60 - 24 * age} * px}, 1, centre.absorbed, outer.burnt, age);
+        add_column(signs_, {target_, Vec2{90, -60 - 24 * age} * px_}, 1, centre.absorbed, outer.burnt, age);
     }
 
     /// Of each squad, without those whom skills have killed: their number is told with the skill.
     std::vector<double> squad_losses(const BattleFrame& before, const BattleFrame& now) const {
         std::vector<double> lost;
         double all = 0;
-        for (const BattleSquad& squad : squads) {
+        for (const BattleSquad& squad : squads_) {
             double fallen = 0;
             for (const int group : squad.groups)
-                fallen += count_of(view, before, SideKey::a, group) - count_of(view, now, SideKey::a, group);
+                fallen += count_of(view_, before, SideKey::a, group) - count_of(view_, now, SideKey::a, group);
             lost.push_back(fallen);
             all += std::max(0.0, fallen);
         }
         if (all <= 0) return lost;
-        const double left = share(1 - skill_kills(view, SideKey::b, now.second) / all);
+        const double left = share(1 - skill_kills(view_, SideKey::b, now.second) / all);
         for (double& fallen : lost)
             if (fallen > 0) fallen *= left;
         return lost;
     }
 
     int squad_with(std::optional<int> group) const {
-        for (int i = target - 1; i > 0 && group; --i)
-            if (std::ranges::count(squads[static_cast<std::size_t>(i)].groups, *group) > 0) return i;
+        for (int i = target_ - 1; i > 0 && group; --i)
+            if (std::ranges::count(squads_[static_cast<std::size_t>(i)].groups, *group) > 0) return i;
         return 0;
     }
 
     void add_deed(const BattleEvent& event, double age) {
-        const bool outer = side_of(view, event) == SideKey::a;
-        BattleSigns::Anchor from{target, Vec2{0, -SKILL_UP * px}};
-        if (outer && !squads.empty())
+        const bool outer = side_of(view_, event) == SideKey::a;
+        BattleSigns::Anchor from{target_, Vec2{0, -SKILL_UP * px_}};
+        if (outer && !squads_.empty())
             from = {-1,
-                    squad_of(squads, view.heroes_a, event.who, event.hero)->top(px) - Vec2{0, SKILL_UP * px}};
-        Texture face = actor_face(event, outer ? view.heroes_a : view.heroes_b);
-        if (!outer && !is_there(face)) face = view.face_b;
-        add_skill(signs, event, age, from, std::move(face), outer == view.mine_outer, number_of(event));
+                    squad_of(squads_, view_.heroes_a, event.who, event.hero)->top(px_) - Vec2{0, SKILL_UP * px_}};
+        Texture face = actor_face(event, outer ? view_.heroes_a : view_.heroes_b);
+        if (!outer && !is_there(face)) face = view_.face_b;
+        add_skill(signs_, event, age, from, std::move(face), outer == view_.mine_outer, number_of(event));
     }
 
     void add_plate() {
-        const double enemy = total_of(view, view.frames.back(), view.mine_outer ? SideKey::b : SideKey::a);
-        std::string text = view.win                           ? "Победа"
-                           : view.why == BattleEnd::retreat_a ? "Отступление"
+        const double enemy = total_of(view_, view_.frames.back(), view_.mine_outer ? SideKey::b : SideKey::a);
+        std::string text = view_.win                           ? "Победа"
+                           : view_.why == BattleEnd::retreat_a ? "Отступление"
                                                               : "Поражение";
-        if (view.why == BattleEnd::time)
-            text = view.win ? text::filled("Время вышло · враг отступил: %s", BattleSim::fmt(enemy))
+        if (view_.why == BattleEnd::time)
+            text = view_.win ? text::filled("Время вышло · враг отступил: %s", BattleSim::fmt(enemy))
                             : text::filled("Время вышло · поражение: у врага %s", BattleSim::fmt(enemy));
-        signs.plate = {{-1, squads.front().place + squads.front().bar_shift - Vec2{0, 1.15 * FIG + 110 * px}},
+        signs_.plate = {{-1, squads_.front().place + squads_.front().bar_shift - Vec2{0, 1.15 * FIG + 110 * px_}},
                        std::move(text),
-                       view.win};
+                       view_.win};
     }
 
-    const BattleView& view;
-    const BattleMoment& moment;
-    const Vec2 T;
-    const std::span<const BattleSquad> squads;
-    const double px;
-    const std::optional<WallPair> pair;
-    const int target;  ///< its bar comes after those of the squads
-    BattleSigns signs;
+    const BattleView& view_;
+    const BattleMoment& moment_;
+    const Vec2 T_;
+    const std::span<const BattleSquad> squads_;
+    const double px_;
+    const std::optional<WallPair> pair_;
+    const int target_;  ///< its bar comes after those of the squads
+    BattleSigns signs_;
 };
 
 // In the field.

@@ -88,22 +88,22 @@ const BattleExtras& extras_of(const BattleView& view, const BattleFrame& frame, 
 }
 
 BattleMoment::BattleMoment(const BattleView& view)
-    : view(view),
-      first(math::clamp(math::to_int(std::floor(view.sec)), 0, static_cast<int>(view.frames.size()) - 1)),
-      passed(math::clamp(view.sec - first, 0, 1)),
-      now(view.frames[static_cast<std::size_t>(first)]),
-      next(view.frames[std::min(static_cast<std::size_t>(first) + 1, view.frames.size() - 1)]) {}
+    : view_(view),
+      first_(math::clamp(math::to_int(std::floor(view.sec)), 0, static_cast<int>(view.frames.size()) - 1)),
+      passed_(math::clamp(view.sec - first_, 0, 1)),
+      now_(view.frames[static_cast<std::size_t>(first_)]),
+      next_(view.frames[std::min(static_cast<std::size_t>(first_) + 1, view.frames.size() - 1)]) {}
 
 double BattleMoment::total(SideKey side) const {
-    return math::lerp(total_of(view, now, side), total_of(view, next, side), passed);
+    return math::lerp(total_of(view_, now_, side), total_of(view_, next_, side), passed_);
 }
 
 double BattleMoment::count(SideKey side, int group) const {
-    return math::lerp(count_of(view, now, side, group), count_of(view, next, side, group), passed);
+    return math::lerp(count_of(view_, now_, side, group), count_of(view_, next_, side, group), passed_);
 }
 
 std::optional<double> BattleMoment::rage(SideKey side, int hero) const {
-    const std::vector<int>& all = own(view, side) == SideKey::a ? next.rage_a : next.rage_b;
+    const std::vector<int>& all = own(view_, side) == SideKey::a ? next_.rage_a : next_.rage_b;
     if (hero < 0 || hero >= std::ssize(all)) return {};
     return at(all, hero) / 1000;
 }

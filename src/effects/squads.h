@@ -40,13 +40,13 @@ class BattleMoment {
     /// From 0 to 1; nothing where frames don't tell it.
     std::optional<double> rage(SideKey side, int hero) const;
 
-    int second() const { return first; }
+    int second() const { return first_; }
 
   private:
-    const BattleView& view;
-    int first;
-    double passed;
-    const BattleFrame &now, &next;
+    const BattleView& view_;
+    int first_;
+    double passed_;
+    const BattleFrame &now_, &next_;
 };
 
 // A frame's lists by the sides of the view.

@@ -61,7 +61,7 @@ StagedBattle::StagedBattle(const Plan& plan) {
     BattleOptions options{.max_t = 60, .seed = plan.seed};
     for (int squad = 0; squad < plan.squads; ++squad) {
         const Vec2 dir = dirs[static_cast<std::size_t>(squad)];
-        slots.push_back({squad, {}, dir});
+        slots_.push_back({squad, {}, dir});
         options.units.push_back({.id = "unit", .side = SideKey::a, .pos = dir * ring, .squads = {squad}});
     }
     options.units.push_back({.id = "unit", .side = SideKey::b});
@@ -81,20 +81,20 @@ StagedBattle::StagedBattle(const Plan& plan) {
         inside.groups = npc_groups(army(random, plan.foes));
         inside.heroes.push_back(hero_of(*heroes_of(enemy).front(), 0));
     }
-    result = BattleSim::fight(std::move(outside), std::move(inside), std::move(options));
+    result_ = BattleSim::fight(std::move(outside), std::move(inside), std::move(options));
     // Who defends his city reads the battle from the other side.
-    replay = replay_of(result, is_wall ? SideKey::b : SideKey::a);
+    replay_ = replay_of(result_, is_wall ? SideKey::b : SideKey::a);
     view.outer = is_wall ? SideKey::b : SideKey::a;
-    view.frames = is_wall ? replay.frames : result.frames;
-    view.events = replay.events;
-    view.take_groups(view.ga, result.att);
-    view.take_groups(view.gb, result.def);
+    view.frames = is_wall ? replay_.frames : result_.frames;
+    view.events = replay_.events;
+    view.take_groups(view.ga, result_.att);
+    view.take_groups(view.gb, result_.def);
     for (const bool first : {true, false}) {
         std::vector<BattleView::Leader>& leaders = first ? view.heroes_a : view.heroes_b;
-        if (result.stats) view.take_heroes(leaders, (*result.stats)[first ? 0 : 1].heroes);
+        if (result_.stats) view.take_heroes(leaders, (*result_.stats)[first ? 0 : 1].heroes);
     }
-    view.take_units(result.units);
-    view.slots = slots;
+    view.take_units(result_.units);
+    view.slots = slots_;
     view.ring = ring;
     // An army has no picture, but takes as much room as a camp.
     view.size = traits_of(plan.enemy == ObjectKind::march ? ObjectKind::camp : plan.enemy).size;
@@ -104,8 +104,8 @@ StagedBattle::StagedBattle(const Plan& plan) {
         view.wall_rect = Rect::sized(-0.5 * SIDE, -0.54 * SIDE, SIDE, SIDE);
     }
     view.mine_outer = !is_wall;
-    view.win = result.att_win == view.mine_outer;
-    view.why = result.why;
+    view.win = result_.att_win == view.mine_outer;
+    view.why = result_.why;
     view.race_outer = view.race_a = plan.race;
     view.race_center = view.race_b = enemy;
     if (!view.heroes_b.empty()) {

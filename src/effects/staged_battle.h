@@ -29,9 +29,9 @@ class StagedBattle {
     double last() const { return static_cast<double>(view.frames.size()) - 1; }
 
   private:
-    BattleResult result;
-    Replay replay;
-    std::vector<FightSlot> slots;
+    BattleResult result_;
+    Replay replay_;
+    std::vector<FightSlot> slots_;
 };
 
 /// The same in the arena, with up to three squads on each side.

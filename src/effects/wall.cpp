@@ -21,15 +21,15 @@ int column_of(const BattleFigure& figure, Vec2 S, Vec2 dir) {
 }  // namespace
 
 bool CityWall::is_solid(Vec2 p) const {
-    if (!area.contains(p)) return false;
-    const double x = (p.x - area.left) / area.width() * picture.width();
-    const double y = (p.y - area.top) / area.height() * picture.height();
-    return picture.opacity(math::to_int(x), math::to_int(y)) > 127;
+    if (!area_.contains(p)) return false;
+    const double x = (p.x - area_.left) / area_.width() * picture_.width();
+    const double y = (p.y - area_.top) / area_.height() * picture_.height();
+    return picture_.opacity(math::to_int(x), math::to_int(y)) > 127;
 }
 
 std::optional<CityWall::Front> CityWall::front(Vec2 dir, double px) const {
     const Vec2 side{dir.y, -dir.x};
-    const double outside = 0.6 * Vec2{area.width(), area.height()}.length() + BattleFigure::FIG;
+    const double outside = 0.6 * Vec2{area_.width(), area_.height()}.length() + BattleFigure::FIG;
     for (double r = outside; r > 0; r -= STEP)
         for (int i = -2; i <= 2; ++i)
             if (const Vec2 foot = dir * (r + WALL_FRONT) + side * (30 * i) + FEET; is_solid(foot))

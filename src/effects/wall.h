@@ -11,7 +11,7 @@
 class CityWall {
   public:
     /// `area` is what the picture covers.
-    CityWall(const Texture& picture, const Rect& area) : picture(picture), area(area) {}
+    CityWall(const Texture& picture, const Rect& area) : picture_(picture), area_(area) {}
 
     bool is_solid(Vec2 p) const;
 
@@ -33,8 +33,8 @@ class CityWall {
     std::optional<double> gap(Vec2 ground, Vec2 dir) const;
 
   private:
-    const Texture& picture;
-    Rect area;
+    const Texture& picture_;
+    Rect area_;
 };
 
 /// Where the front row of a squad stands, seen from the squad's place.

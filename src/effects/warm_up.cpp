@@ -20,7 +20,7 @@ WarmUp::Record WarmUp::record;
 
 void WarmUp::work(double zoom) {
     const double start = clocks::steady();
-    if (zooms.insert(static_cast<int>(math::round(8 / std::max(zoom, 0.05)))).second) plan(zoom);
+    if (zooms_.insert(static_cast<int>(math::round(8 / std::max(zoom, 0.05)))).second) plan(zoom);
     for (double begun = start; !is_done() && begun - start < BUDGET;) {
         std::string what = prepare_next();
         const double now = clocks::steady(), took = now - std::exchange(begun, now);
@@ -30,12 +30,12 @@ void WarmUp::work(double zoom) {
 }
 
 std::string WarmUp::prepare_next() {
-    if (has_pictures) {
-        has_pictures = prepare_figures();
+    if (has_pictures_) {
+        has_pictures_ = prepare_figures();
         return "figure";
     }
-    const Letters next = letters.front();
-    letters.pop_front();
+    const Letters next = letters_.front();
+    letters_.pop_front();
     (next.title ? UI::font_title : UI::font_body).prepare(next.text, next.pixels, next.outline);
     return "glyph:" + std::to_string(math::to_int(next.pixels));
 }
@@ -60,5 +60,5 @@ void WarmUp::add(std::string_view text, double size, double outline, double zoom
         *std::lower_bound(std::begin(Font::WORLD_SIZES), std::end(Font::WORLD_SIZES) - 1, size * zoom);
     const double edge = std::max(1.0, math::round(std::max(3.0, outline) * pixels / size));
     for (const double width : {edge, 0.0})
-        if (known.emplace(text, pixels, width, title).second) letters.push_back({text, pixels, width, title});
+        if (known_.emplace(text, pixels, width, title).second) letters_.push_back({text, pixels, width, title});
 }

@@ -12,7 +12,7 @@ class WarmUp {
   public:
     /// Goes on for a moment. Each zoom needs letters of its own.
     void work(double zoom);
-    bool is_done() const { return letters.empty() && !has_pictures; }
+    bool is_done() const { return letters_.empty() && !has_pictures_; }
 
     /// What was done since the program began, and what of it took longest.
     struct Record {
@@ -34,8 +34,8 @@ class WarmUp {
     void plan(double zoom);
     void add(std::string_view text, double size, double outline, double zoom, bool title = false);
 
-    std::set<int> zooms;  ///< already planned
-    std::set<std::tuple<std::string_view, double, double, bool>> known;
-    std::deque<Letters> letters;
-    bool has_pictures = true;  ///< still to be prepared
+    std::set<int> zooms_;  ///< already planned
+    std::set<std::tuple<std::string_view, double, double, bool>> known_;
+    std::deque<Letters> letters_;
+    bool has_pictures_ = true;  ///< still to be prepared
 };

@@ -100,12 +100,12 @@ void Animation::State::advance(double seconds) {
     time.disconnect();
 }
 
-Animation::Animation() : state(std::make_shared<State>()) {}
+Animation::Animation() : state_(std::make_shared<State>()) {}
 Animation::Animation(Animation&&) noexcept = default;
 Animation& Animation::operator=(Animation&& other) noexcept {
     if (this != &other) {
         stop();
-        state = std::move(other.state);
+        state_ = std::move(other.state_);
     }
     return *this;
 }
@@ -113,14 +113,14 @@ Animation::~Animation() { stop(); }
 
 Animation&& Animation::change(double from, double to, double seconds, Apply apply, Ease ease,
                               double delay) && {
-    state->steps.emplace_back();
+    state_->steps.emplace_back();
     return std::move(*this).beside(from, to, seconds, std::move(apply), ease, delay);
 }
 
 Animation&& Animation::beside(double from, double to, double seconds, Apply apply, Ease ease,
                               double delay) && {
-    if (state->steps.empty()) state->steps.emplace_back();
-    state->steps.back().push_back({from, to, delay, seconds, std::move(apply), ease});
+    if (state_->steps.empty()) state_->steps.emplace_back();
+    state_->steps.back().push_back({from, to, delay, seconds, std::move(apply), ease});
     return std::move(*this);
 }
 
@@ -133,24 +133,24 @@ Animation&& Animation::call(std::function<void()> action) && {
 }
 
 Animation&& Animation::repeat(int times) && {
-    state->rounds = times;
+    state_->rounds = times;
     return std::move(*this);
 }
 
 void Animation::start() {
     stop();
-    if (state->steps.empty()) return;
-    state->step = 0;
-    state->passed = 0;
-    state->round = 0;
-    state->runs = true;
-    state->time = frames::passed().connect([held = state](double seconds) { held->advance(seconds); });
+    if (state_->steps.empty()) return;
+    state_->step = 0;
+    state_->passed = 0;
+    state_->round = 0;
+    state_->runs = true;
+    state_->time = frames::passed().connect([held = state_](double seconds) { held->advance(seconds); });
 }
 
 void Animation::stop() {
-    if (!state) return;
-    state->runs = false;
-    state->time.disconnect();
+    if (!state_) return;
+    state_->runs = false;
+    state_->time.disconnect();
 }
 
-bool Animation::running() const { return state && state->runs; }
+bool Animation::running() const { return state_ && state_->runs; }

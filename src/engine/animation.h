@@ -54,5 +54,5 @@ class Animation {
 
   private:
     struct State;
-    std::shared_ptr<State> state;
+    std::shared_ptr<State> state_;
 };

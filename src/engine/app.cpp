@@ -22,12 +22,12 @@ App::App(const Window::Options& options) : window(options) {}
 
 void App::run() {
     double last = clocks::steady(), due = last;
-    while (running) {
+    while (running_) {
         const double now = clocks::steady();
         const bool drew = frame(std::min(now - last, LONGEST_FRAME));
         last = now;
         // A frame that drew has waited for the display; one that had nothing to draw must not spin.
-        const int rate = frame_cap > 0 ? frame_cap : drew ? 0 : USUAL_RATE;
+        const int rate = frame_cap_ > 0 ? frame_cap_ : drew ? 0 : USUAL_RATE;
         if (rate == 0) continue;
         // Counted from when this one should have begun, so that a frame which came late delays no others.
         due = std::max(due, now - 1.0 / rate) + 1.0 / rate;
@@ -38,7 +38,7 @@ void App::run() {
 
 bool App::frame(double seconds) {
     take_events();
-    input.watch_keyboard();
+    input_.watch_keyboard();
     frames::pass(seconds);
     controls.update();
     const bool drew = canvas.draw(frames::now());
@@ -56,7 +56,7 @@ void App::take_events() {
                 quit();
                 break;
             case SDL_APP_WILLENTERBACKGROUND:
-                input.let_go();
+                input_.let_go();
                 paused();
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
@@ -75,7 +75,7 @@ void App::take_events() {
                 if (event.window.event == SDL_WINDOWEVENT_EXPOSED) canvas.refresh();
                 break;
             default:
-                input.take(event);
+                input_.take(event);
         }
     }
 }

@@ -23,12 +23,12 @@ class App {
     Signal<> paused, resumed;
 
     /// The most frames in a second; 0 leaves it to the screen.
-    void set_frame_cap(int frames_per_second) { frame_cap = frames_per_second; }
-    int frames_at_most() const { return frame_cap; }
+    void set_frame_cap(int frames_per_second) { frame_cap_ = frames_per_second; }
+    int frames_at_most() const { return frame_cap_; }
 
     /// Runs until `quit`; not at all when that has been said already.
     void run();
-    void quit() { running = false; }
+    void quit() { running_ = false; }
 
     /// One frame, `seconds` after the last one. Answers whether it drew anything.
     bool frame(double seconds);
@@ -36,7 +36,7 @@ class App {
   private:
     void take_events();
 
-    DeviceInput input{controls, window};
-    int frame_cap = 0;
-    bool running = true;
+    DeviceInput input_{controls, window};
+    int frame_cap_ = 0;
+    bool running_ = true;
 };

@@ -34,10 +34,10 @@ class Limiter {
         for (const float sample : mix) peak = std::max(peak, std::abs(sample));
         const float allowed = peak > CEILING ? CEILING / peak : 1;
         for (std::size_t i = 0; i + 1 < mix.size(); i += 2) {
-            volume = volume > allowed ? std::max(allowed, volume - (1 - allowed) / DUCK)
-                                      : std::min(allowed, volume + GROWS_BY);
-            mix[i] = bent(mix[i] * volume);
-            mix[i + 1] = bent(mix[i + 1] * volume);
+            volume_ = volume_ > allowed ? std::max(allowed, volume_ - (1 - allowed) / DUCK)
+                                      : std::min(allowed, volume_ + GROWS_BY);
+            mix[i] = bent(mix[i] * volume_);
+            mix[i + 1] = bent(mix[i + 1] * volume_);
         }
     }
 
@@ -49,30 +49,30 @@ class Limiter {
         return over <= 0 ? sample : std::copysign(STRAIGHT + REST * std::tanh(over / REST), sample);
     }
 
-    float volume = 1;
+    float volume_ = 1;
 };
 
 /// An MP3 file in memory that is decoded piece by piece.
 class Stream {
   public:
-    explicit Stream(std::string file) : bytes(std::move(file)), decoder(mpg123_new(nullptr, nullptr)) {
-        if (!decoder) return;
-        mpg123_param(decoder, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_GAPLESS | MPG123_FORCE_FLOAT, 0);
-        mpg123_format_none(decoder);
-        mpg123_format(decoder, Audio::RATE, MPG123_STEREO, MPG123_ENC_FLOAT_32);
-        mpg123_replace_reader_handle(decoder, &Stream::read, &Stream::seek, nullptr);
+    explicit Stream(std::string file) : bytes_(std::move(file)), decoder_(mpg123_new(nullptr, nullptr)) {
+        if (!decoder_) return;
+        mpg123_param(decoder_, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_GAPLESS | MPG123_FORCE_FLOAT, 0);
+        mpg123_format_none(decoder_);
+        mpg123_format(decoder_, Audio::RATE, MPG123_STEREO, MPG123_ENC_FLOAT_32);
+        mpg123_replace_reader_handle(decoder_, &Stream::read, &Stream::seek, nullptr);
         long rate = 0;
         int channels = 0, encoding = 0;
-        good = mpg123_open_handle(decoder, this) == MPG123_OK &&
-               mpg123_getformat(decoder, &rate, &channels, &encoding) == MPG123_OK &&
-               mpg123_scan(decoder) == MPG123_OK;
+        good_ = mpg123_open_handle(decoder_, this) == MPG123_OK &&
+               mpg123_getformat(decoder_, &rate, &channels, &encoding) == MPG123_OK &&
+               mpg123_scan(decoder_) == MPG123_OK;
     }
     Stream(const Stream&) = delete;
     Stream& operator=(const Stream&) = delete;
-    ~Stream() { mpg123_delete(decoder); }
+    ~Stream() { mpg123_delete(decoder_); }
 
-    explicit operator bool() const { return good; }
-    void rewind() { mpg123_seek(decoder, 0, SEEK_SET); }
+    explicit operator bool() const { return good_; }
+    void rewind() { mpg123_seek(decoder_, 0, SEEK_SET); }
 
     /// Fills the span, from the start again where the music ends.
     void fill(std::span<float> samples) {
@@ -80,7 +80,7 @@ class Stream {
         std::size_t left = samples.size_bytes();
         for (bool began = false; left > 0;) {
             std::size_t done = 0;
-            const int state = mpg123_read(decoder, at, left, &done);
+            const int state = mpg123_read(decoder_, at, left, &done);
             at += done;
             left -= done;
             if (done > 0) began = false;
@@ -95,26 +95,26 @@ class Stream {
   private:
     static ssize_t read(void* handle, void* to, std::size_t size) {
         Stream& stream = *static_cast<Stream*>(handle);
-        const std::size_t count = std::min(size, stream.bytes.size() - stream.place);
-        std::memcpy(to, stream.bytes.data() + stream.place, count);
-        stream.place += count;
+        const std::size_t count = std::min(size, stream.bytes_.size() - stream.place_);
+        std::memcpy(to, stream.bytes_.data() + stream.place_, count);
+        stream.place_ += count;
         return static_cast<ssize_t>(count);
     }
     static off_t seek(void* handle, off_t by, int whence) {
         Stream& stream = *static_cast<Stream*>(handle);
-        const auto size = static_cast<off_t>(stream.bytes.size());
+        const auto size = static_cast<off_t>(stream.bytes_.size());
         const off_t from = whence == SEEK_SET   ? 0
-                           : whence == SEEK_CUR ? static_cast<off_t>(stream.place)
+                           : whence == SEEK_CUR ? static_cast<off_t>(stream.place_)
                                                 : size;
         if (from + by < 0 || from + by > size) return -1;
-        stream.place = static_cast<std::size_t>(from + by);
+        stream.place_ = static_cast<std::size_t>(from + by);
         return from + by;
     }
 
-    std::string bytes;
-    std::size_t place = 0;
-    mpg123_handle* decoder;
-    bool good = false;
+    std::string bytes_;
+    std::size_t place_ = 0;
+    mpg123_handle* decoder_;
+    bool good_ = false;
 };
 
 /// Null when it can't be played.
@@ -154,7 +154,7 @@ struct Audio::Music::Parts {
     }
 };
 
-Audio::Music::Music() : parts(std::make_unique<Parts>()) {}
+Audio::Music::Music() : parts_(std::make_unique<Parts>()) {}
 Audio::Music::~Music() = default;
 
 bool Audio::Music::load(const std::string& path) {
@@ -162,28 +162,28 @@ bool Audio::Music::load(const std::string& path) {
     auto coming = std::async(std::launch::async, [path] { return read_stream(path); });
     std::unique_ptr<Stream> former;
     const std::lock_guard lock(sounding());
-    parts->stream.swap(former);
-    std::swap(parts->coming, coming);
+    parts_->stream.swap(former);
+    std::swap(parts_->coming, coming);
     return true;
 }
 
 void Audio::Music::play() {
     const std::lock_guard lock(sounding());
-    parts->plays = parts->stream || parts->coming.valid();
+    parts_->plays = parts_->stream || parts_->coming.valid();
 }
 
 void Audio::Music::stop() {
     const std::lock_guard lock(sounding());
-    parts->plays = false;
-    if (parts->stream) parts->stream->rewind();
+    parts_->plays = false;
+    if (parts_->stream) parts_->stream->rewind();
 }
 
-bool Audio::Music::playing() const { return parts->plays; }
+bool Audio::Music::playing() const { return parts_->plays; }
 
 void Audio::Music::set_volume(double db) {
     const std::lock_guard lock(sounding());
-    parts->volume = factor(db);
-    if (!parts->plays) parts->heard_volume = parts->volume;
+    parts_->volume = factor(db);
+    if (!parts_->plays) parts_->heard_volume = parts_->volume;
 }
 
 Audio::Effect Audio::Effect::load(const std::string& path) {
@@ -208,7 +208,7 @@ Audio::Effect Audio::Effect::load(const std::string& path) {
     convert.len = static_cast<int>(size);
     SDL_ConvertAudio(&convert);
     samples.resize(static_cast<std::size_t>(convert.len_cvt) / sizeof(float));
-    effect.samples = std::make_shared<const std::vector<float>>(std::move(samples));
+    effect.samples_ = std::make_shared<const std::vector<float>>(std::move(samples));
     return effect;
 }
 
@@ -224,7 +224,7 @@ struct Audio::Parts {
     SDL_AudioDeviceID device = 0;
 };
 
-Audio::Audio(Output output) : parts(std::make_unique<Parts>()) {
+Audio::Audio(Output output) : parts_(std::make_unique<Parts>()) {
     static const int ready = mpg123_init();
     static_cast<void>(ready);
     if (output == Output::NONE) return;
@@ -244,34 +244,34 @@ Audio::Audio(Output output) : parts(std::make_unique<Parts>()) {
         static_cast<Audio*>(audio)->mix(
             {reinterpret_cast<float*>(to), static_cast<std::size_t>(size) / sizeof(float)});
     };
-    parts->device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (parts->device == 0) logs::warning("no sound: {}", SDL_GetError());
-    SDL_PauseAudioDevice(parts->device, 0);
+    parts_->device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (parts_->device == 0) logs::warning("no sound: {}", SDL_GetError());
+    SDL_PauseAudioDevice(parts_->device, 0);
 }
 
 Audio::~Audio() {
-    if (parts->device) SDL_CloseAudioDevice(parts->device);
+    if (parts_->device) SDL_CloseAudioDevice(parts_->device);
 }
 
 bool Audio::play(const Effect& effect, double db) {
     if (!effect) return false;
     const std::lock_guard lock(sounding());
-    const auto free = std::find_if(parts->voices.begin(), parts->voices.end(),
+    const auto free = std::find_if(parts_->voices.begin(), parts_->voices.end(),
                                    [](const Voice& voice) { return voice.samples == nullptr; });
-    if (free == parts->voices.end()) return false;
-    *free = {effect.samples, 0, factor(db)};
+    if (free == parts_->voices.end()) return false;
+    *free = {effect.samples_, 0, factor(db)};
     return true;
 }
 
 void Audio::mix(std::span<float> samples) {
     std::fill(samples.begin(), samples.end(), 0.0f);
     const std::lock_guard lock(sounding());
-    for (Music& player : players) player.parts->add_to(samples, parts->device == 0);
-    for (Voice& voice : parts->voices) {
+    for (Music& player : players_) player.parts_->add_to(samples, parts_->device == 0);
+    for (Voice& voice : parts_->voices) {
         if (!voice.samples) continue;
         add(samples, std::span(*voice.samples).subspan(voice.place), voice.volume, voice.volume);
         voice.place += samples.size();
         if (voice.place >= voice.samples->size()) voice = {};
     }
-    parts->limiter.apply(samples);
+    parts_->limiter.apply(samples);
 }

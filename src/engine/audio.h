@@ -26,11 +26,11 @@ class Audio {
         Effect() = default;
         /// From a WAV asset; absent when there is none, or a broken one, which is logged.
         static Effect load(const std::string& path);
-        explicit operator bool() const { return samples != nullptr; }
+        explicit operator bool() const { return samples_ != nullptr; }
 
       private:
         friend class Audio;
-        std::shared_ptr<const std::vector<float>> samples;
+        std::shared_ptr<const std::vector<float>> samples_;
     };
 
     /// Gives the effect to a free player; false when all are busy.
@@ -53,11 +53,11 @@ class Audio {
       private:
         friend class Audio;
         struct Parts;
-        std::unique_ptr<Parts> parts;
+        std::unique_ptr<Parts> parts_;
     };
 
     /// The two players between which music fades.
-    Music& music(int which) { return players[static_cast<std::size_t>(which)]; }
+    Music& music(int which) { return players_[static_cast<std::size_t>(which)]; }
 
     /// The next samples, left and right in turn, as the device would hear them.
     void mix(std::span<float> samples);
@@ -65,6 +65,6 @@ class Audio {
   private:
     struct Voice;
     struct Parts;
-    std::array<Music, 2> players;
-    std::unique_ptr<Parts> parts;
+    std::array<Music, 2> players_;
+    std::unique_ptr<Parts> parts_;
 };

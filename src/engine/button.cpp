@@ -16,44 +16,44 @@ std::size_t number(ButtonState state) { return static_cast<std::size_t>(state); 
 
 }  // namespace
 
-Button::Button(std::string text) : own_text(std::move(text)) { set_input(Input::TAKE); }
+Button::Button(std::string text) : own_text_(std::move(text)) { set_input(Input::TAKE); }
 
 void Button::entered() { controls()->button_added(*this); }
 
 void Button::press() {
-    if (!is_enabled) return;
+    if (!is_enabled_) return;
     if (controls()) controls()->button_pressed(*this);
     on_press();
 }
 
 void Button::set_enabled(bool enabled) {
-    if (is_enabled == enabled) return;
-    is_enabled = enabled;
+    if (is_enabled_ == enabled) return;
+    is_enabled_ = enabled;
     redraw();
 }
 
 ButtonState Button::state() const {
-    if (!is_enabled) return State::DISABLED;
-    if (is_held && is_over) return State::PRESSED;
-    return is_hovered ? State::HOVERED : State::NORMAL;
+    if (!is_enabled_) return State::DISABLED;
+    if (is_held_ && is_over_) return State::PRESSED;
+    return is_hovered_ ? State::HOVERED : State::NORMAL;
 }
 
-double Button::held_for() const { return (is_held ? frames::now() : until) - since; }
+double Button::held_for() const { return (is_held_ ? frames::now() : until_) - since_; }
 
 bool Button::handle(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     if (!event.pointer()) return false;
-    if (event.tap_press() && is_enabled) {
-        is_held = is_over = true;
-        since = frames::now();
+    if (event.tap_press() && is_enabled_) {
+        is_held_ = is_over_ = true;
+        since_ = frames::now();
         redraw();
         on_down();
     }
     // What holds a button never takes its taps for its own, even when it is disabled.
-    if (!is_held || event.source != InputEvent::Source::MOUSE) return true;
+    if (!is_held_ || event.source != InputEvent::Source::MOUSE) return true;
     const bool over = event.kind != Kind::CANCEL && meets(event.position);
-    if (event.kind == Kind::MOVE && over != is_over) {
-        is_over = over;
+    if (event.kind == Kind::MOVE && over != is_over_) {
+        is_over_ = over;
         redraw();
     }
     if (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL) let_go(over);
@@ -61,81 +61,81 @@ bool Button::handle(const InputEvent& event) {
 }
 
 void Button::let_go(bool pressed) {
-    until = frames::now();
-    is_held = is_over = false;
+    until_ = frames::now();
+    is_held_ = is_over_ = false;
     redraw();
     on_up();
     if (pressed && controls()) press();
 }
 
 void Button::mouse_over(std::optional<Vec2> point) {
-    if (is_hovered == point.has_value()) return;
-    is_hovered = point.has_value();
+    if (is_hovered_ == point.has_value()) return;
+    is_hovered_ = point.has_value();
     redraw();
 }
 
 void Button::set_text(std::string text) {
-    if (own_text == text) return;
-    own_text = std::move(text);
+    if (own_text_ == text) return;
+    own_text_ = std::move(text);
     resized();
 }
 
 void Button::set_icon(Texture new_icon, Vec2 size) {
-    icon = std::move(new_icon);
-    icon_size = size;
-    reading = wait_for_icon();
+    icon_ = std::move(new_icon);
+    icon_size_ = size;
+    reading_ = wait_for_icon();
 }
 
 Task<> Button::wait_for_icon() {
-    while (icon.state() == Texture::State::LOADING) co_await frames::next();
+    while (icon_.state() == Texture::State::LOADING) co_await frames::next();
     resized();
 }
 
 void Button::set_max_width(double width) {
-    max_width = width;
+    max_width_ = width;
     resized();
 }
 
 void Button::set_font(Font font) {
-    own_look.font = font;
+    own_look_.font = font;
     resized();
 }
 
 void Button::set_font_size(double size) {
-    own_look.size = size;
+    own_look_.size = size;
     resized();
 }
 
 void Button::set_text_colour(State state, const Colour& colour) {
-    colours[number(state)] = colour;
+    colours_[number(state)] = colour;
     redraw();
 }
 
 void Button::set_outline(const Colour& colour, double width) {
-    own_look.outline = colour;
-    own_look.outline_width = width;
+    own_look_.outline = colour;
+    own_look_.outline_width = width;
     redraw();
 }
 
 void Button::reset_text_look() {
-    colours = {};
-    own_look.outline.reset();
-    own_look.outline_width.reset();
+    colours_ = {};
+    own_look_.outline.reset();
+    own_look_.outline_width.reset();
     redraw();
 }
 
 void Button::set_style(State state, Style style) {
-    styles[number(state)] = std::make_shared<const Style>(std::move(style));
+    styles_[number(state)] = std::make_shared<const Style>(std::move(style));
     resized();
 }
 
 void Button::set_style(Style style) {
-    styles.fill(std::make_shared<const Style>(std::move(style)));
+    styles_.fill(std::make_shared<const Style>(std::move(style)));
     resized();
 }
 
 const Style& Button::style(State state) const {
-    const auto& own = styles[number(state)];
+    const auto& own = styles_[number(state)];
     return own ? *own : theme().button.styles[number(state)];
 }
 
@@ -144,36 +144,36 @@ TextLook Button::look(State state) const {
     TextLook letters = themed.text;
     letters.outline = themed.button.outline;
     letters.outline_width = themed.button.outline_width;
-    letters = own_look.over(letters);
-    letters.colour = colours[number(state)].value_or(themed.button.text[number(state)]);
-    if (max_width && !own_text.empty()) {
+    letters = own_look_.over(letters);
+    letters.colour = colours_[number(state)].value_or(themed.button.text[number(state)]);
+    if (max_width_ && !own_text_.empty()) {
         const Sides& padding = style(State::NORMAL).padding;
-        const double room = *max_width - padding.left - padding.right - icon_room();
-        letters.size *= std::min(1.0, room / letters.width(own_text));
+        const double room = *max_width_ - padding.left - padding.right - icon_room();
+        letters.size *= std::min(1.0, room / letters.width(own_text_));
     }
     return letters;
 }
 
 /// The size in which the icon is drawn.
 Vec2 Button::icon_area() const {
-    if (!icon) return {};
-    const Vec2 whole = icon.size();
-    return whole * std::min(icon_size.x / whole.x, icon_size.y / whole.y);
+    if (!icon_) return {};
+    const Vec2 whole = icon_.size();
+    return whole * std::min(icon_size_.x / whole.x, icon_size_.y / whole.y);
 }
 
-double Button::icon_room() const { return icon ? icon_area().x + (own_text.empty() ? 0 : ICON_GAP) : 0; }
+double Button::icon_room() const { return icon_ ? icon_area().x + (own_text_.empty() ? 0 : ICON_GAP) : 0; }
 
 std::vector<std::string> Button::lines(double width) const {
     const TextLook letters = look(State::NORMAL);
     const Sides& padding = style(State::NORMAL).padding;
     const double room = width - padding.left - padding.right - icon_room();
-    if (letters.width(own_text) <= room + ROUNDING) return {own_text};
-    return text_layout::wrap(letters.font, own_text, letters.size, room);
+    if (letters.width(own_text_) <= room + ROUNDING) return {own_text_};
+    return text_layout::wrap(letters.font, own_text_, letters.size, room);
 }
 
 double Button::content_width() const {
     const Sides& padding = style(State::NORMAL).padding;
-    double width = icon_room() + std::min(look(State::NORMAL).width(own_text), LONGEST_LINE);
+    double width = icon_room() + std::min(look(State::NORMAL).width(own_text_), LONGEST_LINE);
     for (const auto& child : children())
         if (child->visible() && !child->placed()) width = std::max(width, child->needed_width());
     return padding.left + width + padding.right;
@@ -210,7 +210,7 @@ void Button::draw(Item& item, Vec2 size) {
     const Vec2 picture = icon_area();
     const double middle = (padding.top + size.y - padding.bottom) / 2, length = icon_room() + width;
     const double left = (padding.left + size.x - padding.right - length) / 2;
-    item.draw_texture_rect(icon, Rect::sized(left, middle - picture.y / 2, picture.x, picture.y));
+    item.draw_texture_rect(icon_, Rect::sized(left, middle - picture.y / 2, picture.x, picture.y));
 
     const double height = letters.line_height();
     double top = middle - height * static_cast<double>(texts.size()) / 2;
@@ -220,6 +220,6 @@ void Button::draw(Item& item, Vec2 size) {
     }
 }
 
-ImageButton::ImageButton(Texture texture, Image::Fit fit) : picture(&add<Image>(std::move(texture), fit)) {
-    picture->place(FULL);
+ImageButton::ImageButton(Texture texture, Image::Fit fit) : picture_(&add<Image>(std::move(texture), fit)) {
+    picture_->place(FULL);
 }

@@ -26,18 +26,18 @@ class Button : public Control {
     void press();
 
     void set_enabled(bool enabled);
-    bool enabled() const { return is_enabled; }
+    bool enabled() const { return is_enabled_; }
     /// Why it is disabled, for whoever explains it.
-    void set_reason(std::string reason) { own_reason = std::move(reason); }
-    const std::string& reason() const { return own_reason; }
+    void set_reason(std::string reason) { own_reason_ = std::move(reason); }
+    const std::string& reason() const { return own_reason_; }
 
     State state() const;
-    bool held() const { return is_held; }
+    bool held() const { return is_held_; }
     /// For how many seconds it is held, or was when it was last let go: `on_press` tells a long press by it.
     double held_for() const;
 
     void set_text(std::string text);
-    const std::string& text() const { return own_text; }
+    const std::string& text() const { return own_text_; }
     /// Beside the text, as large as fits into that size.
     void set_icon(Texture icon, Vec2 size);
     /// The caption gets smaller instead of making the button wider than that.
@@ -75,18 +75,18 @@ class Button : public Control {
     void let_go(bool pressed);
     Task<> wait_for_icon();
 
-    std::string own_text, own_reason;
-    Texture icon;
-    Vec2 icon_size;
-    Task<> reading;
-    std::optional<double> max_width;
-    OwnTextLook own_look;
-    std::array<std::optional<Colour>, 4> colours;
-    std::array<std::shared_ptr<const Style>, 4> styles;
+    std::string own_text_, own_reason_;
+    Texture icon_;
+    Vec2 icon_size_;
+    Task<> reading_;
+    std::optional<double> max_width_;
+    OwnTextLook own_look_;
+    std::array<std::optional<Colour>, 4> colours_;
+    std::array<std::shared_ptr<const Style>, 4> styles_;
 
-    bool is_enabled = true, is_hovered = false;
-    bool is_held = false, is_over = false;  ///< by a finger, which may have moved away
-    double since = 0, until = 0;            ///< when it was last held
+    bool is_enabled_ = true, is_hovered_ = false;
+    bool is_held_ = false, is_over_ = false;  ///< by a finger, which may have moved away
+    double since_ = 0, until_ = 0;            ///< when it was last held
 };
 
 /// A button that is only a picture.
@@ -94,7 +94,7 @@ class ImageButton : public Button {
   public:
     explicit ImageButton(Texture texture = {}, Image::Fit fit = Image::Fit::INSIDE);
 
-    Image& image() { return *picture; }
+    Image& image() { return *picture_; }
 
   protected:
     double content_width() const override { return 0; }
@@ -103,5 +103,5 @@ class ImageButton : public Button {
     void draw(Item&, Vec2) override {}
 
   private:
-    Image* picture;
+    Image* picture_;
 };

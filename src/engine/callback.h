@@ -22,14 +22,14 @@ class Callback<Answer(Args...)> {
         Callback(F function) {                                // NOLINT(google-explicit-constructor)
         if constexpr (requires { typename F::result_type; })  // a std::function, which may be empty
             if (!function) return;
-        held = std::make_shared<Held<F>>(std::move(function));
+        held_ = std::make_shared<Held<F>>(std::move(function));
     }
 
     Answer operator()(Args... args) const {
-        if (const std::shared_ptr<Any> running = held) return running->call(args...);
+        if (const std::shared_ptr<Any> running = held_) return running->call(args...);
         return Answer();
     }
-    explicit operator bool() const { return held != nullptr; }
+    explicit operator bool() const { return held_ != nullptr; }
 
   private:
     struct Any {
@@ -48,5 +48,5 @@ class Callback<Answer(Args...)> {
         F function;
     };
 
-    std::shared_ptr<Any> held;
+    std::shared_ptr<Any> held_;
 };

@@ -19,23 +19,23 @@ constexpr int LOWEST_LAYER = 1, HIGHEST_LAYER = 100;
 /// A texture to draw into.
 class Drawing {
   public:
-    Drawing(int width, int height) : sheet(std::make_unique<Sheet>(Sheet::Kind::DRAWN, width, height)) {
-        glGenFramebuffers(1, &frame);
-        glBindFramebuffer(GL_FRAMEBUFFER, frame);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, sheet->name, 0);
+    Drawing(int width, int height) : sheet_(std::make_unique<Sheet>(Sheet::Kind::DRAWN, width, height)) {
+        glGenFramebuffers(1, &frame_);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, sheet_->name, 0);
     }
-    Drawing(Drawing&& other) noexcept : sheet(std::move(other.sheet)), frame(std::exchange(other.frame, 0)) {}
+    Drawing(Drawing&& other) noexcept : sheet_(std::move(other.sheet_)), frame_(std::exchange(other.frame_, 0)) {}
     Drawing& operator=(Drawing&&) = delete;
-    ~Drawing() { glDeleteFramebuffers(1, &frame); }
+    ~Drawing() { glDeleteFramebuffers(1, &frame_); }
 
-    Renderer::Target target() const { return {frame, sheet->width, sheet->height, true}; }
+    Renderer::Target target() const { return {frame_, sheet_->width, sheet_->height, true}; }
 
-    Texture texture() { return TextureData::drawn(std::move(sheet)); }
+    Texture texture() { return TextureData::drawn(std::move(sheet_)); }
 
     Picture picture() const {
-        Picture picture(sheet->width, sheet->height);
-        glBindFramebuffer(GL_FRAMEBUFFER, frame);
-        glReadPixels(0, 0, sheet->width, sheet->height, GL_RGBA, GL_UNSIGNED_BYTE, picture.data());
+        Picture picture(sheet_->width, sheet_->height);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+        glReadPixels(0, 0, sheet_->width, sheet_->height, GL_RGBA, GL_UNSIGNED_BYTE, picture.data());
         // Drawn colours are multiplied by their alpha.
         std::for_each_n(
             picture.data(), static_cast<std::size_t>(picture.width()) * picture.height(), [](Pixel& p) {
@@ -48,18 +48,18 @@ class Drawing {
 
     /// Shows it in the window, as large as that is.
     void show(const Window& window) const {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-        glBlitFramebuffer(0, 0, sheet->width, sheet->height, 0, window.height(), window.width(), 0,
+        glBlitFramebuffer(0, 0, sheet_->width, sheet_->height, 0, window.height(), window.width(), 0,
                           GL_COLOR_BUFFER_BIT, GL_LINEAR);
     }
 
-    int width() const { return sheet->width; }
-    int height() const { return sheet->height; }
+    int width() const { return sheet_->width; }
+    int height() const { return sheet_->height; }
 
   private:
-    std::unique_ptr<Sheet> sheet;
-    GLuint frame = 0;
+    std::unique_ptr<Sheet> sheet_;
+    GLuint frame_ = 0;
 };
 
 }  // namespace
@@ -112,52 +112,52 @@ struct Canvas::Parts {
     Cost cost;
 };
 
-Canvas::Canvas(Window& window) : parts(std::make_unique<Parts>(window)) {}
+Canvas::Canvas(Window& window) : parts_(std::make_unique<Parts>(window)) {}
 Canvas::~Canvas() = default;
 
 double Canvas::scale() const {
-    return std::min(parts->window.width() / DESIGN.x, parts->window.height() / DESIGN.y);
+    return std::min(parts_->window.width() / DESIGN.x, parts_->window.height() / DESIGN.y);
 }
 
 Vec2 Canvas::size() const {
-    return Vec2{static_cast<double>(parts->window.width()), static_cast<double>(parts->window.height())} /
+    return Vec2{static_cast<double>(parts_->window.width()), static_cast<double>(parts_->window.height())} /
            scale();
 }
 
-Item& Canvas::world() { return parts->world; }
+Item& Canvas::world() { return parts_->world; }
 
 Item Canvas::add_layer(int depth) {
     assert(depth >= LOWEST_LAYER && depth <= HIGHEST_LAYER);
-    Item layer(&parts->top);
+    Item layer(&parts_->top);
     ItemNode::of(layer).root = ItemNode::Root::LAYER;
     layer.set_order(depth);
     return layer;
 }
 
 void Canvas::set_camera(const std::optional<Camera>& camera) {
-    if (parts->camera == camera) return;
-    parts->camera = camera;
+    if (parts_->camera == camera) return;
+    parts_->camera = camera;
     changes.item();
 }
 
-const std::optional<Camera>& Canvas::camera() const { return parts->camera; }
+const std::optional<Camera>& Canvas::camera() const { return parts_->camera; }
 
-Matrix Canvas::view() const { return parts->camera ? parts->camera->view(size()) : Matrix(); }
+Matrix Canvas::view() const { return parts_->camera ? parts_->camera->view(size()) : Matrix(); }
 
 void Canvas::set_mask(std::uint32_t layers) {
-    parts->mask = layers;
+    parts_->mask = layers;
     changes.item();
 }
 
 void Canvas::set_sharp(bool sharp) {
-    parts->sharp = sharp;
+    parts_->sharp = sharp;
     refresh();
 }
 
-void Canvas::refresh() { parts->stale = true; }
+void Canvas::refresh() { parts_->stale = true; }
 
 bool Canvas::draw(double now) {
-    Parts& p = *parts;
+    Parts& p = *parts_;
     if (p.window.width() == 0 || p.window.height() == 0) return false;
     Program::make_next();
     const double start = own_time();
@@ -206,14 +206,14 @@ Drawing Canvas::Parts::paint(const Item& item, int width, int height, const Matr
     return drawing;
 }
 
-Texture Canvas::snapshot() { return parts->shoot(view()).texture(); }
-Picture Canvas::picture() { return parts->shoot(view()).picture(); }
+Texture Canvas::snapshot() { return parts_->shoot(view()).texture(); }
+Picture Canvas::picture() { return parts_->shoot(view()).picture(); }
 
 Texture Canvas::paint(const Item& item, int width, int height, const Matrix& place) {
-    return parts->paint(item, width, height, place).texture();
+    return parts_->paint(item, width, height, place).texture();
 }
 Picture Canvas::paint_picture(const Item& item, int width, int height, const Matrix& place) {
-    return parts->paint(item, width, height, place).picture();
+    return parts_->paint(item, width, height, place).picture();
 }
 
-const Canvas::Cost& Canvas::cost() const { return parts->cost; }
+const Canvas::Cost& Canvas::cost() const { return parts_->cost; }

@@ -65,5 +65,5 @@ class Canvas {
 
   private:
     struct Parts;
-    std::unique_ptr<Parts> parts;
+    std::unique_ptr<Parts> parts_;
 };

@@ -93,7 +93,7 @@ Vec2 Container::content_shares() const {
 }
 
 void RowOrColumn::set_gap(double gap) {
-    own_gap = gap;
+    own_gap_ = gap;
     resized();
 }
 
@@ -166,21 +166,21 @@ Lines lines_of(const std::vector<Control*>& children, std::size_t count, double 
 
 }  // namespace
 
-double Grid::content_width() const { return total(columns_of(visible_children(*this), columns), gaps.x); }
+double Grid::content_width() const { return total(columns_of(visible_children(*this), columns_), gaps_.x); }
 double Grid::content_height(double width) const {
-    return total(lines_of(visible_children(*this), columns, width, gaps.x).rows, gaps.y);
+    return total(lines_of(visible_children(*this), columns_, width, gaps_.x).rows, gaps_.y);
 }
 
 void Grid::arrange(Vec2 size) {
     const std::vector<Control*> children = visible_children(*this);
-    Lines lines = lines_of(children, columns, size.x, gaps.x);
-    share_out(lines.rows, size.y, gaps.y);
+    Lines lines = lines_of(children, columns_, size.x, gaps_.x);
+    share_out(lines.rows, size.y, gaps_.y);
     Vec2 at;
     for (std::size_t i = 0; i < children.size(); ++i) {
-        const double width = lines.columns[i % columns].length, height = lines.rows[i / columns].length;
+        const double width = lines.columns[i % columns_].length, height = lines.rows[i / columns_].length;
         put_aligned(*children[i], Rect::sized(at.x, at.y, width, height));
-        at.x += width + gaps.x;
-        if ((i + 1) % columns == 0) at = {0, at.y + height + gaps.y};
+        at.x += width + gaps_.x;
+        if ((i + 1) % columns_ == 0) at = {0, at.y + height + gaps_.y};
     }
 }
 
@@ -213,33 +213,33 @@ double each_row(const std::vector<Control*>& children, double width, Vec2 gaps, 
 }  // namespace
 
 void Flow::set_content_align(Align align) {
-    content_align = align;
+    content_align_ = align;
     resized();
 }
 
 double Flow::content_width() const { return widest(visible_children(*this)); }
 
 double Flow::content_height(double width) const {
-    return each_row(visible_children(*this), width, gaps, [](auto, double, double) {});
+    return each_row(visible_children(*this), width, gaps_, [](auto, double, double) {});
 }
 
 void Flow::arrange(Vec2 size) {
-    each_row(visible_children(*this), size.x, gaps,
+    each_row(visible_children(*this), size.x, gaps_,
              [&](std::span<Control* const> children, double top, double height) {
-                 double length = gaps_between(children.size(), gaps.x);
+                 double length = gaps_between(children.size(), gaps_.x);
                  for (const Control* child : children) length += width_in_flow(*child, size.x);
-                 double x = start(size.x - length, content_align);
+                 double x = start(size.x - length, content_align_);
                  for (Control* child : children) {
                      const double width = width_in_flow(*child, size.x);
                      put_aligned(*child, Rect::sized(x, top, width, height));
-                     x += width + gaps.x;
+                     x += width + gaps_.x;
                  }
              });
 }
 
 void Margins::set_margins(const Sides& margins) {
-    if (own_margins == margins) return;
-    own_margins = margins;
+    if (own_margins_ == margins) return;
+    own_margins_ = margins;
     resized();
 }
 
@@ -261,8 +261,8 @@ void Margins::arrange(Vec2 size) {
 }
 
 void Panel::set_style(Style style) {
-    if (own_style == style) return;
-    own_style = std::move(style);
+    if (own_style_ == style) return;
+    own_style_ = std::move(style);
     resized();
 }
 

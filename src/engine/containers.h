@@ -21,15 +21,15 @@ class RowOrColumn : public Container {
 
   protected:
     RowOrColumn(double Theme::*themed_gap, std::optional<double> gap)
-        : themed_gap(themed_gap), own_gap(gap) {}
+        : themed_gap_(themed_gap), own_gap_(gap) {}
 
-    double gap() const { return own_gap ? *own_gap : theme().*themed_gap; }
+    double gap() const { return own_gap_ ? *own_gap_ : theme().*themed_gap_; }
 
     Align content_align = Align::BEGIN;
 
   private:
-    double Theme::*themed_gap;
-    std::optional<double> own_gap;
+    double Theme::*themed_gap_;
+    std::optional<double> own_gap_;
 };
 
 /// Side by side, from the left.
@@ -57,7 +57,7 @@ class Column : public RowOrColumn {
 /// Rows and columns that line up, filled row by row.
 class Grid : public Container {
   public:
-    explicit Grid(std::size_t columns, Vec2 gaps = {10, 8}) : columns(columns), gaps(gaps) {}
+    explicit Grid(std::size_t columns, Vec2 gaps = {10, 8}) : columns_(columns), gaps_(gaps) {}
 
   protected:
     double content_width() const override;
@@ -65,14 +65,14 @@ class Grid : public Container {
     void arrange(Vec2 size) override;
 
   private:
-    std::size_t columns;
-    Vec2 gaps;
+    std::size_t columns_;
+    Vec2 gaps_;
 };
 
 /// Rows that fill up one after the other, as words do in a text. It takes the width that others leave.
 class Flow : public Control {
   public:
-    explicit Flow(Vec2 gaps = {10, 8}) : gaps(gaps) {}
+    explicit Flow(Vec2 gaps = {10, 8}) : gaps_(gaps) {}
     /// Where a row stands that is not full.
     void set_content_align(Align align);
 
@@ -83,24 +83,24 @@ class Flow : public Control {
     void arrange(Vec2 size) override;
 
   private:
-    Vec2 gaps;
-    Align content_align = Align::BEGIN;
+    Vec2 gaps_;
+    Align content_align_ = Align::BEGIN;
 };
 
 /// Gives each child its whole area less the margins.
 class Margins : public Container {
   public:
-    explicit Margins(const Sides& margins = {}) : own_margins(margins) {}
+    explicit Margins(const Sides& margins = {}) : own_margins_(margins) {}
     void set_margins(const Sides& margins);
 
   protected:
-    virtual const Sides& margins() const { return own_margins; }
+    virtual const Sides& margins() const { return own_margins_; }
     double content_width() const override;
     double content_height(double width) const override;
     void arrange(Vec2 size) override;
 
   private:
-    Sides own_margins;
+    Sides own_margins_;
 };
 
 /// A background around its children, which stand inside its padding. It takes the input that meets it.
@@ -116,7 +116,7 @@ class Panel : public Margins {
     void draw(Item& item, Vec2 size) override;
 
   private:
-    const Style& style() const { return own_style ? *own_style : theme().panel; }
+    const Style& style() const { return own_style_ ? *own_style_ : theme().panel; }
 
-    std::optional<Style> own_style;
+    std::optional<Style> own_style_;
 };

@@ -72,52 +72,52 @@ void Control::free_removed() {
 
 Control::Control() : Control(Item()) {}
 
-Control::Control(Item item) : canvas_item(std::move(item)) {
-    canvas_item.set_painter([this](Item& painted) {
-        draw(painted, now);
-        drawing(painted, now);
+Control::Control(Item item) : canvas_item_(std::move(item)) {
+    canvas_item_.set_painter([this](Item& painted) {
+        draw(painted, now_);
+        drawing_(painted, now_);
     });
 }
 
 Control::~Control() {
-    if (life) life->control = nullptr;
+    if (life_) life_->control = nullptr;
 }
 
 void Control::adopt(std::unique_ptr<Control> child) {
-    assert(!child->above && !child->tree);
+    assert(!child->above_ && !child->tree_);
     Control& added = *child;
-    added.above = this;
-    added.canvas_item.set_parent(&canvas_item);
-    below.push_back(std::move(child));
+    added.above_ = this;
+    added.canvas_item_.set_parent(&canvas_item_);
+    below_.push_back(std::move(child));
     renew();
-    if (tree) added.enter(tree);
+    if (tree_) added.enter(tree_);
 }
 
 std::unique_ptr<Control> Control::take() {
-    assert(above);
-    auto& siblings = above->below;
+    assert(above_);
+    auto& siblings = above_->below_;
     const auto place = std::find_if(siblings.begin(), siblings.end(),
                                     [this](const auto& sibling) { return sibling.get() == this; });
     std::unique_ptr<Control> self = std::move(*place);
     siblings.erase(place);
-    canvas_item.set_parent(nullptr);
-    std::exchange(above, nullptr)->renew();
+    canvas_item_.set_parent(nullptr);
+    std::exchange(above_, nullptr)->renew();
     enter(nullptr);
     return self;
 }
 
 void Control::remove() {
-    if (!above && !tree) return;
+    if (!above_ && !tree_) return;
     end_life();
-    removed().push_back(above ? take() : tree->take_layer(*this));
+    removed().push_back(above_ ? take() : tree_->take_layer(*this));
 }
 
 void Control::clear() {
-    while (!below.empty()) below.back()->remove();
+    while (!below_.empty()) below_.back()->remove();
 }
 
 void Control::move_to(int place) {
-    auto& siblings = above->below;
+    auto& siblings = above_->below_;
     const auto self = std::find_if(siblings.begin(), siblings.end(),
                                    [this](const auto& sibling) { return sibling.get() == this; });
     const auto target = place < 0 ? siblings.end() - 1 : siblings.begin() + place;
@@ -127,30 +127,30 @@ void Control::move_to(int place) {
         std::rotate(target, self, self + 1);
     // Items lie in the order of their coming.
     for (auto at = std::min(self, target); at != siblings.end(); ++at)
-        (*at)->canvas_item.set_parent(&above->canvas_item);
-    above->renew();
+        (*at)->canvas_item_.set_parent(&above_->canvas_item_);
+    above_->renew();
 }
 
 bool Control::inside(const Control& other) const {
     const Control* at = this;
-    while (at && at != &other) at = at->above;
+    while (at && at != &other) at = at->above_;
     return at;
 }
 
 const std::shared_ptr<Control::Life>& Control::life_of() const {
-    if (!life) life = std::make_shared<Life>(Life{const_cast<Control*>(this)});
-    return life;
+    if (!life_) life_ = std::make_shared<Life>(Life{const_cast<Control*>(this)});
+    return life_;
 }
 
 void Control::end_life() {
     life_of()->control = nullptr;
-    if (own) own->end();
-    for (const auto& child : below) child->end_life();
+    if (own_) own_->end();
+    for (const auto& child : below_) child->end_life();
 }
 
 Control::Belongings& Control::belongings() {
-    if (!own) own = std::make_unique<Belongings>();
-    return *own;
+    if (!own_) own_ = std::make_unique<Belongings>();
+    return *own_;
 }
 
 Tasks& Control::tasks() { return belongings().tasks; }
@@ -176,45 +176,45 @@ Signal<>& Control::size_changed() {
     Belongings& mine = belongings();
     if (!std::exchange(mine.tells_size, true)) {
         mine.told_size = size();
-        if (tree) tree->parts->sized.emplace_back(*this);
+        if (tree_) tree_->parts_->sized.emplace_back(*this);
     }
     return mine.size_changed;
 }
 
 bool Control::tell_size() {
-    if (own->told_size == now) return false;
-    own->told_size = now;
-    own->size_changed();
+    if (own_->told_size == now_) return false;
+    own_->told_size = now_;
+    own_->size_changed();
     return true;
 }
 
 void Control::enter(Controls* new_tree) {
-    tree = new_tree;
-    if (tree) {
-        if (own && own->tells_size) tree->parts->sized.emplace_back(*this);
-        if (has_halo) tree->parts->with_halo.emplace_back(*this);
+    tree_ = new_tree;
+    if (tree_) {
+        if (own_ && own_->tells_size) tree_->parts_->sized.emplace_back(*this);
+        if (has_halo_) tree_->parts_->with_halo.emplace_back(*this);
         renew_look();
         entered();
     }
     // Who enters may add children, which enter by themselves.
-    for (std::size_t i = 0; i < below.size(); ++i)
-        if (below[i]->tree != tree) below[i]->enter(tree);
+    for (std::size_t i = 0; i < below_.size(); ++i)
+        if (below_[i]->tree_ != tree_) below_[i]->enter(tree_);
 }
 
 // Another theme brings other fonts, gaps and colours.
 void Control::renew_look() {
-    needs_layout = true;
-    width_needed = height_needed = UNKNOWN;
+    needs_layout_ = true;
+    width_needed_ = height_needed_ = UNKNOWN;
     redraw();
 }
 
 // Whoever needs another size may change all that holds it, so everything up to the layer is measured and
 // arranged anew. What is hidden changes nothing above it, and whoever waits for it already has told the rest.
 void Control::renew() {
-    for (Control* at = this; at; at = at->above) {
-        const bool waits = at->needs_layout && at->width_needed == UNKNOWN && at->height_needed == UNKNOWN;
-        at->needs_layout = true;
-        at->width_needed = at->height_needed = UNKNOWN;
+    for (Control* at = this; at; at = at->above_) {
+        const bool waits = at->needs_layout_ && at->width_needed_ == UNKNOWN && at->height_needed_ == UNKNOWN;
+        at->needs_layout_ = true;
+        at->width_needed_ = at->height_needed_ = UNKNOWN;
         if (waits || !at->visible()) break;
     }
 }
@@ -225,202 +225,202 @@ void Control::resized() {
 }
 
 void Control::place(const Sides& new_anchors, const Sides& new_offsets) {
-    if (is_placed && anchors == new_anchors && offsets == new_offsets) return;
-    is_placed = true;
-    anchors = new_anchors;
-    offsets = new_offsets;
-    if (above) above->renew();
+    if (is_placed_ && anchors_ == new_anchors && offsets_ == new_offsets) return;
+    is_placed_ = true;
+    anchors_ = new_anchors;
+    offsets_ = new_offsets;
+    if (above_) above_->renew();
 }
 
 void Control::set_growth(Align across, Align down) {
-    growth[0] = across;
-    growth[1] = down;
-    if (above) above->renew();
+    growth_[0] = across;
+    growth_[1] = down;
+    if (above_) above_->renew();
 }
 
 void Control::set_min_size(Vec2 size) {
-    if (least == size) return;
-    least = size;
+    if (least_ == size) return;
+    least_ = size;
     renew();
 }
 
 double Control::needed_width() const {
-    if (width_needed == UNKNOWN) {
-        width_needed = std::max(least.x, content_width());
-        shares_needed = content_shares();
+    if (width_needed_ == UNKNOWN) {
+        width_needed_ = std::max(least_.x, content_width());
+        shares_needed_ = content_shares();
     }
-    return width_needed;
+    return width_needed_;
 }
 
 double Control::needed_height(double width) const {
-    if (height_needed == UNKNOWN || height_needed_for != width) {
-        height_needed = std::max(least.y, content_height(width));
-        height_needed_for = width;
+    if (height_needed_ == UNKNOWN || height_needed_for_ != width) {
+        height_needed_ = std::max(least_.y, content_height(width));
+        height_needed_for_ = width;
     }
-    return height_needed;
+    return height_needed_;
 }
 
 // What wants to expand for its content's sake needs the room, however it is aligned.
 double Control::width_in(double room) const {
     const double needed = needed_width();
-    return align[0] == Align::FILL || shares_needed.x > 0 ? room : std::min(room, needed);
+    return align_[0] == Align::FILL || shares_needed_.x > 0 ? room : std::min(room, needed);
 }
 
 double Control::height_in(double room) const { return needed_height(width_in(room)); }
 
 Vec2 Control::shares() const {
     needed_width();
-    return {own_shares.x == UNKNOWN ? shares_needed.x : own_shares.x,
-            own_shares.y == UNKNOWN ? shares_needed.y : own_shares.y};
+    return {own_shares_.x == UNKNOWN ? shares_needed_.x : own_shares_.x,
+            own_shares_.y == UNKNOWN ? shares_needed_.y : own_shares_.y};
 }
 
 void Control::expand_width(double share) {
-    own_shares.x = share;
-    if (above) above->renew();
+    own_shares_.x = share;
+    if (above_) above_->renew();
 }
 
 void Control::expand_height(double share) {
-    own_shares.y = share;
-    if (above) above->renew();
+    own_shares_.y = share;
+    if (above_) above_->renew();
 }
 
 void Control::set_align(Align across, Align down) {
-    align[0] = across;
-    align[1] = down;
-    if (above) above->renew();
+    align_[0] = across;
+    align_[1] = down;
+    if (above_) above_->renew();
 }
 
 Rect Control::placed_in(Vec2 room) const {
-    Rect rect{anchors.left * room.x + offsets.left, anchors.top * room.y + offsets.top,
-              anchors.right * room.x + offsets.right, anchors.bottom * room.y + offsets.bottom};
-    grow(rect.left, rect.right, needed_width(), growth[0]);
-    grow(rect.top, rect.bottom, needed_height(rect.width()), growth[1]);
+    Rect rect{anchors_.left * room.x + offsets_.left, anchors_.top * room.y + offsets_.top,
+              anchors_.right * room.x + offsets_.right, anchors_.bottom * room.y + offsets_.bottom};
+    grow(rect.left, rect.right, needed_width(), growth_[0]);
+    grow(rect.top, rect.bottom, needed_height(rect.width()), growth_[1]);
     return rect;
 }
 
 void Control::arrange(Vec2 size) {
-    for (const auto& child : below)
+    for (const auto& child : below_)
         if (child->visible()) put_placed(*child, size);
 }
 
 void Control::put_placed(Control& child, Vec2 parent_size) { put(child, child.placed_in(parent_size)); }
 
 void Control::put(Control& child, const Rect& rect) {
-    child.canvas_item.set_position({rect.left, rect.top});
+    child.canvas_item_.set_position({rect.left, rect.top});
     const Vec2 size{rect.width(), rect.height()};
-    if (child.now != size) {
-        child.now = size;
-        child.needs_layout = true;
-        if (child.clips) child.clip_content();
+    if (child.now_ != size) {
+        child.now_ = size;
+        child.needs_layout_ = true;
+        if (child.clips_) child.clip_content();
         child.redraw();
     }
-    if (std::exchange(child.needs_layout, false)) child.arrange(size);
+    if (std::exchange(child.needs_layout_, false)) child.arrange(size);
 }
 
 void Control::put_aligned(Control& child, const Rect& room) {
     Rect rect = room;
-    align_in(rect.left, rect.right, child.width_in(room.width()), child.align[0]);
-    align_in(rect.top, rect.bottom, child.needed_height(rect.width()), child.align[1]);
+    align_in(rect.left, rect.right, child.width_in(room.width()), child.align_[0]);
+    align_in(rect.top, rect.bottom, child.needed_height(rect.width()), child.align_[1]);
     put(child, rect);
 }
 
 void Control::settle() const {
     const Control* top = this;
-    while (top->above) top = top->above;
-    if (!top->needs_layout) return;
+    while (top->above_) top = top->above_;
+    if (!top->needs_layout_) return;
     const double width = top->needed_width();
-    const Vec2 size = tree ? tree->size() : Vec2{width, top->needed_height(width)};
-    const Vec2 at = tree ? top->canvas_item.position() : Vec2();
+    const Vec2 size = tree_ ? tree_->size() : Vec2{width, top->needed_height(width)};
+    const Vec2 at = tree_ ? top->canvas_item_.position() : Vec2();
     put(const_cast<Control&>(*top), Rect::sized(at.x, at.y, size.x, size.y));
 }
 
 Vec2 Control::size() const {
     settle();
-    return now;
+    return now_;
 }
 
 Rect Control::rect() const {
     settle();
-    const Vec2 at = canvas_item.position();
-    return Rect::sized(at.x, at.y, now.x, now.y);
+    const Vec2 at = canvas_item_.position();
+    return Rect::sized(at.x, at.y, now_.x, now_.y);
 }
 
 Rect Control::on_canvas() const {
     settle();
-    return canvas_item.matrix_to_root().around({0, 0, now.x, now.y});
+    return canvas_item_.matrix_to_root().around({0, 0, now_.x, now_.y});
 }
 
 Vec2 Control::to_local(Vec2 on_canvas) const {
     settle();
-    return canvas_item.matrix_to_root().inverse() * on_canvas;
+    return canvas_item_.matrix_to_root().inverse() * on_canvas;
 }
 
 bool Control::meets(Vec2 on_canvas) const {
     const Vec2 point = to_local(on_canvas);
-    if (Rect{0, 0, now.x, now.y}.contains(point) && hit(point, now)) return true;
-    return has_halo && tree && tree->at(on_canvas) == this;
+    if (Rect{0, 0, now_.x, now_.y}.contains(point) && hit(point, now_)) return true;
+    return has_halo_ && tree_ && tree_->at(on_canvas) == this;
 }
 
 void Control::set_visible(bool visible) {
-    if (canvas_item.visible() == visible) return;
-    canvas_item.set_visible(visible);
-    if (above) above->renew();
+    if (canvas_item_.visible() == visible) return;
+    canvas_item_.set_visible(visible);
+    if (above_) above_->renew();
 }
 
 void Control::set_drawing(Callback<void(Item&, Vec2)> new_drawing) {
-    drawing = std::move(new_drawing);
+    drawing_ = std::move(new_drawing);
     redraw();
 }
 
 void Control::set_theme(std::shared_ptr<const Theme> theme) {
-    own_theme = std::move(theme);
+    own_theme_ = std::move(theme);
     for (Control* control : all()) control->renew_look();
-    if (above) above->renew();
+    if (above_) above_->renew();
 }
 
 const Theme& Control::theme() const {
-    for (const Control* at = this; at; at = at->above)
-        if (at->own_theme) return *at->own_theme;
+    for (const Control* at = this; at; at = at->above_)
+        if (at->own_theme_) return *at->own_theme_;
     static const Theme plain;
-    return tree ? tree->theme() : plain;
+    return tree_ ? tree_->theme() : plain;
 }
 
 void Control::set_halo(bool halo) {
-    if (std::exchange(has_halo, halo) != halo && halo && tree) tree->parts->with_halo.emplace_back(*this);
+    if (std::exchange(has_halo_, halo) != halo && halo && tree_) tree_->parts_->with_halo.emplace_back(*this);
 }
 
 void Control::listen(Callback<bool(const InputEvent&)> new_listener) {
-    listener = std::move(new_listener);
-    if (input_mode == Input::IGNORE) input_mode = Input::PASS;
+    listener_ = std::move(new_listener);
+    if (input_mode_ == Input::IGNORE) input_mode_ = Input::PASS;
 }
 
 /// The topmost control there that takes input.
 Control* Control::met_by(Vec2 point_in_parent) {
-    const Matrix place = canvas_item.matrix();
+    const Matrix place = canvas_item_.matrix();
     if (!visible() || place.area() == 0) return nullptr;
     const Vec2 point = place.inverse() * point_in_parent;
-    const bool within = Rect{0, 0, now.x, now.y}.contains(point);
-    if (clips && !within) return nullptr;
-    if (within && covers(point, now)) return this;
-    for (auto child = below.rbegin(); child != below.rend(); ++child)
+    const bool within = Rect{0, 0, now_.x, now_.y}.contains(point);
+    if (clips_ && !within) return nullptr;
+    if (within && covers(point, now_)) return this;
+    for (auto child = below_.rbegin(); child != below_.rend(); ++child)
         if (Control* const met = (*child)->met_by(point)) return met;
-    return within && takes_input() && hit(point, now) ? this : nullptr;
+    return within && takes_input() && hit(point, now_) ? this : nullptr;
 }
 
 bool Control::hears(const InputEvent& event) {
-    return listener(event) || (tree && (handle(event) || (on_tap && follow_tap(event))));
+    return listener_(event) || (tree_ && (handle(event) || (on_tap && follow_tap(event))));
 }
 
 bool Control::follow_tap(const InputEvent& event) {
     if (event.tap_press())
-        is_pressed = true;
+        is_pressed_ = true;
     else if (event.source == InputEvent::Source::MOUSE && event.kind != InputEvent::Kind::MOVE)
-        if (std::exchange(is_pressed, false) && event.tap_release() && meets(event.position))
+        if (std::exchange(is_pressed_, false) && event.tap_release() && meets(event.position))
             on_tap(event.position);
     return event.pointer();
 }
 
 void Control::clip_content() {
-    clips = true;
-    canvas_item.set_clip(Rect{0, 0, now.x, now.y});
+    clips_ = true;
+    canvas_item_.set_clip(Rect{0, 0, now_.x, now_.y});
 }

@@ -63,19 +63,19 @@ class Control {
     /// Moves it among its siblings: 0 is the lowest place, -1 the highest.
     void move_to(int place);
 
-    Control* parent() const { return above; }
-    const std::vector<std::unique_ptr<Control>>& children() const { return below; }
+    Control* parent() const { return above_; }
+    const std::vector<std::unique_ptr<Control>>& children() const { return below_; }
     /// What shows it, or nothing while it is on no layer.
-    Controls* controls() const { return tree; }
+    Controls* controls() const { return tree_; }
     /// Whether it is `other` or lies somewhere below it.
     bool inside(const Control& other) const;
 
     /// Names are for finding, and need not be unique.
-    void set_name(std::string name) { own_name = std::move(name); }
-    const std::string& name() const { return own_name; }
-    void add_tag(std::string tag) { tags.push_back(std::move(tag)); }
+    void set_name(std::string name) { own_name_ = std::move(name); }
+    const std::string& name() const { return own_name_; }
+    void add_tag(std::string tag) { tags_.push_back(std::move(tag)); }
     bool has_tag(std::string_view tag) const {
-        return std::find(tags.begin(), tags.end(), tag) != tags.end();
+        return std::find(tags_.begin(), tags_.end(), tag) != tags_.end();
     }
 
     /// Every control of a kind in this tree, itself included, in the order of drawing.
@@ -105,7 +105,7 @@ class Control {
     /// Each side stands at a share of the parent's size, moved by an offset. Where that leaves less than the
     /// control needs, it grows.
     void place(const Sides& anchors, const Sides& offsets = {});
-    bool placed() const { return is_placed; }
+    bool placed() const { return is_placed_; }
     static constexpr Sides FULL{0, 0, 1, 1}, TOP{0, 0, 1, 0}, BOTTOM{0, 1, 1, 1};
     static constexpr Sides TOP_LEFT{0, 0, 0, 0}, TOP_CENTER{0.5, 0, 0.5, 0}, TOP_RIGHT{1, 0, 1, 0};
     static constexpr Sides BOTTOM_LEFT{0, 1, 0, 1}, BOTTOM_CENTER{0.5, 1, 0.5, 1}, BOTTOM_RIGHT{1, 1, 1, 1};
@@ -117,7 +117,7 @@ class Control {
     void set_growth(Align across, Align down);
 
     void set_min_size(Vec2 size);
-    Vec2 min_size() const { return least; }
+    Vec2 min_size() const { return least_; }
     /// What it needs with its content: the least width, and the height at a given width.
     double needed_width() const;
     double needed_height(double width) const;
@@ -147,18 +147,18 @@ class Control {
 
     /// A hidden control takes no room in its container.
     void set_visible(bool visible);
-    bool visible() const { return canvas_item.visible(); }
+    bool visible() const { return canvas_item_.visible(); }
     /// Whether it and all above it are visible and on a layer.
-    bool shown() const { return tree && canvas_item.shown(); }
+    bool shown() const { return tree_ && canvas_item_.shown(); }
 
     /// For tint, material, scale, pivot and rotation of the control with all that it holds. What it draws and
     /// where it stands are the control's own business.
-    Item& item() { return canvas_item; }
+    Item& item() { return canvas_item_; }
 
     /// Draws something of one's own above the control's usual look, in its coordinates; again whenever its
     /// size changes or `redraw` asks for it.
     void set_drawing(Callback<void(Item&, Vec2 size)> drawing);
-    void redraw() { canvas_item.repaint(); }
+    void redraw() { canvas_item_.repaint(); }
 
     void set_theme(std::shared_ptr<const Theme> theme);
     const Theme& theme() const;
@@ -179,8 +179,8 @@ class Control {
     /// Whether a finger or the mouse holds it, or something in it.
     bool touched() const;
 
-    void set_input(Input mode) { input_mode = mode; }
-    Input input() const { return input_mode; }
+    void set_input(Input mode) { input_mode_ = mode; }
+    Input input() const { return input_mode_; }
     /// Small as it is, fingers shall find it: a press beside it counts as its own, as if it were as large as
     /// `Controls::halo`, where nothing else takes it.
     void set_halo(bool halo);
@@ -189,8 +189,8 @@ class Control {
     void listen(Callback<bool(const InputEvent&)> listener);
 
     /// Shown beside the mouse after it has rested on the control for a while.
-    void set_tooltip(std::string text) { tip = std::move(text); }
-    const std::string& tooltip() const { return tip; }
+    void set_tooltip(std::string text) { tip_ = std::move(text); }
+    const std::string& tooltip() const { return tip_; }
 
   protected:
     /// Draws the control's usual look; its children are drawn above it.
@@ -260,38 +260,38 @@ class Control {
     void renew_look();
     void settle() const;
     Control* met_by(Vec2 point_in_parent);
-    bool takes_input() const { return input_mode != Input::IGNORE || on_tap; }
+    bool takes_input() const { return input_mode_ != Input::IGNORE || on_tap; }
     bool hears(const InputEvent& event);
     bool follow_tap(const InputEvent& event);
     /// How much of a room it takes: all of it, or what it needs.
     double width_in(double room) const;
     Rect placed_in(Vec2 room) const;
 
-    Control* above = nullptr;
-    Controls* tree = nullptr;
-    std::vector<std::unique_ptr<Control>> below;
-    Item canvas_item;
-    mutable std::shared_ptr<Life> life;
+    Control* above_ = nullptr;
+    Controls* tree_ = nullptr;
+    std::vector<std::unique_ptr<Control>> below_;
+    Item canvas_item_;
+    mutable std::shared_ptr<Life> life_;
 
-    Sides anchors, offsets;
+    Sides anchors_, offsets_;
     static constexpr double UNKNOWN = -1;
-    Vec2 least, now, own_shares{UNKNOWN, UNKNOWN};
-    mutable double width_needed = UNKNOWN, height_needed = UNKNOWN, height_needed_for = UNKNOWN;
-    mutable Vec2 shares_needed;  ///< known together with the width
-    Align growth[2] = {Align::BEGIN, Align::BEGIN}, align[2] = {Align::FILL, Align::FILL};
-    Input input_mode = Input::IGNORE;
-    bool needs_layout = true;
-    bool clips = false;
-    bool is_placed = false;
-    bool has_halo = false;
-    bool is_pressed = false;  ///< and will have been tapped if it is let go inside
+    Vec2 least_, now_, own_shares_{UNKNOWN, UNKNOWN};
+    mutable double width_needed_ = UNKNOWN, height_needed_ = UNKNOWN, height_needed_for_ = UNKNOWN;
+    mutable Vec2 shares_needed_;  ///< known together with the width
+    Align growth_[2] = {Align::BEGIN, Align::BEGIN}, align_[2] = {Align::FILL, Align::FILL};
+    Input input_mode_ = Input::IGNORE;
+    bool needs_layout_ = true;
+    bool clips_ = false;
+    bool is_placed_ = false;
+    bool has_halo_ = false;
+    bool is_pressed_ = false;  ///< and will have been tapped if it is let go inside
 
-    std::string own_name, tip;
-    std::vector<std::string> tags;
-    Callback<bool(const InputEvent&)> listener;
-    Callback<void(Item&, Vec2)> drawing;
-    std::unique_ptr<Belongings> own;
-    std::shared_ptr<const Theme> own_theme;
+    std::string own_name_, tip_;
+    std::vector<std::string> tags_;
+    Callback<bool(const InputEvent&)> listener_;
+    Callback<void(Item&, Vec2)> drawing_;
+    std::unique_ptr<Belongings> own_;
+    std::shared_ptr<const Theme> own_theme_;
 };
 
 /// Finds a control as long as it exists. Late answers see by it whether their window is still there:
@@ -301,22 +301,22 @@ template <class C>
 class Handle {
   public:
     Handle() = default;
-    Handle(C& to) : life(to.life_of()), control(&to) {}  // NOLINT(google-explicit-constructor)
+    Handle(C& to) : life_(to.life_of()), control_(&to) {}  // NOLINT(google-explicit-constructor)
 
-    C* get() const { return life && life->control ? control : nullptr; }
+    C* get() const { return life_ && life_->control ? control_ : nullptr; }
     explicit operator bool() const { return get() != nullptr; }
     C* operator->() const { return get(); }
     C& operator*() const { return *get(); }
 
   private:
-    std::shared_ptr<const Control::Life> life;
-    C* control = nullptr;
+    std::shared_ptr<const Control::Life> life_;
+    C* control_ = nullptr;
 };
 
 template <class Visitor>
 bool Control::visit(const Visitor& visitor) {
     if (!visitor(*this)) return false;
-    for (const auto& child : below)
+    for (const auto& child : below_)
         if (!child->visit(visitor)) return false;
     return true;
 }
@@ -335,7 +335,7 @@ template <class C>
 C* Control::find(std::string_view name) {
     C* found = nullptr;
     visit([&](Control& control) {
-        if (control.own_name == name) found = dynamic_cast<C*>(&control);
+        if (control.own_name_ == name) found = dynamic_cast<C*>(&control);
         return !found;
     });
     return found;

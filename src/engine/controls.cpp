@@ -19,63 +19,63 @@ constexpr int SIZE_ROUNDS = 8;
 
 }  // namespace
 
-Controls::Controls(Canvas& canvas) : parts(new Parts{*this, canvas}) {}
+Controls::Controls(Canvas& canvas) : parts_(new Parts{*this, canvas}) {}
 
 Controls::~Controls() {
-    while (!parts->layers.empty()) parts->layers.back().control->remove();
+    while (!parts_->layers.empty()) parts_->layers.back().control->remove();
     Control::free_removed();
 }
 
-Canvas& Controls::canvas() const { return parts->canvas; }
+Canvas& Controls::canvas() const { return parts_->canvas; }
 
 Control& Controls::add_layer(int depth) {
-    const auto above = std::find_if(parts->layers.begin(), parts->layers.end(),
+    const auto above = std::find_if(parts_->layers.begin(), parts_->layers.end(),
                                     [depth](const Parts::Layer& layer) { return layer.depth > depth; });
-    std::unique_ptr<Control> layer(new Control(parts->canvas.add_layer(depth)));
-    Control& added = *parts->layers.insert(above, {depth, std::move(layer)})->control;
+    std::unique_ptr<Control> layer(new Control(parts_->canvas.add_layer(depth)));
+    Control& added = *parts_->layers.insert(above, {depth, std::move(layer)})->control;
     added.enter(this);
     return added;
 }
 
 std::vector<Control*> Controls::layers() const {
     std::vector<Control*> all;
-    for (const Parts::Layer& layer : parts->layers) all.push_back(layer.control.get());
+    for (const Parts::Layer& layer : parts_->layers) all.push_back(layer.control.get());
     return all;
 }
 
 std::unique_ptr<Control> Controls::take_layer(Control& layer) {
-    const auto place = std::find_if(parts->layers.begin(), parts->layers.end(),
+    const auto place = std::find_if(parts_->layers.begin(), parts_->layers.end(),
                                     [&](const Parts::Layer& held) { return held.control.get() == &layer; });
     std::unique_ptr<Control> taken = std::move(place->control);
-    parts->layers.erase(place);
+    parts_->layers.erase(place);
     taken->item().set_parent(nullptr);
     taken->enter(nullptr);
     return taken;
 }
 
 void Controls::set_theme(std::shared_ptr<const Theme> theme) {
-    parts->theme = std::move(theme);
-    for (const Parts::Layer& layer : parts->layers)
+    parts_->theme = std::move(theme);
+    for (const Parts::Layer& layer : parts_->layers)
         for (Control* control : layer.control->all()) control->renew_look();
 }
 
-const Theme& Controls::theme() const { return *parts->theme; }
-Vec2 Controls::size() const { return parts->size; }
+const Theme& Controls::theme() const { return *parts_->theme; }
+Vec2 Controls::size() const { return parts_->size; }
 
 Control* Controls::at(Vec2 on_canvas) const {
-    parts->lay_out();
+    parts_->lay_out();
     Control* met = nullptr;
-    for (auto layer = parts->layers.rbegin(); layer != parts->layers.rend() && !met; ++layer)
+    for (auto layer = parts_->layers.rbegin(); layer != parts_->layers.rend() && !met; ++layer)
         met = layer->control->met_by(on_canvas);
-    Control* const beside = halo > 0 ? parts->by_halo(on_canvas, met) : nullptr;
+    Control* const beside = halo > 0 ? parts_->by_halo(on_canvas, met) : nullptr;
     return beside ? beside : met;
 }
 
 Control* Controls::Parts::by_halo(Vec2 point, Control* met) {
     std::erase_if(with_halo, [this](const Handle<Control>& held) {
-        return !held || held->tree != &owner || !held->has_halo;
+        return !held || held->tree_ != &owner || !held->has_halo_;
     });
-    if (met && met->has_halo) return nullptr;
+    if (met && met->has_halo_) return nullptr;
     Control* nearest = nullptr;
     double least = 0;
     for (const Handle<Control>& held : with_halo) {
@@ -94,16 +94,16 @@ Control* Controls::Parts::by_halo(Vec2 point, Control* met) {
 }
 
 void Controls::update() {
-    if (parts->has_focus && !(focused() && focused()->shown())) focus(nullptr);
-    parts->lay_out();
-    if (parts->size != parts->canvas.size()) {
-        parts->size = parts->canvas.size();
-        parts->lay_out();
+    if (parts_->has_focus && !(focused() && focused()->shown())) focus(nullptr);
+    parts_->lay_out();
+    if (parts_->size != parts_->canvas.size()) {
+        parts_->size = parts_->canvas.size();
+        parts_->lay_out();
         resized();
-        parts->lay_out();
+        parts_->lay_out();
     }
-    for (int i = 0; i < SIZE_ROUNDS && parts->tell_sizes(); ++i) parts->lay_out();
-    parts->make_room_for_keyboard();
+    for (int i = 0; i < SIZE_ROUNDS && parts_->tell_sizes(); ++i) parts_->lay_out();
+    parts_->make_room_for_keyboard();
     Control::free_removed();
 }
 
@@ -116,7 +116,7 @@ bool Controls::Parts::tell_sizes() {
     bool told = false;
     for (std::size_t i = 0; i < sized.size(); ++i) {
         Control* const control = sized[i].get();
-        if (control && control->tree == &owner)
+        if (control && control->tree_ == &owner)
             told |= control->tell_size();
         else
             sized[i] = {};
@@ -128,8 +128,8 @@ bool Controls::Parts::tell_sizes() {
 Task<> Controls::Parts::tell(Vec2 position) {
     co_await frames::after(TOOLTIP_AFTER);
     const Control* told = under_mouse.get();
-    while (told && told->tip.empty()) told = told->above;
-    if (told) show_tooltip(told->tip, position);
+    while (told && told->tip_.empty()) told = told->above_;
+    if (told) show_tooltip(told->tip_, position);
 }
 
 void Controls::Parts::show_tooltip(const std::string& text, Vec2 position) {

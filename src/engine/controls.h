@@ -64,5 +64,5 @@ class Controls {
 
     std::unique_ptr<Control> take_layer(Control& layer);
 
-    std::unique_ptr<Parts> parts;
+    std::unique_ptr<Parts> parts_;
 };

@@ -7,13 +7,13 @@ using Kind = InputEvent::Kind;
 using Source = InputEvent::Source;
 
 void Controls::handle(const InputEvent& event) {
-    parts->route(event);
+    parts_->route(event);
     if (event.source != Source::TOUCH || event.finger != 0 || !event.pointer()) return;
     InputEvent twin = event;
     twin.source = Source::MOUSE;
     twin.from_touch = true;
     twin.held = event.kind == Kind::PRESS || event.kind == Kind::MOVE;
-    parts->route(twin);
+    parts_->route(twin);
 }
 
 void Controls::Parts::route(const InputEvent& event) {
@@ -33,7 +33,7 @@ void Controls::Parts::route(const InputEvent& event) {
 
 Controls::Parts::Way Controls::Parts::way_up(Control* from) {
     Way way;
-    for (Control* at = from; at; at = at->above) way.emplace_back(*at);
+    for (Control* at = from; at; at = at->above_) way.emplace_back(*at);
     return way;
 }
 
@@ -42,7 +42,7 @@ bool Controls::Parts::offer(const Way& way, const InputEvent& event) {
     bool stopped = false;
     for (const Handle<Control>& control : way) {
         if (!control || !control->takes_input()) continue;
-        stopped |= control->input_mode == Control::Input::TAKE;
+        stopped |= control->input_mode_ == Control::Input::TAKE;
         if (control->hears(event)) return true;
     }
     return stopped;
@@ -153,14 +153,14 @@ void Controls::Parts::point_at(Control* control, Vec2 position) {
 }
 
 bool Controls::touched() const {
-    return std::any_of(parts->presses.begin(), parts->presses.end(), [](const Parts::Press& press) {
+    return std::any_of(parts_->presses.begin(), parts_->presses.end(), [](const Parts::Press& press) {
         return std::any_of(press.way.begin(), press.way.end(),
                            [](const Handle<Control>& held) { return bool(held); });
     });
 }
 
 bool Control::touched() const {
-    return tree && std::any_of(tree->parts->presses.begin(), tree->parts->presses.end(),
+    return tree_ && std::any_of(tree_->parts_->presses.begin(), tree_->parts_->presses.end(),
                                [this](const Controls::Parts::Press& press) {
                                    return std::any_of(
                                        press.way.begin(), press.way.end(),
@@ -171,12 +171,12 @@ bool Control::touched() const {
 void Controls::focus(Control* control) {
     Control* const before = focused();
     // Who was removed lost the focus without a word.
-    if (before == control && parts->has_focus == (control != nullptr)) return;
-    parts->has_focus = control != nullptr;
-    parts->focus = control ? Handle<Control>(*control) : Handle<Control>();
+    if (before == control && parts_->has_focus == (control != nullptr)) return;
+    parts_->has_focus = control != nullptr;
+    parts_->focus = control ? Handle<Control>(*control) : Handle<Control>();
     if (before) before->focused(false);
     if (control) control->focused(true);
     focus_changed();
 }
 
-Control* Controls::focused() const { return parts->focus.get(); }
+Control* Controls::focused() const { return parts_->focus.get(); }

@@ -75,37 +75,37 @@ double covered_height(int window_height) { return window_height / 2.0; }
 
 }  // namespace
 
-DeviceInput::DeviceInput(Controls& controls, const Window& window) : controls(controls), window(window) {
+DeviceInput::DeviceInput(Controls& controls, const Window& window) : controls_(controls), window_(window) {
     // The controls make mouse events from touches themselves, so that scripted touches do the same.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     SDL_StopTextInput();
-    focus_changed = controls.focus_changed.connect(
-        [this] { this->controls.focused() ? SDL_StartTextInput() : SDL_StopTextInput(); });
+    focus_changed_ = controls.focus_changed.connect(
+        [this] { this->controls_.focused() ? SDL_StartTextInput() : SDL_StopTextInput(); });
 }
 
 Vec2 DeviceInput::on_canvas(int x, int y) const {
     int width = 1, height = 1;
-    SDL_GetWindowSize(window.handle(), &width, &height);
-    return {x * controls.size().x / width, y * controls.size().y / height};
+    SDL_GetWindowSize(window_.handle(), &width, &height);
+    return {x * controls_.size().x / width, y * controls_.size().y / height};
 }
 
 void DeviceInput::take(const SDL_Event& event) {
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
-            controls.handle({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::PRESS : Kind::RELEASE,
+            controls_.handle({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::PRESS : Kind::RELEASE,
                              .button = button_of(event.button.button),
                              .position = on_canvas(event.button.x, event.button.y)});
             break;
         case SDL_MOUSEMOTION:
-            controls.handle({.kind = Kind::MOVE,
+            controls_.handle({.kind = Kind::MOVE,
                              .held = (event.motion.state & SDL_BUTTON_LMASK) != 0,
                              .position = on_canvas(event.motion.x, event.motion.y)});
             break;
         case SDL_MOUSEWHEEL:
-            controls.handle({.kind = Kind::WHEEL,
+            controls_.handle({.kind = Kind::WHEEL,
                              .position = on_canvas(event.wheel.mouseX, event.wheel.mouseY),
                              .amount = event.wheel.preciseY});
             break;
@@ -116,12 +116,12 @@ void DeviceInput::take(const SDL_Event& event) {
             break;
         case SDL_KEYDOWN:
             if (event.key.keysym.sym == SDLK_AC_BACK)
-                controls.handle({.kind = Kind::BACK});
+                controls_.handle({.kind = Kind::BACK});
             else if (const std::optional<Key> key = key_of(event.key.keysym.sym))
-                controls.handle(InputEvent::pressed(*key));
+                controls_.handle(InputEvent::pressed(*key));
             break;
         case SDL_TEXTINPUT:
-            controls.handle(InputEvent::typed(event.text.text));
+            controls_.handle(InputEvent::typed(event.text.text));
             break;
         default:
             break;
@@ -129,28 +129,28 @@ void DeviceInput::take(const SDL_Event& event) {
 }
 
 void DeviceInput::let_go() {
-    for (std::size_t i = 0; i < fingers.size(); ++i)
-        if (const auto finger = std::exchange(fingers[i], {}))
-            controls.handle(InputEvent::touch(Kind::CANCEL, finger->position, static_cast<int>(i)));
-    controls.handle({.kind = Kind::CANCEL});
+    for (std::size_t i = 0; i < fingers_.size(); ++i)
+        if (const auto finger = std::exchange(fingers_[i], {}))
+            controls_.handle(InputEvent::touch(Kind::CANCEL, finger->position, static_cast<int>(i)));
+    controls_.handle({.kind = Kind::CANCEL});
 }
 
 void DeviceInput::watch_keyboard() const {
     if (!SDL_HasScreenKeyboardSupport()) return;
-    const bool is_there = SDL_IsScreenKeyboardShown(window.handle()) == SDL_TRUE;
-    device().keyboard_height = is_there ? covered_height(window.height()) : 0;
+    const bool is_there = SDL_IsScreenKeyboardShown(window_.handle()) == SDL_TRUE;
+    device().keyboard_height = is_there ? covered_height(window_.height()) : 0;
 }
 
 void DeviceInput::touch(const SDL_TouchFingerEvent& event) {
-    auto finger = std::find_if(fingers.begin(), fingers.end(),
+    auto finger = std::find_if(fingers_.begin(), fingers_.end(),
                                [&](const auto& known) { return known && known->id == event.fingerId; });
-    if (finger == fingers.end()) {
+    if (finger == fingers_.end()) {
         if (event.type != SDL_FINGERDOWN) return;
-        finger = std::find(fingers.begin(), fingers.end(), std::nullopt);
-        if (finger == fingers.end()) finger = fingers.emplace(finger);
+        finger = std::find(fingers_.begin(), fingers_.end(), std::nullopt);
+        if (finger == fingers_.end()) finger = fingers_.emplace(finger);
     }
     const std::optional<double> before = spread();
-    const Vec2 position{event.x * controls.size().x, event.y * controls.size().y};
+    const Vec2 position{event.x * controls_.size().x, event.y * controls_.size().y};
     *finger = Finger{event.fingerId, position};
 
     const SDL_TouchDeviceType device = SDL_GetTouchDeviceType(event.touchId);
@@ -158,12 +158,12 @@ void DeviceInput::touch(const SDL_TouchFingerEvent& event) {
         const Kind kind = event.type == SDL_FINGERDOWN     ? Kind::PRESS
                           : event.type == SDL_FINGERMOTION ? Kind::MOVE
                                                            : Kind::RELEASE;
-        controls.handle(InputEvent::touch(kind, position, static_cast<int>(finger - fingers.begin())));
+        controls_.handle(InputEvent::touch(kind, position, static_cast<int>(finger - fingers_.begin())));
     } else if (event.type == SDL_FINGERMOTION && before > 0.0) {
         // The fingers lie on a trackpad beside the screen: only their pinch has a meaning.
         int x = 0, y = 0;
         SDL_GetMouseState(&x, &y);
-        controls.handle({.kind = Kind::PINCH, .position = on_canvas(x, y), .amount = *spread() / *before});
+        controls_.handle({.kind = Kind::PINCH, .position = on_canvas(x, y), .amount = *spread() / *before});
     }
     if (event.type == SDL_FINGERUP) finger->reset();
 }
@@ -171,7 +171,7 @@ void DeviceInput::touch(const SDL_TouchFingerEvent& event) {
 /// How far apart two fingers are.
 std::optional<double> DeviceInput::spread() const {
     std::vector<Vec2> positions;
-    for (const auto& finger : fingers)
+    for (const auto& finger : fingers_)
         if (finger) positions.push_back(finger->position);
     if (positions.size() != 2) return {};
     return positions[0].distance(positions[1]);

@@ -32,8 +32,8 @@ class DeviceInput {
     std::optional<double> spread() const;
     Vec2 on_canvas(int x, int y) const;
 
-    Controls& controls;
-    const Window& window;
-    std::vector<std::optional<Finger>> fingers;  ///< by their numbers, which last until they leave the screen
-    Connection focus_changed;
+    Controls& controls_;
+    const Window& window_;
+    std::vector<std::optional<Finger>> fingers_;  ///< by their numbers, which last until they leave the screen
+    Connection focus_changed_;
 };

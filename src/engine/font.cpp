@@ -30,8 +30,8 @@ class GlyphStore {
     static constexpr std::size_t MOST_SHEETS = 16;
 
     FontFace::Glyph* find(std::uint64_t key) {
-        const auto found = glyphs.find(key);
-        return found == glyphs.end() ? nullptr : &found->second;
+        const auto found = glyphs_.find(key);
+        return found == glyphs_.end() ? nullptr : &found->second;
     }
 
     FontFace::Glyph& add(std::uint64_t key, FontFace::Glyph glyph, const FT_Bitmap& bitmap) {
@@ -42,46 +42,46 @@ class GlyphStore {
         if (bitmap.width > 0 && bitmap.rows > 0) {
             const auto [sheet, place] = take(glyph.width, glyph.height);
             if (sheet) {
-                cell.assign(static_cast<std::size_t>(glyph.width) * glyph.height, 0);
+                cell_.assign(static_cast<std::size_t>(glyph.width) * glyph.height, 0);
                 for (unsigned row = 0; row < bitmap.rows; ++row)
                     std::copy_n(bitmap.buffer + static_cast<std::ptrdiff_t>(row) * bitmap.pitch, bitmap.width,
-                                &cell[(row + 1) * static_cast<std::size_t>(glyph.width) + 1]);
-                sheet->write(place.x, place.y, glyph.width, glyph.height, cell.data());
+                                &cell_[(row + 1) * static_cast<std::size_t>(glyph.width) + 1]);
+                sheet->write(place.x, place.y, glyph.width, glyph.height, cell_.data());
                 glyph.sheet = sheet;
                 glyph.u = static_cast<float>(place.x) / Sheet::GLYPH_SIDE;
                 glyph.v = static_cast<float>(place.y) / Sheet::GLYPH_SIDE;
             }
         }
-        return glyphs.insert_or_assign(key, glyph).first->second;
+        return glyphs_.insert_or_assign(key, glyph).first->second;
     }
 
-    bool full() const { return sheets.size() > MOST_SHEETS; }
+    bool full() const { return sheets_.size() > MOST_SHEETS; }
 
     /// Forgets the half that was not drawn for longest.
     void make_room() {
-        std::sort(sheets.begin(), sheets.end(),
+        std::sort(sheets_.begin(), sheets_.end(),
                   [](const auto& a, const auto& b) { return a->last_use() > b->last_use(); });
-        sheets.resize(MOST_SHEETS / 2);
-        std::erase_if(glyphs, [this](const auto& entry) {
+        sheets_.resize(MOST_SHEETS / 2);
+        std::erase_if(glyphs_, [this](const auto& entry) {
             const Sheet* const sheet = entry.second.sheet;
-            return sheet && std::none_of(sheets.begin(), sheets.end(),
+            return sheet && std::none_of(sheets_.begin(), sheets_.end(),
                                          [sheet](const auto& kept) { return kept.get() == sheet; });
         });
     }
 
   private:
     std::pair<Sheet*, Shelves::Place> take(int width, int height) {
-        for (const auto& sheet : sheets)
+        for (const auto& sheet : sheets_)
             if (const auto place = sheet->shelves.take(width, height)) return {sheet.get(), *place};
         if (std::max(width, height) > Sheet::GLYPH_SIDE) return {};
-        auto& added = sheets.emplace_back(
+        auto& added = sheets_.emplace_back(
             std::make_unique<Sheet>(Sheet::Kind::GLYPHS, Sheet::GLYPH_SIDE, Sheet::GLYPH_SIDE));
         return {added.get(), *added->shelves.take(width, height)};
     }
 
-    std::unordered_map<std::uint64_t, FontFace::Glyph> glyphs;
-    std::vector<std::unique_ptr<Sheet>> sheets;
-    std::vector<std::uint8_t> cell;
+    std::unordered_map<std::uint64_t, FontFace::Glyph> glyphs_;
+    std::vector<std::unique_ptr<Sheet>> sheets_;
+    std::vector<std::uint8_t> cell_;
 };
 
 GlyphStore& store() {
@@ -177,23 +177,23 @@ Font Font::load(const std::string& path) {
 }
 
 void Font::set_fallbacks(std::vector<Font> fonts) const {
-    if (!face) return;
+    if (!face_) return;
     std::erase(fonts, Font());
-    face->fallbacks = std::move(fonts);
-    face->common = {};
-    face->rare.clear();
+    face_->fallbacks = std::move(fonts);
+    face_->common = {};
+    face_->rare.clear();
 }
 
 double Font::ascent(double size) const {
-    return face ? size * face->face->ascender / face->face->units_per_EM : 0;
+    return face_ ? size * face_->face->ascender / face_->face->units_per_EM : 0;
 }
 
 double Font::descent(double size) const {
-    return face ? -size * face->face->descender / face->face->units_per_EM : 0;
+    return face_ ? -size * face_->face->descender / face_->face->units_per_EM : 0;
 }
 
 double Font::line_height(double size) const {
-    return face ? size * face->face->height / face->face->units_per_EM : 0;
+    return face_ ? size * face_->face->height / face_->face->units_per_EM : 0;
 }
 
 double Font::width(std::string_view text, double size) const {

@@ -32,12 +32,12 @@ class Font {
     /// wait.
     void prepare(std::string_view text, double pixels, double outline = 0) const;
 
-    explicit operator bool() const { return face != nullptr; }
+    explicit operator bool() const { return face_ != nullptr; }
     bool operator==(const Font&) const = default;
 
   private:
     friend struct FontFace;
-    explicit Font(FontFace* loaded) : face(loaded) {}
+    explicit Font(FontFace* loaded) : face_(loaded) {}
 
-    FontFace* face = nullptr;
+    FontFace* face_ = nullptr;
 };

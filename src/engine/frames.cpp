@@ -19,20 +19,20 @@ double now() { return time_now; }
 Signal<double>& passed() { return passed_signal; }
 
 Delay::~Delay() {
-    if (waiting) delays().erase(place);
+    if (waiting_) delays().erase(place_);
 }
 
 void Delay::await_suspend(std::coroutine_handle<> task) {
-    waiting = task;
-    place = delays().emplace(time_now + seconds, this);
+    waiting_ = task;
+    place_ = delays().emplace(time_now + seconds_, this);
 }
 
 void pass(double seconds) {
     time_now += seconds;
     while (!delays().empty() && delays().begin()->first <= time_now) {
         Delay& due = *delays().begin()->second;
-        delays().erase(due.place);
-        std::exchange(due.waiting, {}).resume();
+        delays().erase(due.place_);
+        std::exchange(due.waiting_, {}).resume();
     }
     next_frame.come();
     passed_signal(seconds);

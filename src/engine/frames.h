@@ -20,19 +20,19 @@ Signal<double>& passed();
 
 class Delay {
   public:
-    explicit Delay(double seconds) : seconds(seconds) {}
-    Delay(const Delay& other) : seconds(other.seconds) {}
+    explicit Delay(double seconds) : seconds_(seconds) {}
+    Delay(const Delay& other) : seconds_(other.seconds_) {}
     Delay& operator=(const Delay&) = delete;
     ~Delay();
 
-    bool await_ready() const { return seconds <= 0; }
+    bool await_ready() const { return seconds_ <= 0; }
     void await_suspend(std::coroutine_handle<> task);
     void await_resume() const {}
 
   private:
-    double seconds;
-    std::multimap<double, Delay*>::iterator place;
-    std::coroutine_handle<> waiting;
+    double seconds_;
+    std::multimap<double, Delay*>::iterator place_;
+    std::coroutine_handle<> waiting_;
 
     friend void pass(double seconds);
 };

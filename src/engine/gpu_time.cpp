@@ -26,12 +26,12 @@ bool take_answer() {
 
 }  // namespace
 
-gpu_time::Lap::Lap() : measures(on && take_answer()) {
-    if (measures) glBeginQuery(GL_TIME_ELAPSED_EXT, query);
+gpu_time::Lap::Lap() : measures_(on && take_answer()) {
+    if (measures_) glBeginQuery(GL_TIME_ELAPSED_EXT, query);
 }
 
 gpu_time::Lap::~Lap() {
-    if (!measures) return;
+    if (!measures_) return;
     glEndQuery(GL_TIME_ELAPSED_EXT);
     is_asked = true;
 }

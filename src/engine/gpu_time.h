@@ -17,7 +17,7 @@ class Lap {
     ~Lap();
 
   private:
-    const bool measures;
+    const bool measures_;
 };
 
 }  // namespace gpu_time

@@ -12,10 +12,10 @@ class Image : public Control {
     };
 
     Image() = default;
-    explicit Image(Texture texture, Fit fit = Fit::INSIDE) : picture(std::move(texture)), fit(fit) {}
+    explicit Image(Texture texture, Fit fit = Fit::INSIDE) : picture_(std::move(texture)), fit_(fit) {}
 
     void set_texture(Texture texture);
-    const Texture& texture() const { return picture; }
+    const Texture& texture() const { return picture_; }
     void set_fit(Fit fit);
     /// Shows only a part of the picture, given in its pixels.
     void set_part(const Rect& part);
@@ -26,8 +26,8 @@ class Image : public Control {
   private:
     Task<> redraw_when_read();
 
-    Texture picture;
-    Task<> reading;
-    Fit fit = Fit::INSIDE;
-    std::optional<Rect> part;
+    Texture picture_;
+    Task<> reading_;
+    Fit fit_ = Fit::INSIDE;
+    std::optional<Rect> part_;
 };

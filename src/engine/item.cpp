@@ -134,105 +134,105 @@ void run_painters() {
         Item item(*node);
         item.clear();
         (*painter)(item);
-        item.node = nullptr;
+        item.node_ = nullptr;
     }
     std::erase(waiting, nullptr);
 }
 
-Item::Item(Item* parent) : node(new ItemNode) {
-    if (parent) node->move_to(parent->node);
+Item::Item(Item* parent) : node_(new ItemNode) {
+    if (parent) node_->move_to(parent->node_);
 }
 
-void Item::free_item() { delete std::exchange(node, nullptr); }
+void Item::free_item() { delete std::exchange(node_, nullptr); }
 
-void Item::set_parent(Item* parent) { node->move_to(parent ? parent->node : nullptr); }
+void Item::set_parent(Item* parent) { node_->move_to(parent ? parent->node_ : nullptr); }
 
 void Item::set_order(int index) {
-    if (node->parent) node->parent->unsorted = true;
-    change(*node, node->order, index);
+    if (node_->parent) node_->parent->unsorted = true;
+    change(*node_, node_->order, index);
 }
-int Item::order() const { return node->order; }
+int Item::order() const { return node_->order; }
 
 void Item::set_behind(bool behind) {
-    if (node->parent) node->parent->unsorted = true;
-    change(*node, node->behind, behind);
+    if (node_->parent) node_->parent->unsorted = true;
+    change(*node_, node_->behind, behind);
 }
 
 void Item::set_sorted_by_y(bool sorted) {
-    node->unsorted = true;
-    change(*node, node->sorts_by_y, sorted);
+    node_->unsorted = true;
+    change(*node_, node_->sorts_by_y, sorted);
 }
 
 void Item::set_position(Vec2 position) {
-    if (node->position == position) return;
-    node->position = position;
-    node->place_origin();
+    if (node_->position == position) return;
+    node_->position = position;
+    node_->place_origin();
 }
 
 void Item::set_pivot(Vec2 pivot) {
-    if (node->pivot == pivot) return;
-    node->pivot = pivot;
-    node->place_origin();
+    if (node_->pivot == pivot) return;
+    node_->pivot = pivot;
+    node_->place_origin();
 }
 
 void Item::set_rotation(double angle) {
-    if (node->rotation == angle) return;
-    node->rotation = angle;
-    node->place_axes();
+    if (node_->rotation == angle) return;
+    node_->rotation = angle;
+    node_->place_axes();
 }
 
 void Item::set_scale(Vec2 scale) {
-    if (node->scale == scale) return;
-    node->scale = scale;
-    node->place_axes();
+    if (node_->scale == scale) return;
+    node_->scale = scale;
+    node_->place_axes();
 }
 
 void Item::set_matrix(const Matrix& matrix) {
-    if (node->parent && node->parent->sorts_by_y) node->parent->unsorted = true;
-    change(*node, node->matrix, matrix);
+    if (node_->parent && node_->parent->sorts_by_y) node_->parent->unsorted = true;
+    change(*node_, node_->matrix, matrix);
 }
 
-Vec2 Item::position() const { return node->position; }
-double Item::rotation() const { return node->rotation; }
-Vec2 Item::scale() const { return node->scale; }
-Matrix Item::matrix() const { return node->matrix; }
+Vec2 Item::position() const { return node_->position; }
+double Item::rotation() const { return node_->rotation; }
+Vec2 Item::scale() const { return node_->scale; }
+Matrix Item::matrix() const { return node_->matrix; }
 
 Matrix Item::matrix_to_root() const {
     Matrix matrix;
     using Root = ItemNode::Root;
-    for (const ItemNode* at = node; at && (at->root == Root::NONE || at->root == Root::LAYER);
+    for (const ItemNode* at = node_; at && (at->root == Root::NONE || at->root == Root::LAYER);
          at = at->parent)
         matrix = at->matrix * matrix;
     return matrix;
 }
 
-void Item::set_tint(const Colour& tint) { change(*node, node->tint, tint); }
-void Item::set_own_tint(const Colour& tint) { change(*node, node->own_tint, tint); }
-Colour Item::tint() const { return node->tint; }
+void Item::set_tint(const Colour& tint) { change(*node_, node_->tint, tint); }
+void Item::set_own_tint(const Colour& tint) { change(*node_, node_->own_tint, tint); }
+Colour Item::tint() const { return node_->tint; }
 
-void Item::set_visible(bool visible) { change(*node, node->visible, visible); }
-void Item::leave_out(bool out) { change(*node, node->left_out, out); }
-bool Item::visible() const { return node->visible; }
-bool Item::shown() const { return node->leads_to_canvas(); }
-void Item::set_mask(std::uint32_t layers) { change(*node, node->mask, layers); }
+void Item::set_visible(bool visible) { change(*node_, node_->visible, visible); }
+void Item::leave_out(bool out) { change(*node_, node_->left_out, out); }
+bool Item::visible() const { return node_->visible; }
+bool Item::shown() const { return node_->leads_to_canvas(); }
+void Item::set_mask(std::uint32_t layers) { change(*node_, node_->mask, layers); }
 
-void Item::set_material(const Material& material) { change(*node, node->material, material); }
-void Item::set_subtree_material(const Material& material) { change(*node, node->subtree_material, material); }
-void Item::set_filter(Filter filter) { change(*node, node->filter, filter); }
-void Item::set_repeat(bool repeat) { change(*node, node->repeats, repeat); }
+void Item::set_material(const Material& material) { change(*node_, node_->material, material); }
+void Item::set_subtree_material(const Material& material) { change(*node_, node_->subtree_material, material); }
+void Item::set_filter(Filter filter) { change(*node_, node_->filter, filter); }
+void Item::set_repeat(bool repeat) { change(*node_, node_->repeats, repeat); }
 void Item::set_clip(std::optional<Rect> area) {
-    node->clip = area ? std::make_unique<Rect>(*area) : nullptr;
-    node->touch();
+    node_->clip = area ? std::make_unique<Rect>(*area) : nullptr;
+    node_->touch();
 }
 
 void Item::set_painter(std::function<void(Item&)> painter) {
-    node->painter = std::make_shared<const std::function<void(Item&)>>(std::move(painter));
+    node_->painter = std::make_shared<const std::function<void(Item&)>>(std::move(painter));
     repaint();
 }
 
 void Item::repaint() {
-    if (node->wants_paint || !node->painter) return;
-    node->wants_paint = true;
-    waiting_painters().push_back(node);
+    if (node_->wants_paint || !node_->painter) return;
+    node_->wants_paint = true;
+    waiting_painters().push_back(node_);
     changes.item();
 }

@@ -29,9 +29,9 @@ class Item {
   public:
     Item() : Item(nullptr) {}
     explicit Item(Item* parent);
-    Item(Item&& other) noexcept : node(std::exchange(other.node, nullptr)) {}
+    Item(Item&& other) noexcept : node_(std::exchange(other.node_, nullptr)) {}
     Item& operator=(Item&& other) noexcept {
-        std::swap(node, other.node);
+        std::swap(node_, other.node_);
         return *this;
     }
     ~Item() { free_item(); }
@@ -39,7 +39,7 @@ class Item {
     /// Takes it off the screen for good; a second call does nothing. Afterwards it is false, and only good to
     /// be replaced.
     void free_item();
-    explicit operator bool() const { return node != nullptr; }
+    explicit operator bool() const { return node_ != nullptr; }
 
     // The tree: Children are drawn above their parent's own drawing, in the order of their index, then
     // of their coming.
@@ -164,9 +164,9 @@ class Item {
   private:
     friend struct ItemNode;
     friend void run_painters();
-    explicit Item(ItemNode& borrowed) : node(&borrowed) {}
+    explicit Item(ItemNode& borrowed) : node_(&borrowed) {}
 
-    ItemNode* node = nullptr;
+    ItemNode* node_ = nullptr;
 };
 
 /// The map's word for an item that it records once and shows for long.

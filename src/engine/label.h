@@ -9,16 +9,16 @@
 class Label : public Control {
   public:
     Label() = default;
-    explicit Label(std::string text) : own_text(std::move(text)) {}
+    explicit Label(std::string text) : own_text_(std::move(text)) {}
 
     void set_text(std::string text);
-    const std::string& text() const { return own_text; }
+    const std::string& text() const { return own_text_; }
 
     void set_font(Font font);
     void set_font_size(double size);
     void set_colour(const Colour& colour);
     void set_outline(const Colour& colour, double width);
-    TextLook look() const { return own_look.over(theme().text); }
+    TextLook look() const { return own_look_.over(theme().text); }
 
     /// Where the text stands in a label that is larger.
     void set_text_align(Align across, Align down);
@@ -36,15 +36,15 @@ class Label : public Control {
   protected:
     double content_width() const override;
     double content_height(double width) const override;
-    Vec2 content_shares() const override { return {fit == Fit::WRAPPED ? 1.0 : 0.0, 0}; }
+    Vec2 content_shares() const override { return {fit_ == Fit::WRAPPED ? 1.0 : 0.0, 0}; }
     void draw(Item& item, Vec2 size) override;
 
   private:
     std::vector<std::string> lines(double width) const;
 
-    std::string own_text;
-    OwnTextLook own_look;
-    Align text_align[2] = {Align::BEGIN, Align::BEGIN};
-    Fit fit = Fit::ONE_LINE;
-    int line_limit = 0;
+    std::string own_text_;
+    OwnTextLook own_look_;
+    Align text_align_[2] = {Align::BEGIN, Align::BEGIN};
+    Fit fit_ = Fit::ONE_LINE;
+    int line_limit_ = 0;
 };

@@ -51,5 +51,5 @@ class Material {
 
   private:
     friend struct MaterialData;
-    std::shared_ptr<MaterialData> data;
+    std::shared_ptr<MaterialData> data_;
 };

@@ -63,20 +63,20 @@ struct Particles::State {
 };
 
 Particles::Particles(Item& parent, ParticleLook look, Vec2 position)
-    : state(std::make_unique<State>(parent, std::move(look))) {
-    state->item.set_position(position);
+    : state_(std::make_unique<State>(parent, std::move(look))) {
+    state_->item.set_position(position);
 }
 Particles::Particles(Particles&&) noexcept = default;
 Particles& Particles::operator=(Particles&&) noexcept = default;
 Particles::~Particles() = default;
 
-Item& Particles::item() { return state->item; }
+Item& Particles::item() { return state_->item; }
 
 void Particles::set_emitting(bool emitting) {
     if (emitting == this->emitting()) return;
     if (emitting)
-        state->begin();
+        state_->begin();
     else
-        state->until = frames::now();
+        state_->until = frames::now();
 }
-bool Particles::emitting() const { return state->until == NEVER; }
+bool Particles::emitting() const { return state_->until == NEVER; }

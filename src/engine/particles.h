@@ -43,5 +43,5 @@ class Particles {
 
   private:
     struct State;
-    std::unique_ptr<State> state;
+    std::unique_ptr<State> state_;
 };

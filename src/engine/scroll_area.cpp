@@ -24,16 +24,16 @@ double hidden(double content, double seen) {
 
 }  // namespace
 
-ScrollArea::ScrollArea(Way way) : along(way == Way::DOWN ? &Vec2::y : &Vec2::x), bar(&item()) {
+ScrollArea::ScrollArea(Way way) : along_(way == Way::DOWN ? &Vec2::y : &Vec2::x), bar_(&item()) {
     set_input(Input::TAKE);
     clip_content();
-    bar.set_order(1);
-    bar.set_painter([this](Item& painted) {
+    bar_.set_order(1);
+    bar_.set_painter([this](Item& painted) {
         const auto& looks = theme().scroll_bar;
         const Vec2 whole = size();
         if (max_offset() <= 0) return;
         looks.track.draw(painted, track(whole));
-        (thumb_hovered || grip ? looks.thumb_hovered : looks.thumb).draw(painted, thumb(whole));
+        (thumb_hovered_ || grip_ ? looks.thumb_hovered : looks.thumb).draw(painted, thumb(whole));
     });
 }
 
@@ -49,19 +49,19 @@ void ScrollArea::arrange(Vec2 size) {
     const auto length = [&](const Control& child) {
         return is_sideways() ? child.needed_width() : child.height_in(size.x);
     };
-    content_length = 0;
+    content_length_ = 0;
     for (const auto& child : children())
-        if (child->visible()) content_length = std::max(content_length, length(*child));
-    moved = math::clamp(moved, 0, hidden(content_length, size.*along));
+        if (child->visible()) content_length_ = std::max(content_length_, length(*child));
+    moved_ = math::clamp(moved_, 0, hidden(content_length_, size.*along_));
     for (const auto& child : children()) {
         if (!child->visible()) continue;
         Vec2 from, to = size;
-        from.*along = -moved;
-        to.*along = length(*child) - moved;
+        from.*along_ = -moved_;
+        to.*along_ = length(*child) - moved_;
         put_aligned(*child, {from.x, from.y, to.x, to.y});
     }
     leave_out_far(*this, {0, 0, size.x, size.y});
-    bar.repaint();
+    bar_.repaint();
 }
 
 /// What lies far from the sight waits with its drawing until it comes near. `seen` is in the coordinates of
@@ -80,18 +80,18 @@ void ScrollArea::leave_out_far(const Control& parent, const Rect& seen) {
 
 double ScrollArea::offset() const {
     size();
-    return moved;
+    return moved_;
 }
 
 double ScrollArea::max_offset() const {
-    const double seen = size().*along;
-    return hidden(content_length, seen);
+    const double seen = size().*along_;
+    return hidden(content_length_, seen);
 }
 
 void ScrollArea::set_offset(double offset) {
     const double wanted = math::clamp(math::round(offset), 0, max_offset());
-    if (wanted == moved) return;
-    moved = wanted;
+    if (wanted == moved_) return;
+    moved_ = wanted;
     arrange(size());
     scrolled();
 }
@@ -101,37 +101,37 @@ void ScrollArea::reveal(const Control& control) {
     const double before = is_sideways() ? wanted.left - seen.left : wanted.top - seen.top;
     const double behind = is_sideways() ? wanted.right - seen.right : wanted.bottom - seen.bottom;
     if (before < 0)
-        set_offset(moved + before);
+        set_offset(moved_ + before);
     else if (behind > 0)
-        set_offset(moved + std::min(behind, before));
+        set_offset(moved_ + std::min(behind, before));
 }
 
 bool ScrollArea::watch(const InputEvent& event) {
     using Kind = InputEvent::Kind;
-    const double place = event.position.*along;
+    const double place = event.position.*along_;
     if (event.kind == Kind::PRESS) {
-        speed = 0;
+        speed_ = 0;
         stop_gliding();
-        finger = Finger{.from = place, .trail = {{frames::now(), place}}};
+        finger_ = Finger{.from = place, .trail = {{frames::now(), place}}};
     }
-    if (!finger) return false;
+    if (!finger_) return false;
     if (event.kind == Kind::MOVE) {
-        const double way = place - finger->from;
-        if (!finger->drags && std::abs(way) > DEAD_ZONE) {
-            finger->drags = true;
-            finger->from += std::copysign(DEAD_ZONE, way);
-            finger->offset_from = offset();
+        const double way = place - finger_->from;
+        if (!finger_->drags && std::abs(way) > DEAD_ZONE) {
+            finger_->drags = true;
+            finger_->from += std::copysign(DEAD_ZONE, way);
+            finger_->offset_from = offset();
         }
-        if (finger->drags) follow(place);
-        return finger && finger->drags;
+        if (finger_->drags) follow(place);
+        return finger_ && finger_->drags;
     }
     if (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL) {
-        const bool rested = frames::now() - finger->trail.back().time > REST;
-        if (event.kind == Kind::RELEASE && !rested && speed != 0) {
-            glided = moved;
-            gliding = frames::passed().connect([this](double seconds) { glide(seconds); });
+        const bool rested = frames::now() - finger_->trail.back().time > REST;
+        if (event.kind == Kind::RELEASE && !rested && speed_ != 0) {
+            glided_ = moved_;
+            gliding_ = frames::passed().connect([this](double seconds) { glide(seconds); });
         }
-        finger.reset();
+        finger_.reset();
         let_go();
     }
     return false;
@@ -139,25 +139,25 @@ bool ScrollArea::watch(const InputEvent& event) {
 
 void ScrollArea::follow(double place) {
     const double now = frames::now();
-    auto& trail = finger->trail;
+    auto& trail = finger_->trail;
     if (trail.back().time == now)
         trail.back().place = place;
     else
         trail.push_back({now, place});
     while (trail.size() > 2 && now - trail.front().time > TRAIL) trail.erase(trail.begin());
     const double seconds = now - trail.front().time;
-    speed = seconds < SHORTEST_TRAIL
+    speed_ = seconds < SHORTEST_TRAIL
                 ? 0
                 : math::clamp((trail.front().place - place) / seconds, -TOP_SPEED, TOP_SPEED);
-    set_offset(finger->offset_from - (place - finger->from));
+    set_offset(finger_->offset_from - (place - finger_->from));
 }
 
 void ScrollArea::glide(double seconds) {
-    glided += speed * seconds;
-    speed *= std::pow(GLIDE, seconds);
-    set_offset(glided);
-    const bool at_end = std::abs(moved - glided) > 2;
-    if (at_end || !shown() || std::abs(speed) < LEAST_SPEED) stop_gliding();
+    glided_ += speed_ * seconds;
+    speed_ *= std::pow(GLIDE, seconds);
+    set_offset(glided_);
+    const bool at_end = std::abs(moved_ - glided_) > 2;
+    if (at_end || !shown() || std::abs(speed_) < LEAST_SPEED) stop_gliding();
 }
 
 bool ScrollArea::handle(const InputEvent& event) {
@@ -171,21 +171,21 @@ bool ScrollArea::handle(const InputEvent& event) {
     const Vec2 at = to_local(event.position);
     const auto [from, to] = thumb_ends(size());
     if (event.tap_press() && !event.from_touch && covers(at, size())) {
-        grip = at.*along - from;
-    } else if (grip && event.kind == Kind::MOVE) {
-        set_offset((at.*along - *grip) * max_offset() / (size().*along - (to - from)));
-    } else if (grip && (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL)) {
-        grip.reset();
+        grip_ = at.*along_ - from;
+    } else if (grip_ && event.kind == Kind::MOVE) {
+        set_offset((at.*along_ - *grip_) * max_offset() / (size().*along_ - (to - from)));
+    } else if (grip_ && (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL)) {
+        grip_.reset();
     } else {
         return false;
     }
-    bar.repaint();
+    bar_.repaint();
     return true;
 }
 
 void ScrollArea::mouse_over(std::optional<Vec2> point) {
     const bool over = point && covers(*point, size());
-    if (std::exchange(thumb_hovered, over) != over) bar.repaint();
+    if (std::exchange(thumb_hovered_, over) != over) bar_.repaint();
 }
 
 bool ScrollArea::covers(Vec2 point, Vec2 size) const {
@@ -200,9 +200,9 @@ Rect ScrollArea::track(Vec2 size) const {
 }
 
 std::pair<double, double> ScrollArea::thumb_ends(Vec2 size) const {
-    const double seen = size.*along;
-    const double length = std::max(SHORTEST_THUMB, seen * seen / std::max(1.0, content_length));
-    const double from = (seen - length) * moved / std::max(1.0, max_offset());
+    const double seen = size.*along_;
+    const double length = std::max(SHORTEST_THUMB, seen * seen / std::max(1.0, content_length_));
+    const double from = (seen - length) * moved_ / std::max(1.0, max_offset());
     return {from, from + length};
 }
 

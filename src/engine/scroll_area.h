@@ -24,8 +24,8 @@ class ScrollArea : public Control {
     /// Scrolls no further than needed to show a control of its content.
     void reveal(const Control& control);
 
-    void stop_gliding() { gliding.reset(); }
-    bool glides() const { return gliding.has_value(); }
+    void stop_gliding() { gliding_.reset(); }
+    bool glides() const { return gliding_.has_value(); }
 
     /// Its content has moved.
     Signal<> scrolled;
@@ -39,7 +39,7 @@ class ScrollArea : public Control {
     bool covers(Vec2 point, Vec2 size) const override;
     bool handle(const InputEvent& event) override;
     bool watch(const InputEvent& event) override;
-    bool keeps_drags() const override { return grip.has_value(); }
+    bool keeps_drags() const override { return grip_.has_value(); }
     void mouse_over(std::optional<Vec2> point) override;
 
   private:
@@ -53,7 +53,7 @@ class ScrollArea : public Control {
         std::vector<Sample> trail;  ///< the last moments of its way
     };
 
-    bool is_sideways() const { return along == &Vec2::x; }
+    bool is_sideways() const { return along_ == &Vec2::x; }
     void follow(double place);
     static void leave_out_far(const Control& parent, const Rect& seen);
     void glide(double seconds);
@@ -61,12 +61,12 @@ class ScrollArea : public Control {
     std::pair<double, double> thumb_ends(Vec2 size) const;
     Rect thumb(Vec2 size) const;
 
-    double Vec2::*const along;  ///< the coordinate that scrolling changes
-    Item bar;
-    double moved = 0, content_length = 0;
-    std::optional<Finger> finger;
-    std::optional<double> grip;  ///< where on the thumb the mouse holds it
-    bool thumb_hovered = false;
-    double speed = 0, glided = 0;
-    std::optional<Connection> gliding;
+    double Vec2::*const along_;  ///< the coordinate that scrolling changes
+    Item bar_;
+    double moved_ = 0, content_length_ = 0;
+    std::optional<Finger> finger_;
+    std::optional<double> grip_;  ///< where on the thumb the mouse holds it
+    bool thumb_hovered_ = false;
+    double speed_ = 0, glided_ = 0;
+    std::optional<Connection> gliding_;
 };

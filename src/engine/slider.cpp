@@ -17,58 +17,58 @@ Rect filled(const Style& fill, Vec2 size, double share) {
 }  // namespace
 
 void ProgressBar::set_range(double new_from, double new_to) {
-    from = new_from;
-    to = new_to;
-    set_value(now);
+    from_ = new_from;
+    to_ = new_to;
+    set_value(now_);
     redraw();
 }
 
 void ProgressBar::set_value(double value) {
-    value = math::clamp(value, from, to);
-    if (now == value) return;
-    now = value;
+    value = math::clamp(value, from_, to_);
+    if (now_ == value) return;
+    now_ = value;
     redraw();
 }
 
 void ProgressBar::set_styles(Style new_track, Style new_fill) {
-    track = std::move(new_track);
-    fill = std::move(new_fill);
+    track_ = std::move(new_track);
+    fill_ = std::move(new_fill);
     redraw();
 }
 
 void ProgressBar::draw(Item& item, Vec2 size) {
     const auto& looks = theme().progress_bar;
-    (track ? *track : looks.track).draw(item, {0, 0, size.x, size.y});
-    const double share = to > from ? (now - from) / (to - from) : 0;
-    const Style& look = fill ? *fill : looks.fill;
+    (track_ ? *track_ : looks.track).draw(item, {0, 0, size.x, size.y});
+    const double share = to_ > from_ ? (now_ - from_) / (to_ - from_) : 0;
+    const Style& look = fill_ ? *fill_ : looks.fill;
     if (share > 0) look.draw(item, filled(look, size, share));
 }
 
 void Slider::set_range(double new_from, double new_to, double new_step) {
-    from = new_from;
-    to = std::max(new_from, new_to);
-    step = new_step;
-    set_value(now);
+    from_ = new_from;
+    to_ = std::max(new_from, new_to);
+    step_ = new_step;
+    set_value(now_);
     redraw();
 }
 
 void Slider::set_value(double value) {
-    if (step > 0) value = from + math::round((value - from) / step) * step;
-    value = math::clamp(value, from, to);
-    if (now == value) return;
-    now = value;
+    if (step_ > 0) value = from_ + math::round((value - from_) / step_) * step_;
+    value = math::clamp(value, from_, to_);
+    if (now_ == value) return;
+    now_ = value;
     redraw();
 }
 
 void Slider::set_enabled(bool enabled) {
-    is_enabled = enabled;
+    is_enabled_ = enabled;
     redraw();
 }
 
 /// The knob stays within the slider, so its middle doesn't reach the ends.
 double Slider::place_of(double value) const {
     const double knob = theme().slider.knob.width();
-    const double share = to > from ? (value - from) / (to - from) : 0;
+    const double share = to_ > from_ ? (value - from_) / (to_ - from_) : 0;
     return knob / 2 + share * (size().x - knob);
 }
 
@@ -82,11 +82,11 @@ double Slider::content_height(double) const {
 void Slider::draw(Item& item, Vec2 size) {
     const auto& looks = theme().slider;
     const double half = (looks.track.padding.top + looks.track.padding.bottom) / 2, middle = size.y / 2;
-    const double x = place_of(now);
+    const double x = place_of(now_);
     looks.track.draw(item, {0, middle - half, size.x, middle + half});
-    (is_hovered || is_held ? looks.fill_hovered : looks.fill)
+    (is_hovered_ || is_held_ ? looks.fill_hovered : looks.fill)
         .draw(item, {0, middle - half, x, middle + half});
-    const Texture& knob = is_hovered || is_held ? looks.knob_hovered : looks.knob;
+    const Texture& knob = is_hovered_ || is_held_ ? looks.knob_hovered : looks.knob;
     item.draw_texture_rect(
         knob, Rect::sized(x - knob.width() / 2.0, middle - knob.height() / 2.0, knob.width(), knob.height()));
 }
@@ -94,10 +94,10 @@ void Slider::draw(Item& item, Vec2 size) {
 bool Slider::handle(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     if (!event.pointer()) return false;
-    if (event.tap_press() && is_enabled) is_held = true;
-    if (!is_held || event.source != InputEvent::Source::MOUSE) return true;
+    if (event.tap_press() && is_enabled_) is_held_ = true;
+    if (!is_held_ || event.source != InputEvent::Source::MOUSE) return true;
     if (event.kind == Kind::RELEASE || event.kind == Kind::CANCEL)
-        is_held = false;
+        is_held_ = false;
     else
         choose(to_local(event.position).x);
     redraw();
@@ -105,11 +105,11 @@ bool Slider::handle(const InputEvent& event) {
 }
 
 void Slider::choose(double x) {
-    const double before = now, start = place_of(from), way = place_of(to) - start;
-    if (way > 0) set_value(from + (x - start) / way * (to - from));
-    if (now != before) on_change(now);
+    const double before = now_, start = place_of(from_), way = place_of(to_) - start;
+    if (way > 0) set_value(from_ + (x - start) / way * (to_ - from_));
+    if (now_ != before) on_change(now_);
 }
 
 void Slider::mouse_over(std::optional<Vec2> point) {
-    if (std::exchange(is_hovered, point.has_value()) != point.has_value()) redraw();
+    if (std::exchange(is_hovered_, point.has_value()) != point.has_value()) redraw();
 }

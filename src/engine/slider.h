@@ -9,8 +9,8 @@ class ProgressBar : public Control {
   public:
     void set_range(double from, double to);
     void set_value(double value);
-    double value() const { return now; }
-    double max_value() const { return to; }
+    double value() const { return now_; }
+    double max_value() const { return to_; }
 
     /// Instead of the theme's.
     void set_styles(Style track, Style fill);
@@ -19,8 +19,8 @@ class ProgressBar : public Control {
     void draw(Item& item, Vec2 size) override;
 
   private:
-    double from = 0, to = 100, now = 0;
-    std::optional<Style> track, fill;
+    double from_ = 0, to_ = 100, now_ = 0;
+    std::optional<Style> track_, fill_;
 };
 
 /// A knob on a track, for choosing a number.
@@ -32,12 +32,12 @@ class Slider : public Control {
     void set_range(double from, double to, double step = 1);
     /// Brought to the nearest step within the range. `on_change` hears only what the player does.
     void set_value(double value);
-    double value() const { return now; }
-    double max_value() const { return to; }
+    double value() const { return now_; }
+    double max_value() const { return to_; }
     Callback<void(double)> on_change;
 
     void set_enabled(bool enabled);
-    bool enabled() const { return is_enabled; }
+    bool enabled() const { return is_enabled_; }
 
     /// How far from the left the middle of the knob stands for a value.
     double place_of(double value) const;
@@ -47,12 +47,12 @@ class Slider : public Control {
     double content_height(double width) const override;
     void draw(Item& item, Vec2 size) override;
     bool handle(const InputEvent& event) override;
-    bool keeps_drags() const override { return is_enabled; }
+    bool keeps_drags() const override { return is_enabled_; }
     void mouse_over(std::optional<Vec2> point) override;
 
   private:
     void choose(double x);
 
-    double from = 0, to = 100, step = 1, now = 0;
-    bool is_enabled = true, is_held = false, is_hovered = false;
+    double from_ = 0, to_ = 100, step_ = 1, now_ = 0;
+    bool is_enabled_ = true, is_held_ = false, is_hovered_ = false;
 };

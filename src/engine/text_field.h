@@ -25,18 +25,18 @@ class TextField : public Control {
     /// Shown while it is empty.
     void set_hint(std::string hint);
     /// How many characters can be typed; 0 is no limit.
-    void set_limit(int characters) { limit = characters; }
+    void set_limit(int characters) { limit_ = characters; }
     /// Shows a dot for each character.
     void set_hidden_text(bool hidden);
-    bool hidden_text() const { return is_hidden; }
+    bool hidden_text() const { return is_hidden_; }
     /// Which keyboard a phone should offer.
-    void set_keyboard(Keyboard kind) { keyboard_kind = kind; }
-    Keyboard keyboard() const { return keyboard_kind; }
+    void set_keyboard(Keyboard kind) { keyboard_kind_ = kind; }
+    Keyboard keyboard() const { return keyboard_kind_; }
     void set_enabled(bool enabled);
-    bool enabled() const { return is_enabled; }
+    bool enabled() const { return is_enabled_; }
 
     /// The number of characters before it.
-    int caret() const { return static_cast<int>(caret_at); }
+    int caret() const { return static_cast<int>(caret_at_); }
     void set_caret(int character);
 
     void focus();
@@ -82,21 +82,21 @@ class TextField : public Control {
     double x_of(const Row& row, std::size_t character) const;
     Rect room() const;
     TextLook look() const;
-    const Style& style() const { return own_style ? *own_style : theme().text_field.style; }
+    const Style& style() const { return own_style_ ? *own_style_ : theme().text_field.style; }
 
-    std::u32string characters;
-    std::string hint;
-    std::size_t caret_at = 0;
-    int limit = 0;
-    bool many_lines, is_hidden = false, is_enabled = true;
-    Keyboard keyboard_kind = Keyboard::TEXT;
+    std::u32string characters_;
+    std::string hint_;
+    std::size_t caret_at_ = 0;
+    int limit_ = 0;
+    bool many_lines_, is_hidden_ = false, is_enabled_ = true;
+    Keyboard keyboard_kind_ = Keyboard::TEXT;
 
-    OwnTextLook own_look;
-    std::optional<Colour> hint_colour;
-    std::optional<Style> own_style;
+    OwnTextLook own_look_;
+    std::optional<Colour> hint_colour_;
+    std::optional<Style> own_style_;
 
-    Item inner;   ///< the text and its caret, cut off at the padding
-    Vec2 hidden;  ///< how much of the text lies left of the field, and above it
-    bool caret_lit = false;
-    Task<> blinking;
+    Item inner_;   ///< the text and its caret, cut off at the padding
+    Vec2 hidden_;  ///< how much of the text lies left of the field, and above it
+    bool caret_lit_ = false;
+    Task<> blinking_;
 };

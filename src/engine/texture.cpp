@@ -9,17 +9,17 @@
 #include "engine/drawing/texture_loader.h"
 
 Texture::Texture(const Picture& picture) : Texture(picture.empty() ? nullptr : new TextureData) {
-    if (data) data->take(TextureData::prepare(picture));
+    if (data_) data_->take(TextureData::prepare(picture));
 }
 
-Texture::Texture(TextureData* held) : data(held) {
-    if (data) ++data->users;
+Texture::Texture(TextureData* held) : data_(held) {
+    if (data_) ++data_->users;
 }
 
-Texture::Texture(const Texture& other) : Texture(other.data) {}
+Texture::Texture(const Texture& other) : Texture(other.data_) {}
 
 Texture::~Texture() {
-    if (data && --data->users == 0) delete data;
+    if (data_ && --data_->users == 0) delete data_;
 }
 
 Texture Texture::load(const std::string& path, When when) {
@@ -32,9 +32,9 @@ Texture Texture::decode(std::string bytes, When when) {
 }
 
 Texture::State Texture::state() const {
-    if (!data) return State::ABSENT;
-    if (data->state == State::LOADING) texture_loader::hand_over();
-    return data->state;
+    if (!data_) return State::ABSENT;
+    if (data_->state == State::LOADING) texture_loader::hand_over();
+    return data_->state;
 }
 
 const Texture& Texture::wait() const {
@@ -43,7 +43,7 @@ const Texture& Texture::wait() const {
 }
 
 void Texture::prepare() const {
-    if (*this) data->place(false);
+    if (*this) data_->place(false);
 }
 
 bool Texture::any_loading() {
@@ -53,34 +53,34 @@ bool Texture::any_loading() {
 
 bool Texture::any_arriving() { return texture_loader::places(); }
 
-int Texture::width() const { return data ? data->width : 0; }
-int Texture::height() const { return data ? data->height : 0; }
+int Texture::width() const { return data_ ? data_->width : 0; }
+int Texture::height() const { return data_ ? data_->height : 0; }
 
 std::uint8_t Texture::opacity(int x, int y) const {
     if (x < 0 || y < 0 || x >= width() || y >= height()) return 0;
-    return data->opacity.empty() ? 255 : data->opacity[static_cast<std::size_t>(y) * width() + x];
+    return data_->opacity.empty() ? 255 : data_->opacity[static_cast<std::size_t>(y) * width() + x];
 }
 
 void Texture::update(const Picture& part, int x, int y) {
     assert(x >= 0 && y >= 0 && x + part.width() <= width() && y + part.height() <= height());
-    assert(data->has_all_pixels());
-    if (data->waiting.empty()) data->place(true);  // it may have to be read again
-    data->asset.clear();                           // which no longer shows the same
+    assert(data_->has_all_pixels());
+    if (data_->waiting_.empty()) data_->place(true);  // it may have to be read again
+    data_->asset.clear();                           // which no longer shows the same
     const std::size_t count = static_cast<std::size_t>(width()) * height();
     const TextureData::Ready ready = TextureData::prepare(part);
-    if (data->opacity.empty() && !ready.opacity.empty()) data->opacity.assign(count, 255);
-    if (!data->opacity.empty())
+    if (data_->opacity.empty() && !ready.opacity.empty()) data_->opacity.assign(count, 255);
+    if (!data_->opacity.empty())
         for (int row = 0; row < part.height(); ++row)
             for (int column = 0; column < part.width(); ++column)
-                data->opacity[static_cast<std::size_t>(y + row) * width() + x + column] =
+                data_->opacity[static_cast<std::size_t>(y + row) * width() + x + column] =
                     part.at(column, row).a;
 
-    if (!data->waiting.empty()) {
+    if (!data_->waiting_.empty()) {
         for (int row = 0; row < part.height(); ++row)
-            std::copy_n(&ready.pixels.at(0, row), part.width(), &data->waiting.at(x, y + row));
+            std::copy_n(&ready.pixels.at(0, row), part.width(), &data_->waiting_.at(x, y + row));
     } else {
-        data->place(true).sheet->write(x, y, part.width(), part.height(), ready.pixels.data());
-        data->leave_shared_sheet();
+        data_->place(true).sheet->write(x, y, part.width(), part.height(), ready.pixels.data());
+        data_->leave_shared_sheet();
     }
     changes.pixels();
 }

@@ -26,9 +26,9 @@ class Texture {
     static Texture decode(std::string bytes, When when = When::NOW);
 
     Texture(const Texture& other);
-    Texture(Texture&& other) noexcept : data(std::exchange(other.data, nullptr)) {}
+    Texture(Texture&& other) noexcept : data_(std::exchange(other.data_, nullptr)) {}
     Texture& operator=(Texture other) noexcept {
-        std::swap(data, other.data);
+        std::swap(data_, other.data_);
         return *this;
     }
     ~Texture();
@@ -63,5 +63,5 @@ class Texture {
     friend struct TextureData;
     explicit Texture(TextureData* held);
 
-    TextureData* data = nullptr;
+    TextureData* data_ = nullptr;
 };

@@ -35,34 +35,34 @@ Window::Window(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                          (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                               options.width, options.height, flags);
-    if (window) context = SDL_GL_CreateContext(window);
-    if (!context) {
-        if (window) SDL_DestroyWindow(window);
+    if (window_) context_ = SDL_GL_CreateContext(window_);
+    if (!context_) {
+        if (window_) SDL_DestroyWindow(window_);
         fail("no OpenGL ES 3");
     }
     SDL_GL_SetSwapInterval(options.display ? 1 : 0);
 }
 
 Window::~Window() {
-    SDL_GL_DeleteContext(context);
-    SDL_DestroyWindow(window);
+    SDL_GL_DeleteContext(context_);
+    SDL_DestroyWindow(window_);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 int Window::width() const {
     int width = 0;
-    SDL_GL_GetDrawableSize(window, &width, nullptr);
+    SDL_GL_GetDrawableSize(window_, &width, nullptr);
     return width;
 }
 
 int Window::height() const {
     int height = 0;
-    SDL_GL_GetDrawableSize(window, nullptr, &height);
+    SDL_GL_GetDrawableSize(window_, nullptr, &height);
     return height;
 }
 
-void Window::resize(int width, int height) { SDL_SetWindowSize(window, width, height); }
+void Window::resize(int width, int height) { SDL_SetWindowSize(window_, width, height); }
 
-void Window::present() { SDL_GL_SwapWindow(window); }
+void Window::present() { SDL_GL_SwapWindow(window_); }

@@ -27,9 +27,9 @@ class Window {
 
     void present();
 
-    SDL_Window* handle() const { return window; }
+    SDL_Window* handle() const { return window_; }
 
   private:
-    SDL_Window* window = nullptr;
-    void* context = nullptr;
+    SDL_Window* window_ = nullptr;
+    void* context_ = nullptr;
 };

@@ -15,12 +15,12 @@ namespace UI {
 class Child {
   public:
     template <std::derived_from<Control> C>
-    Child(std::unique_ptr<C> made) : control(std::move(made)) {}  // NOLINT(google-explicit-constructor)
+    Child(std::unique_ptr<C> made) : control_(std::move(made)) {}  // NOLINT(google-explicit-constructor)
     Child(std::nullptr_t) {}                                      // NOLINT(google-explicit-constructor)
-    std::unique_ptr<Control> take() const { return std::move(control); }
+    std::unique_ptr<Control> take() const { return std::move(control_); }
 
   private:
-    mutable std::unique_ptr<Control> control;  // a list in braces hands out nothing but constants
+    mutable std::unique_ptr<Control> control_;  // a list in braces hands out nothing but constants
 };
 
 /// Side by side: `hbox({res_chip(Resource::food, "300"), expand(bar(3, 10))}, 6)`.

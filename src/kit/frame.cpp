@@ -72,13 +72,13 @@ std::unique_ptr<Control> UI::frame_panel() {
 }
 
 UI::Ribbon::Ribbon(std::string text, double w, double size)
-    : caption(&add(outlined(std::move(text), size, Colour::hex("fff1cf")))) {
+    : caption_(&add(outlined(std::move(text), size, Colour::hex("fff1cf")))) {
     fonts();
     set_min_size({w, 96});
-    caption->set_font(font_title);
-    caption->set_fit(Label::Fit::CLIPPED);
-    caption->set_text_align(Align::CENTER, Align::CENTER);
-    caption->place(FULL, {70, 0, -70, -14});
+    caption_->set_font(font_title);
+    caption_->set_fit(Label::Fit::CLIPPED);
+    caption_->set_text_align(Align::CENTER, Align::CENTER);
+    caption_->place(FULL, {70, 0, -70, -14});
     set_drawing(draw_ribbon);
 }
 

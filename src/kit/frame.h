@@ -14,10 +14,10 @@ std::unique_ptr<Control> frame_panel();
 class Ribbon : public Control {
   public:
     Ribbon(std::string text, double w, double size);
-    Label& label() { return *caption; }
+    Label& label() { return *caption_; }
 
   private:
-    Label* caption;
+    Label* caption_;
 };
 std::unique_ptr<Ribbon> ribbon(std::string text, double w = 520, double size = 34);
 

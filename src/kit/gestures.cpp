@@ -20,30 +20,30 @@ Gestures::Meaning Gestures::take(const InputEvent& event) {
 }
 
 void Gestures::forget() {
-    touches.clear();
-    mouse_down.reset();
+    touches_.clear();
+    mouse_down_.reset();
 }
 
 Gestures::Meaning Gestures::take_touch(const InputEvent& event) {
-    const auto touch = std::ranges::find(touches, event.finger, &Touch::finger);
+    const auto touch = std::ranges::find(touches_, event.finger, &Touch::finger);
     if (event.kind == Kind::PRESS) {
-        if (touch != touches.end()) touches.erase(touch);
-        touches.push_back({event.finger, event.position});
-        pinch_dist = spread();
-        if (touches.size() == 1) return begin(event.position);
-        dragged = true;
+        if (touch != touches_.end()) touches_.erase(touch);
+        touches_.push_back({event.finger, event.position});
+        pinch_dist_ = spread();
+        if (touches_.size() == 1) return begin(event.position);
+        dragged_ = true;
         return {.broken_off = true};
     }
-    if (touch == touches.end()) return {};
+    if (touch == touches_.end()) return {};
     if (event.kind == Kind::MOVE) {
         const Vec2 before = std::exchange(touch->position, event.position);
-        if (touches.size() == 1) return {.motion = drag(before, event.position)};
-        const double was = std::exchange(pinch_dist, spread());
-        return {.zoom = was > 0 && pinch_dist > 0 ? pinch_dist / was : 1};
+        if (touches_.size() == 1) return {.motion = drag(before, event.position)};
+        const double was = std::exchange(pinch_dist_, spread());
+        return {.zoom = was > 0 && pinch_dist_ > 0 ? pinch_dist_ / was : 1};
     }
-    touches.erase(touch);
-    pinch_dist = spread();
-    if (!touches.empty()) return {};
+    touches_.erase(touch);
+    pinch_dist_ = spread();
+    if (!touches_.empty()) return {};
     return event.kind == Kind::RELEASE ? end(event.position, TAP_WITHIN) : Meaning{.broken_off = true};
 }
 
@@ -55,39 +55,39 @@ Gestures::Meaning Gestures::take_mouse(const InputEvent& event) {
             return {.zoom = event.amount};
         case Kind::PRESS:
             if (!event.tap_press()) return {};
-            mouse_down = event.position;
+            mouse_down_ = event.position;
             return begin(event.position);
         case Kind::MOVE:
-            if (!mouse_down) return {};
-            return {.motion = drag(*std::exchange(mouse_down, event.position), event.position)};
+            if (!mouse_down_) return {};
+            return {.motion = drag(*std::exchange(mouse_down_, event.position), event.position)};
         case Kind::RELEASE:
-            if (!event.tap_release() || !std::exchange(mouse_down, std::nullopt)) return {};
+            if (!event.tap_release() || !std::exchange(mouse_down_, std::nullopt)) return {};
             return end(event.position, std::numeric_limits<double>::infinity());
         case Kind::CANCEL:
-            return {.broken_off = std::exchange(mouse_down, std::nullopt).has_value()};
+            return {.broken_off = std::exchange(mouse_down_, std::nullopt).has_value()};
         default:
             return {};
     }
 }
 
 Gestures::Meaning Gestures::begin(Vec2 position) {
-    press_pos = position;
-    dragged = false;
+    press_pos_ = position;
+    dragged_ = false;
     return {.press = position};
 }
 
 Gestures::Meaning Gestures::end(Vec2 position, double tap_within) const {
     Meaning meaning{.release = position};
-    if (!dragged && position.distance(press_pos) < tap_within) meaning.tap = position;
+    if (!dragged_ && position.distance(press_pos_) < tap_within) meaning.tap = position;
     return meaning;
 }
 
 Vec2 Gestures::drag(Vec2 from, Vec2 to) {
-    if (to.distance(press_pos) > DRAG_AFTER) dragged = true;
+    if (to.distance(press_pos_) > DRAG_AFTER) dragged_ = true;
     return to - from;
 }
 
 /// Between the first two fingers; 0 for fewer.
 double Gestures::spread() const {
-    return touches.size() < 2 ? 0 : touches[0].position.distance(touches[1].position);
+    return touches_.size() < 2 ? 0 : touches_[0].position.distance(touches_[1].position);
 }

@@ -36,9 +36,9 @@ class Gestures {
     Vec2 drag(Vec2 from, Vec2 to);
     double spread() const;
 
-    std::vector<Touch> touches;  ///< in the order in which they came
-    Vec2 press_pos;
-    bool dragged = false;  ///< too far, or by two fingers: its end is no tap
-    double pinch_dist = 0;
-    std::optional<Vec2> mouse_down;  ///< where the mouse was last
+    std::vector<Touch> touches_;  ///< in the order in which they came
+    Vec2 press_pos_;
+    bool dragged_ = false;  ///< too far, or by two fingers: its end is no tap
+    double pinch_dist_ = 0;
+    std::optional<Vec2> mouse_down_;  ///< where the mouse was last
 };

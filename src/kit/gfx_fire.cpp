@@ -17,55 +17,55 @@ float single(double v) { return static_cast<float>(v); }
 class Flame {
   public:
     Flame(const Gfx::FireSpot& spot, int number, double k, double t)
-        : base(spot.base), number(number), k(k), t(t) {
+        : base_(spot.base), number_(number), k_(k), t_(t) {
         const double i = number;
-        width = spot.width *
+        width_ = spot.width *
                 (1 + 0.1 * std::sin(t * (6.3 + 1.7 * i) + 2 * i) + 0.06 * std::sin(t * (13.1 + i) + i));
-        height = std::min(width * (1.4 + 0.22 * std::sin(t * (2.1 + 0.4 * i) + 1.3 * i)),
+        height_ = std::min(width_ * (1.4 + 0.22 * std::sin(t * (2.1 + 0.4 * i) + 1.3 * i)),
                           spot.max_height / BACK_HEIGHT);
     }
 
     void draw_glow(Item& ci) const {
         const Texture soft = Gfx::soft();
-        ci.draw_texture_rect(soft, placed(2.6 * width, 0.44 * width, 0.5), false,
-                             {1, 0.5F, 0.15F, single(0.35 * k)});
-        const double flicker = 0.5 + 0.18 * std::sin(t * (9 + number) + number);
-        ci.draw_texture_rect(soft, placed(2 * width, 1.15 * width, 0.62 / 1.15), false,
-                             {1, 0.48F, 0.1F, single(flicker * k)});
+        ci.draw_texture_rect(soft, placed(2.6 * width_, 0.44 * width_, 0.5), false,
+                             {1, 0.5F, 0.15F, single(0.35 * k_)});
+        const double flicker = 0.5 + 0.18 * std::sin(t_ * (9 + number_) + number_);
+        ci.draw_texture_rect(soft, placed(2 * width_, 1.15 * width_, 0.62 / 1.15), false,
+                             {1, 0.48F, 0.1F, single(flicker * k_)});
     }
 
     void draw_back(Item& ci) const {
-        draw_frame(ci, frame(), number % 2, placed(1.25 * width, BACK_HEIGHT * height, 0.93), odd(),
-                   {1, 0.62F, 0.42F, single(0.95 * k)});
+        draw_frame(ci, frame(), number_ % 2, placed(1.25 * width_, BACK_HEIGHT * height_, 0.93), odd(),
+                   {1, 0.62F, 0.42F, single(0.95 * k_)});
     }
 
     void draw_front(Item& ci) const {
-        const Vec2 aside{0.08 * width * (odd() ? -1 : 1), 0};
-        draw_frame(ci, frame() + 2, 1 - number % 2, placed(0.78 * width, 0.82 * height, 0.92).moved(aside),
-                   !odd(), {1, 1, 1, single(k)});
+        const Vec2 aside{0.08 * width_ * (odd() ? -1 : 1), 0};
+        draw_frame(ci, frame() + 2, 1 - number_ % 2, placed(0.78 * width_, 0.82 * height_, 0.92).moved(aside),
+                   !odd(), {1, 1, 1, single(k_)});
     }
 
     void draw_embers(Item& ci) const {
         for (int j = 0; j < 3; ++j) {
-            const double age = fraction(t * (0.55 + 0.1 * j) + 0.37 * j + 0.21 * number);
-            const double sway = std::sin(7 * age + 2 * j + number) * 0.35 * width;
-            const double radius = std::max(2.0, 0.04 * width * (1 - 0.6 * age));
-            const Vec2 middle = base + Vec2{sway, -height * (0.55 + 1.5 * age)};
+            const double age = fraction(t_ * (0.55 + 0.1 * j) + 0.37 * j + 0.21 * number_);
+            const double sway = std::sin(7 * age + 2 * j + number_) * 0.35 * width_;
+            const double radius = std::max(2.0, 0.04 * width_ * (1 - 0.6 * age));
+            const Vec2 middle = base_ + Vec2{sway, -height_ * (0.55 + 1.5 * age)};
             ci.draw_texture_part(Gfx::flame_atlas(),
                                  Rect::around(middle - Vec2{radius, radius}, middle + Vec2{radius, radius}),
-                                 Gfx::EMBER, {1, single(0.85 - 0.35 * age), 0.45F, single((1 - age) * k)});
+                                 Gfx::EMBER, {1, single(0.85 - 0.35 * age), 0.45F, single((1 - age) * k_)});
         }
     }
 
   private:
     static constexpr double BACK_HEIGHT = 1.15;  ///< of the taller flame, in heights
 
-    bool odd() const { return number % 2 == 1; }
-    int frame() const { return static_cast<int>(math::to_int<std::int64_t>(8 * t) % 4) + 3 * number; }
+    bool odd() const { return number_ % 2 == 1; }
+    int frame() const { return static_cast<int>(math::to_int<std::int64_t>(8 * t_) % 4) + 3 * number_; }
 
     /// Centred on the base, with that share of its height above it.
     Rect placed(double wide, double high, double above) const {
-        return Rect::sized(base.x - wide / 2, base.y - high * above, wide, high);
+        return Rect::sized(base_.x - wide / 2, base_.y - high * above, wide, high);
     }
 
     static void draw_frame(Item& ci, int frame, int kind, Rect place, bool mirrored, const Colour& tint) {
@@ -75,10 +75,10 @@ class Flame {
             Rect::sized(frame % 4 * Gfx::FLAME_W, kind * Gfx::FLAME_H, Gfx::FLAME_W, Gfx::FLAME_H), tint);
     }
 
-    Vec2 base;
-    double width = 0, height = 0;
-    int number;
-    double k, t;
+    Vec2 base_;
+    double width_ = 0, height_ = 0;
+    int number_;
+    double k_, t_;
 };
 
 }  // namespace

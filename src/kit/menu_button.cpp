@@ -10,22 +10,22 @@ UI::MenuButton::MenuButton(const std::string& icon, std::string text, Callback<v
     : Column(-10) {
     set_content_align(Align::CENTER);
 
-    picture = &add<ImageButton>(tex("assets/sprites/ui/m_" + icon + ".png"));
-    picture->set_min_size({size, size});
-    picture->set_align(Align::CENTER, Align::BEGIN);
-    picture->on_press = std::move(cb);
-    picture->on_down = [this] { picture->item().set_tint({0.8F, 0.8F, 0.8F}); };
-    picture->on_up = [this] { picture->item().set_tint(WHITE); };
+    picture_ = &add<ImageButton>(tex("assets/sprites/ui/m_" + icon + ".png"));
+    picture_->set_min_size({size, size});
+    picture_->set_align(Align::CENTER, Align::BEGIN);
+    picture_->on_press = std::move(cb);
+    picture_->on_down = [this] { picture_->item().set_tint({0.8F, 0.8F, 0.8F}); };
+    picture_->on_up = [this] { picture_->item().set_tint(WHITE); };
 
-    name_below = &add(outlined(std::move(text), 19, Colour::hex("fff1cf")));
-    name_below->set_text_align(Align::CENTER, Align::BEGIN);
+    name_below_ = &add(outlined(std::move(text), 19, Colour::hex("fff1cf")));
+    name_below_->set_text_align(Align::CENTER, Align::BEGIN);
 
-    counter = &picture->add(image(tex("assets/sprites/ui/dot.png"), {34, 34}));
-    counter->set_position({size - 30, 0});
-    counter->set_visible(false);
-    count = &counter->add(outlined("", 18, WHITE));
-    count->set_min_size({34, 32});
-    count->set_text_align(Align::CENTER, Align::CENTER);
+    counter_ = &picture_->add(image(tex("assets/sprites/ui/dot.png"), {34, 34}));
+    counter_->set_position({size - 30, 0});
+    counter_->set_visible(false);
+    count_ = &counter_->add(outlined("", 18, WHITE));
+    count_->set_min_size({34, 32});
+    count_->set_text_align(Align::CENTER, Align::CENTER);
 }
 
 std::unique_ptr<UI::MenuButton> UI::menu_button(const std::string& icon, std::string caption,

@@ -14,15 +14,15 @@ class MenuButton : public Column {
   public:
     MenuButton(const std::string& icon, std::string caption, Callback<void()> cb, double size);
 
-    ImageButton& button() { return *picture; }
-    Label& caption() { return *name_below; }
-    Control& dot() { return *counter; }
-    Label& dot_label() { return *count; }
+    ImageButton& button() { return *picture_; }
+    Label& caption() { return *name_below_; }
+    Control& dot() { return *counter_; }
+    Label& dot_label() { return *count_; }
 
   private:
-    ImageButton* picture;
-    Control* counter;
-    Label *count, *name_below;
+    ImageButton* picture_;
+    Control* counter_;
+    Label *count_, *name_below_;
 };
 std::unique_ptr<MenuButton> menu_button(const std::string& icon, std::string caption, Callback<void()> cb,
                                         double size = 96);

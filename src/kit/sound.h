@@ -26,12 +26,12 @@ class Sound {
 
     /// "city", "map", "war" or "battle": `assets/audio/music_<name>.mp3`, into which the former music fades.
     void set_theme(const std::string& name);
-    const std::string& theme() const { return current_theme; }
+    const std::string& theme() const { return current_theme_; }
 
     void set_muted(bool on);
-    bool muted() const { return is_muted; }
+    bool muted() const { return is_muted_; }
     void set_music_off(bool on);
-    bool music_off() const { return is_music_off; }
+    bool music_off() const { return is_music_off_; }
 
     /// Writes every effect but clicks to the log, for scripted sessions.
     bool logs_effects = false;
@@ -41,15 +41,15 @@ class Sound {
     void play_music();
     void set_volume(int which, double db);
 
-    Audio& audio;
-    bool is_muted = false, is_music_off = false;
+    Audio& audio_;
+    bool is_muted_ = false, is_music_off_ = false;
 
-    std::string current_theme = "city";
-    int player = 0;                   ///< the one that has the theme
-    std::array<double, 2> volumes{};  ///< of both, in dB
-    Animation fade;
+    std::string current_theme_ = "city";
+    int player_ = 0;                   ///< the one that has the theme
+    std::array<double, 2> volumes_{};  ///< of both, in dB
+    Animation fade_;
 
-    std::unordered_map<std::string, Audio::Effect> effects;  ///< missing ones too
-    std::unordered_map<std::string, double> times;
-    Connection button_pressed;
+    std::unordered_map<std::string, Audio::Effect> effects_;  ///< missing ones too
+    std::unordered_map<std::string, double> times_;
+    Connection button_pressed_;
 };

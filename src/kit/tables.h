@@ -45,12 +45,12 @@ class TextTable : public Control {
     const Layout& layout(double width) const;
     void draw_cell(Item& item, const Column& column, const Cell& cell, const Rect& area) const;
 
-    std::vector<Column> columns;
-    std::vector<std::vector<Cell>> lines;
-    double text_size, least_height;
-    bool has_headings;
-    mutable std::vector<double> widest;  ///< of each column; empty until it is known
-    mutable Layout known;
+    std::vector<Column> columns_;
+    std::vector<std::vector<Cell>> lines_;
+    double text_size_, least_height_;
+    bool has_headings_;
+    mutable std::vector<double> widest_;  ///< of each column; empty until it is known
+    mutable Layout known_;
 };
 
 namespace UI {

@@ -9,8 +9,8 @@
 class MapAreas : public MapPainter {
   public:
     explicit MapAreas(const MapStage& stage)
-        : stage(stage), near(&stage.layers.marks), far(&stage.layers.kingdom) {
-        far.set_order(1);  // above the land
+        : stage_(stage), near_(&stage.layers.marks), far_(&stage.layers.kingdom) {
+        far_.set_order(1);  // above the land
     }
     void update(const MapFrame& frame) override;
 
@@ -35,9 +35,9 @@ class MapAreas : public MapPainter {
     void add_tags(const MapFrame& frame);
     Vec2 crest_at(const Alliance& alliance, double zoom) const;
 
-    const MapStage stage;
-    Item near, far;
-    std::vector<Alliance> alliances;              ///< in the order in which they were met
-    std::uint64_t near_world = 0, far_world = 0;  ///< when they were drawn
-    double drawn_zoom = 0;
+    const MapStage stage_;
+    Item near_, far_;
+    std::vector<Alliance> alliances_;              ///< in the order in which they were met
+    std::uint64_t near_world_ = 0, far_world_ = 0;  ///< when they were drawn
+    double drawn_zoom_ = 0;
 };

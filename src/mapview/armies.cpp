@@ -4,22 +4,22 @@
 #include "mapview/field_place.h"
 
 Vec2 MapArmies::place(const March& march) const {
-    return shown(key_of({}, march.id), rules::march_pos(game, march, game.sys_time()));
+    return shown(key_of({}, march.id), rules::march_pos(game_, march, game_.sys_time()));
 }
 
 Vec2 MapArmies::place(const OtherMarch& march) const {
-    return shown(key_of(march.uid, march.id), rules::place_of(march, game.sys_time() - OTHERS_LAG));
+    return shown(key_of(march.uid, march.id), rules::place_of(march, game_.sys_time() - OTHERS_LAG));
 }
 
 std::vector<Vec2> MapArmies::way_left(const March& march) const {
-    std::vector<Vec2> way = rules::march_path_left(game, march, game.sys_time());
+    std::vector<Vec2> way = rules::march_path_left(game_, march, game_.sys_time());
     if (!way.empty()) way.front() = shown(key_of({}, march.id), way.front());
     return way;
 }
 
 std::vector<Vec2> MapArmies::way_left(const OtherMarch& march) const {
     if (march.phase != MarchPhase::out && march.phase != MarchPhase::back) return {};
-    const OtherLeg leg = rules::leg_of(march, game.sys_time() - OTHERS_LAG);
+    const OtherLeg leg = rules::leg_of(march, game_.sys_time() - OTHERS_LAG);
     std::vector<Vec2> left{place(march)};
     double passed = 0;
     for (std::size_t i = 1; i < leg.way.size(); ++i) {
@@ -32,32 +32,32 @@ std::vector<Vec2> MapArmies::way_left(const OtherMarch& march) const {
 // Fights in the open.
 
 void MapArmies::fight(Id uid, Id march, Vec2 at, FieldSoldiers soldiers) {
-    fighters[key_of(uid, march)] = {.at = at, .soldiers = std::move(soldiers)};
+    fighters_[key_of(uid, march)] = {.at = at, .soldiers = std::move(soldiers)};
 }
 
 FieldSoldiers* MapArmies::soldiers(Id uid, Id march) {
-    const auto found = fighters.find(key_of(uid, march));
-    return found == fighters.end() ? nullptr : &found->second.soldiers;
+    const auto found = fighters_.find(key_of(uid, march));
+    return found == fighters_.end() ? nullptr : &found->second.soldiers;
 }
 
 Vec2 MapArmies::walks_over(Id uid, Id march) const {
-    const auto found = fighters.find(key_of(uid, march));
-    if (found == fighters.end() || !found->second.after) return {};
+    const auto found = fighters_.find(key_of(uid, march));
+    if (found == fighters_.end() || !found->second.after) return {};
     return found->second.after->aim - found->second.after->offset;
 }
 
 Vec2 MapArmies::shown(Key key, Vec2 real) const {
-    const auto found = fighters.find(key);
-    if (found == fighters.end()) return real;
+    const auto found = fighters_.find(key);
+    if (found == fighters_.end()) return real;
     const Fighter& fighter = found->second;
     return fighter.after ? real + fighter.after->offset : fighter.at;
 }
 
 std::optional<MapArmies::Real> MapArmies::real(Key key) const {
-    const double now = game.sys_time();
-    for (const March& march : game.marches)
-        if (key_of({}, march.id) == key) return Real{rules::march_pos(game, march, now), march.phase};
-    for (const OtherMarch& march : host.others())
+    const double now = game_.sys_time();
+    for (const March& march : game_.marches)
+        if (key_of({}, march.id) == key) return Real{rules::march_pos(game_, march, now), march.phase};
+    for (const OtherMarch& march : host_.others())
         if (key_of(march.uid, march.id) == key)
             return Real{rules::place_of(march, now - OTHERS_LAG), march.phase};
     return {};
@@ -82,7 +82,7 @@ void MapArmies::follow(Fighter& fighter, const Real& now, const MapLand& land) c
 
 Vec2 MapArmies::stand_for(const Fighter& fighter, const MapLand& land) const {
     std::vector<Vec2> others;
-    for (const auto& [key, other] : fighters) {
+    for (const auto& [key, other] : fighters_) {
         if (&other == &fighter) continue;
         others.push_back(other.after ? other.after->real.at + other.after->offset : other.at);
         if (other.after) others.push_back(other.after->real.at + other.after->aim);
@@ -96,7 +96,7 @@ Vec2 MapArmies::stand_for(const Fighter& fighter, const MapLand& land) const {
 
 void MapArmies::pass(double seconds, const MapLand& land) {
     constexpr double SPEED = 1.25;  // cells a second
-    for (auto one = fighters.begin(); one != fighters.end();) {
+    for (auto one = fighters_.begin(); one != fighters_.end();) {
         const auto next = std::next(one);
         Fighter& fighter = one->second;
         if (!std::exchange(fighter.fights, false)) {
@@ -107,7 +107,7 @@ void MapArmies::pass(double seconds, const MapLand& land) {
                 const double away = left.length(), step = SPEED * seconds;
                 after.offset = away <= step ? after.aim : after.offset + left * (step / away);
             } else {
-                fighters.erase(one);
+                fighters_.erase(one);
             }
         }
         one = next;

@@ -13,7 +13,7 @@ struct MapLand;
 /// Where armies are seen on the map. Places are in cells.
 class MapArmies {
   public:
-    MapArmies(const GameState& game, const MapHost& host) : game(game), host(host) {}
+    MapArmies(const GameState& game, const MapHost& host) : game_(game), host_(host) {}
 
     /// The player sees others' armies where they were then, so that news of them come in time.
     static constexpr double OTHERS_LAG = 2;
@@ -61,7 +61,7 @@ class MapArmies {
     void follow(Fighter& fighter, const Real& now, const MapLand& land) const;
     Vec2 stand_for(const Fighter& fighter, const MapLand& land) const;
 
-    const GameState& game;
-    const MapHost& host;
-    std::map<Key, Fighter> fighters;
+    const GameState& game_;
+    const MapHost& host_;
+    std::map<Key, Fighter> fighters_;
 };

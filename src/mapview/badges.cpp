@@ -68,54 +68,54 @@ void draw_body(Item& item, const MapBadges::Badge& badge, bool is_shield) {
 }  // namespace
 
 void MapBadges::begin(const MapFrame& frame) {
-    ++frame_number;
-    r = radius(frame.zoom);
-    is_shield = frame.level == 1;
-    is_legible = r * frame.zoom >= LEGIBLE;
+    ++frame_number_;
+    r_ = radius(frame.zoom);
+    is_shield_ = frame.level == 1;
+    is_legible_ = r_ * frame.zoom >= LEGIBLE;
 }
 
 void MapBadges::end() {
-    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
+    std::erase_if(all_, [this](const auto& one) { return one.second.frame != frame_number_; });
 }
 
 void MapBadges::put(Id key, Vec2 at, const Badge& badge) {
     if (badge.level <= 0) return;
-    places.take(room(at), FramePlaces::badge);
+    places_.take(room(at), FramePlaces::badge);
     show(key, at, badge);
 }
 
 void MapBadges::fit(Id key, Vec2 at, const Badge& badge) {
     for (const Vec2 by : {Vec2{}, Vec2{2.3, 0}, Vec2{-2.3, 0}, Vec2{0, 2.3}})
-        if (const Vec2 place = at + by * r; places.is_free(room(place), FramePlaces::badge))
+        if (const Vec2 place = at + by * r_; places_.is_free(room(place), FramePlaces::badge))
             return put(key, place, badge);
 }
 
 void MapBadges::show(Id key, Vec2 at, const Badge& badge) {
-    const auto [found, is_new] = all.try_emplace(key);
+    const auto [found, is_new] = all_.try_emplace(key);
     Shown& shown = found->second;
-    shown.frame = frame_number;
+    shown.frame = frame_number_;
     if (is_new) {
-        shown.item.set_parent(layer);
+        shown.item.set_parent(layer_);
         shown.item.set_order(static_cast<int>(at.y));
     }
-    if (is_new || shown.badge != badge || shown.is_shield != is_shield) {
+    if (is_new || shown.badge != badge || shown.is_shield != is_shield_) {
         shown.badge = badge;
-        shown.is_shield = is_shield;
+        shown.is_shield = is_shield_;
         shown.item.clear();
-        draw_body(shown.item, badge, is_shield);
+        draw_body(shown.item, badge, is_shield_);
         shown.number.reset();
     }
-    if (!is_legible)
+    if (!is_legible_)
         shown.number.reset();
     else if (!shown.number)
         draw_number(shown.number.emplace(&shown.item), badge);
     shown.at = at;
     shown.item.set_position(at);
-    shown.item.set_scale(r / DRAWN_RADIUS);
+    shown.item.set_scale(r_ / DRAWN_RADIUS);
 }
 
 void MapBadges::move(Id key, Vec2 by) {
-    if (const auto found = all.find(key); found != all.end())
+    if (const auto found = all_.find(key); found != all_.end())
         found->second.item.set_position(found->second.at + by);
 }
 

@@ -8,7 +8,7 @@
 /// The levels of objects, as numbers on discs; on shields where more of the land is seen.
 class MapBadges {
   public:
-    MapBadges(Item& layer, FramePlaces& places) : layer(&layer), places(places) {}
+    MapBadges(Item& layer, FramePlaces& places) : layer_(&layer), places_(places) {}
 
     struct Badge {
         int level = 1;
@@ -27,7 +27,7 @@ class MapBadges {
     void fit(Id key, Vec2 at, const Badge& badge);
     /// One that walks, until the next frame in which all are told anew.
     void move(Id key, Vec2 by);
-    std::size_t count() const { return all.size(); }
+    std::size_t count() const { return all_.size(); }
 
     /// For those who draw their badges themselves.
     static void draw(Item& item, const Badge& badge, bool is_shield);
@@ -44,12 +44,12 @@ class MapBadges {
         std::uint64_t frame = 0;
     };
     void show(Id key, Vec2 at, const Badge& badge);
-    Rect room(Vec2 at) const { return Rect::around(at, at).grown(r + 3); }
+    Rect room(Vec2 at) const { return Rect::around(at, at).grown(r_ + 3); }
 
-    Item* layer;
-    FramePlaces& places;
-    std::unordered_map<Id, Shown> all;
-    std::uint64_t frame_number = 0;
-    double r = 0;
-    bool is_shield = false, is_legible = false;
+    Item* layer_;
+    FramePlaces& places_;
+    std::unordered_map<Id, Shown> all_;
+    std::uint64_t frame_number_ = 0;
+    double r_ = 0;
+    bool is_shield_ = false, is_legible_ = false;
 };

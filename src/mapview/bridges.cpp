@@ -66,26 +66,26 @@ void draw_pass(Item& item, const Bridge& pass, double tile) {
 
 }  // namespace
 
-MapBridges::MapBridges(const MapStage& stage) : land(stage.land), item(&stage.layers.marks) {
-    for (const WaterLine& line : land.kingdom.terrain().lines())
+MapBridges::MapBridges(const MapStage& stage) : land_(stage.land), item_(&stage.layers.marks) {
+    for (const WaterLine& line : land_.kingdom.terrain().lines())
         for (const Bridge& bridge : line.bridges)
-            draw(ways.emplace_back(Way{&bridge, line.ridge, Item(&item)}));
+            draw(ways_.emplace_back(Way{&bridge, line.ridge, Item(&item_)}));
 }
 
 /// Painted ground has its own worn ways, and perhaps bridges.
 void MapBridges::draw(Way& way) {
     way.item.clear();
-    if (paint) {
-        if (!way.is_pass && !paint->has(*way.bridge)) draw_painted_bridge(way.item, *way.bridge, land);
+    if (paint_) {
+        if (!way.is_pass && !paint_->has(*way.bridge)) draw_painted_bridge(way.item, *way.bridge, land_);
     } else if (way.is_pass) {
-        draw_pass(way.item, *way.bridge, land.tile);
+        draw_pass(way.item, *way.bridge, land_.tile);
     } else {
-        draw_bridge(way.item, *way.bridge, land.tile);
+        draw_bridge(way.item, *way.bridge, land_.tile);
     }
 }
 
 void MapBridges::update(const MapFrame& frame) {
-    item.set_visible(!frame.is_far());
-    if (std::exchange(paint, frame.paint) == frame.paint) return;
-    for (Way& way : ways) draw(way);
+    item_.set_visible(!frame.is_far());
+    if (std::exchange(paint_, frame.paint) == frame.paint) return;
+    for (Way& way : ways_) draw(way);
 }

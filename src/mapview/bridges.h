@@ -22,8 +22,8 @@ class MapBridges : public MapPainter {
     };
     void draw(Way& way);
 
-    const MapLand& land;
-    Item item;
-    std::vector<Way> ways;
-    const PaintedLand* paint = nullptr;  ///< for which they are shown
+    const MapLand& land_;
+    Item item_;
+    std::vector<Way> ways_;
+    const PaintedLand* paint_ = nullptr;  ///< for which they are shown
 };

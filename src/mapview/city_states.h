@@ -31,8 +31,8 @@ class MapCityStates : public MapPainter {
     double draw_wall(Vec2 middle, double size, double zoom, double share);
     void draw_fire(const Burning& city, const MapFrame& frame);
 
-    const MapStage stage;
-    Item domes, signs, fire;
-    Item far_domes, far_signs;  ///< of what everybody knows of in the fog
-    std::vector<Burning> burning;
+    const MapStage stage_;
+    Item domes_, signs_, fire_;
+    Item far_domes_, far_signs_;  ///< of what everybody knows of in the fog
+    std::vector<Burning> burning_;
 };

@@ -5,7 +5,7 @@
 /// The shadows of clouds that drift over the land.
 class MapClouds : public MapPainter {
   public:
-    explicit MapClouds(const MapStage& stage) : tile(stage.land.tile), item(&stage.layers.clouds) {}
+    explicit MapClouds(const MapStage& stage) : tile_(stage.land.tile), item_(&stage.layers.clouds) {}
     void update(const MapFrame& frame) override;
 
   private:
@@ -15,7 +15,7 @@ class MapClouds : public MapPainter {
     };
     void draw(const Squares& all);
 
-    const double tile;
-    Item item;
-    Squares drawn;
+    const double tile_;
+    Item item_;
+    Squares drawn_;
 };

@@ -34,45 +34,45 @@ bool is_outmatched(const GameState& game, Id id, const MapOrder& order) {
 }  // namespace
 
 bool DragOrder::begin(Vec2 on_canvas) {
-    held.reset();
-    const MapSight sight = map.sight();
-    const Vec2 point = map.to_cell(on_canvas);
+    held_.reset();
+    const MapSight sight = map_.sight();
+    const Vec2 point = map_.to_cell(on_canvas);
     if (const March* const march = picks::army_at(sight, point)) {
         if (!selection::takes_orders(*march)) return false;
-        held = Held{{.marches = with_selection(march->id)}, on_canvas, on_canvas};
-    } else if (map.zoom_level() == 0 && picks::is_home(sight, point, picks::HOME_GOAL)) {
-        held = Held{{.from_home = true}, on_canvas, on_canvas};
+        held_ = Held{{.marches = with_selection(march->id)}, on_canvas, on_canvas};
+    } else if (map_.zoom_level() == 0 && picks::is_home(sight, point, picks::HOME_GOAL)) {
+        held_ = Held{{.from_home = true}, on_canvas, on_canvas};
     }
     return is_held();
 }
 
 bool DragOrder::begin_outside(Id id, Vec2 on_canvas) {
-    const March* const march = rules::march_by_id(game, id);
+    const March* const march = rules::march_by_id(game_, id);
     if (!march || !selection::takes_orders(*march)) return false;
-    held = Held{{.marches = with_selection(id), .from_column = true}, on_canvas, on_canvas, true};
+    held_ = Held{{.marches = with_selection(id), .from_column = true}, on_canvas, on_canvas, true};
     return true;
 }
 
 /// Whoever draws one of the selected armies means all of them.
 std::vector<Id> DragOrder::with_selection(Id march) const {
-    const std::span<const Id> chosen = map.selection();
+    const std::span<const Id> chosen = map_.selection();
     if (std::ranges::find(chosen, march) == chosen.end()) return {march};
     return {chosen.begin(), chosen.end()};
 }
 
 void DragOrder::move(Vec2 on_canvas) {
-    if (!held) return;
-    held->at = on_canvas;
-    held->live |= on_canvas.distance(held->from) > LIVE_AFTER;
+    if (!held_) return;
+    held_->at = on_canvas;
+    held_->live |= on_canvas.distance(held_->from) > LIVE_AFTER;
 }
 
 bool DragOrder::is_tap(Vec2 on_canvas) const {
-    return held && !held->live && on_canvas.distance(held->from) <= LIVE_AFTER;
+    return held_ && !held_->live && on_canvas.distance(held_->from) <= LIVE_AFTER;
 }
 
 DragOrder::Goal DragOrder::goal() const {
-    const MapSight sight = map.sight();
-    const Vec2 point = map.to_cell(held->at);
+    const MapSight sight = map_.sight();
+    const Vec2 point = map_.to_cell(held_->at);
     Goal goal{.at = picks::cell_on(sight.land, point),
               .is_home = picks::is_home(sight, point, picks::HOME_GOAL)};
     if (!goal.is_home) goal.aim = picks::aim_at(sight, point);
@@ -83,18 +83,18 @@ DragOrder::Goal DragOrder::goal() const {
 void DragOrder::finish() {
     if (!is_live()) return cancel();
     const Goal there = goal();
-    const KingdomMap::Order order = std::exchange(held, std::nullopt)->order;
+    const KingdomMap::Order order = std::exchange(held_, std::nullopt)->order;
     if (order.from_home) return send_new(there);
     send(order.marches, there);
-    map.deselect();
+    map_.deselect();
 }
 
 void DragOrder::send_new(const Goal& goal) {
     if (goal.is_home) return;
     if (goal.order.target.empty())
-        host.open_march({}, MarchKind::move, goal.at.rounded());
+        host_.open_march({}, MarchKind::move, goal.at.rounded());
     else
-        host.open_march(goal.order.target, goal.order.kind);
+        host_.open_march(goal.order.target, goal.order.kind);
 }
 
 /// All go who can; the player reads why the last of the others cannot.
@@ -106,27 +106,27 @@ void DragOrder::send(const std::vector<Id>& marches, const Goal& goal) {
     for (std::size_t i = 0; i < marches.size(); ++i) {
         const Id march = marches[i];
         if (goal.is_home) {
-            done += action::recall(game, march).ok;
+            done += action::recall(game_, march).ok;
             continue;
         }
         const MarchTarget target = fights ? goal.order.target : MarchTarget();
         const MarchKind kind = fights ? goal.order.kind : MarchKind::move;
         const Vec2 cell =
-            picks::cell_on(map.sight().land, place_beside(goal.at, i, marches.size()).rounded());
+            picks::cell_on(map_.sight().land, place_beside(goal.at, i, marches.size()).rounded());
         const OrderPoint to = fights ? OrderPoint() : OrderPoint(cell);
-        if (std::string why = rules::redirect_block(game, march, target, kind, to); !why.empty()) {
+        if (std::string why = rules::redirect_block(game_, march, target, kind, to); !why.empty()) {
             told = std::move(why);
             continue;
         }
-        const bool is_weak = fights && is_outmatched(game, march, goal.order);
-        const Call call = action::redirect(game, march, target, kind, to);
+        const bool is_weak = fights && is_outmatched(game_, march, goal.order);
+        const Call call = action::redirect(game_, march, target, kind, to);
         done += call.ok;
         if (!call.ok && !call.text.empty()) told = call.text;
-        if (is_weak) call.after_ok([&game = game](const ActionResult&) { game.toast(STRONGER); });
+        if (is_weak) call.after_ok([&game = game_](const ActionResult&) { game.toast(STRONGER); });
     }
     if (!told.empty())
-        game.toast(told);
+        game_.toast(told);
     else if (marches.size() > 1)
-        game.toast(text::filled("%s: отрядов %d из %d", goal.is_home ? "Домой" : goal.order.caption, done,
+        game_.toast(text::filled("%s: отрядов %d из %d", goal.is_home ? "Домой" : goal.order.caption, done,
                                 marches.size()));
 }

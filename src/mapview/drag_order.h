@@ -8,7 +8,7 @@ class MapView;
 /// An order that the player's finger draws from his armies, or from his city, to where they shall go.
 class DragOrder {
   public:
-    DragOrder(MapView& map, GameState& game, MapHost& host) : map(map), game(game), host(host) {}
+    DragOrder(MapView& map, GameState& game, MapHost& host) : map_(map), game_(game), host_(host) {}
 
     /// A finger has come down on the map. False when nothing there takes orders.
     bool begin(Vec2 on_canvas);
@@ -17,15 +17,15 @@ class DragOrder {
     void move(Vec2 on_canvas);
     /// Gives the order, if the finger has come far enough for one.
     void finish();
-    void cancel() { held.reset(); }
+    void cancel() { held_.reset(); }
 
-    bool is_held() const { return held.has_value(); }
+    bool is_held() const { return held_.has_value(); }
     /// The finger has left the place where it came down: its order is seen.
-    bool is_live() const { return held && held->live; }
+    bool is_live() const { return held_ && held_->live; }
     /// A finger that goes up there has only touched what lies beneath it.
     bool is_tap(Vec2 on_canvas) const;
-    bool is_outside() const { return held && held->order.from_column; }
-    const KingdomMap::Order& order() const { return held->order; }
+    bool is_outside() const { return held_ && held_->order.from_column; }
+    const KingdomMap::Order& order() const { return held_->order; }
 
     /// Where it leads now, in cells, and what lies there.
     struct Goal {
@@ -46,8 +46,8 @@ class DragOrder {
     void send_new(const Goal& goal);
     void send(const std::vector<Id>& marches, const Goal& goal);
 
-    MapView& map;
-    GameState& game;
-    MapHost& host;
-    std::optional<Held> held;
+    MapView& map_;
+    GameState& game_;
+    MapHost& host_;
+    std::optional<Held> held_;
 };

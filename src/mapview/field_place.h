@@ -9,7 +9,7 @@
 /// stand in rivers or on roofs.
 class FieldPlaces {
   public:
-    explicit FieldPlaces(const MapLand& land) : land(land) {}
+    explicit FieldPlaces(const MapLand& land) : land_(land) {}
 
     /// The middle between both sides, in cells, for a fight at a place with these slots around it.
     Vec2 of(Vec2 place, std::span<const FightSlot> slots, double ring);
@@ -17,8 +17,8 @@ class FieldPlaces {
   private:
     Vec2 find(Vec2 wished) const;
 
-    const MapLand& land;
-    std::unordered_map<std::uint64_t, Vec2> known;
+    const MapLand& land_;
+    std::unordered_map<std::uint64_t, Vec2> known_;
 };
 
 /// An army whose soldiers are seen one by one looks for a place to stand. All places are in cells.

@@ -32,7 +32,7 @@ class MapFights : public MapPainter {
 
     /// A report's fight from its beginning. False when there is nothing to be seen of it.
     bool play(Id report);
-    void end_replay() { replay.reset(); }
+    void end_replay() { replay_.reset(); }
     std::optional<KingdomMap::Replay> shown_replay() const;
     /// The march whose fight is shown as it happened just now: its soldiers stand in that.
     Id replayed_march() const;
@@ -73,26 +73,26 @@ class MapFights : public MapPainter {
     void draw_outcome(const MapFrame& frame);
     void draw_gathered(double share, std::optional<Vec2> onward = {});
 
-    const MapStage stage;
-    GameState& game;
-    MapArmies& armies;
-    FieldPlaces fields;
-    const std::vector<Id>& chosen;
-    BattleFx fx;
-    Item ground, signs;
-    std::vector<Item> trees;  ///< before fights in the open
-    std::unordered_map<Id, Played> all;
-    std::optional<Replay> replay;
+    const MapStage stage_;
+    GameState& game_;
+    MapArmies& armies_;
+    FieldPlaces fields_;
+    const std::vector<Id>& chosen_;
+    BattleFx fx_;
+    Item ground_, signs_;
+    std::vector<Item> trees_;  ///< before fights in the open
+    std::unordered_map<Id, Played> all_;
+    std::optional<Replay> replay_;
     /// Of a fight in the open that has just ended.
     struct Outcome {
         Vec2 at;
         bool win = false;
         double since = 0;  ///< on the map's clock
     };
-    std::unordered_map<Id, Vec2> field_of;  ///< where the player's armies fought last
-    std::optional<Outcome> outcome;
-    double t = 0;
-    double drawn_at = -1e9;  ///< on the client's clock
-    bool has_figures = false;
-    Connection added, at_wall;
+    std::unordered_map<Id, Vec2> field_of_;  ///< where the player's armies fought last
+    std::optional<Outcome> outcome_;
+    double t_ = 0;
+    double drawn_at_ = -1e9;  ///< on the client's clock
+    bool has_figures_ = false;
+    Connection added_, at_wall_;
 };

@@ -51,77 +51,77 @@ double fog_mask::over_sea(double distance, double noise) {
     return math::smoothstep(REACH, 0, distance * (1 + UNEVEN * noise));
 }
 
-MapFog::MapFog(const MapStage& stage) : land(stage.land), trials(stage.trials), item(&stage.layers.fog) {
-    item.set_filter(Item::Filter::LINEAR);
+MapFog::MapFog(const MapStage& stage) : land_(stage.land), trials_(stage.trials), item_(&stage.layers.fog) {
+    item_.set_filter(Item::Filter::LINEAR);
     paint_all();  // while the player still waits for his land
 }
 
 void MapFog::update(const MapFrame& frame) {
-    const Fog& fog = land.game.fog;
+    const Fog& fog = land_.game.fog;
     if (fog.side() == 0 || fog.chunk() <= 0) return;
-    if (fog.size() != painted.size() || fog.chunk() != painted.chunk())
+    if (fog.size() != painted_.size() || fog.chunk() != painted_.chunk())
         paint_all();
-    else if (frame.is_new && (fog != painted || frame.fields != clear))
+    else if (frame.is_new && (fog != painted_ || frame.fields != clear_))
         paint_changes(frame.fields);
-    item.set_tint(WHITE.with_alpha(ALPHA[frame.level]));
+    item_.set_tint(WHITE.with_alpha(ALPHA[frame.level]));
 }
 
 void MapFog::make_noise() {
-    const Noise clouds{.seed = 5, .frequency = 0.11 / texels, .octaves = 3};
-    noise.clear();
-    colours.clear();
+    const Noise clouds{.seed = 5, .frequency = 0.11 / texels_, .octaves = 3};
+    noise_.clear();
+    colours_.clear();
     for (int y = 0; y < NOISE_SIDE; ++y)
         for (int x = 0; x < NOISE_SIDE; ++x) {
             const auto n = static_cast<float>(clouds.tiled(x, y, NOISE_SIDE));
-            noise.push_back(n);
-            colours.push_back(DARK.lerp(LIGHT, n / 2 + 0.5F).pixel());
+            noise_.push_back(n);
+            colours_.push_back(DARK.lerp(LIGHT, n / 2 + 0.5F).pixel());
         }
 }
 
 void MapFog::paint_all() {
     const double start = clocks::steady();
-    painted = land.game.fog;
-    clear.clear();
-    if (painted.side() == 0 || painted.chunk() <= 0) return;
-    texels = land.kingdom.size() > SHARP_SIDE ? 0.5 : 1;
+    painted_ = land_.game.fog;
+    clear_.clear();
+    if (painted_.side() == 0 || painted_.chunk() <= 0) return;
+    texels_ = land_.kingdom.size() > SHARP_SIDE ? 0.5 : 1;
     make_noise();
-    const int end = painted.side() + AROUND;
-    mask = Texture(paint({-AROUND, -AROUND, end, end}));
+    const int end = painted_.side() + AROUND;
+    mask_ = Texture(paint({-AROUND, -AROUND, end, end}));
     show();
     tell(true, start);
 }
 
 void MapFog::paint_changes(std::span<const Vec2> fields) {
     const double start = clocks::steady();
-    const Fog before = std::exchange(painted, land.game.fog);
-    const std::vector<Vec2> clear_before = std::exchange(clear, {fields.begin(), fields.end()});
-    for (int place = 0; place < painted.size(); ++place)
-        if (painted.is_open(place) != before.is_open(place)) paint_around(place);
+    const Fog before = std::exchange(painted_, land_.game.fog);
+    const std::vector<Vec2> clear_before = std::exchange(clear_, {fields.begin(), fields.end()});
+    for (int place = 0; place < painted_.size(); ++place)
+        if (painted_.is_open(place) != before.is_open(place)) paint_around(place);
     const auto paint_fields = [&](const std::vector<Vec2>& some, const std::vector<Vec2>& others) {
         for (const Vec2 field : some)
-            if (std::ranges::find(others, field) == others.end()) paint_around(painted.place_of(field));
+            if (std::ranges::find(others, field) == others.end()) paint_around(painted_.place_of(field));
     };
-    paint_fields(clear, clear_before);
-    paint_fields(clear_before, clear);
+    paint_fields(clear_, clear_before);
+    paint_fields(clear_before, clear_);
     show();
     tell(false, start);
 }
 
 void MapFog::tell(bool all, double start) const {
-    if (trials.fog_painted) trials.fog_painted(mask.width(), mask.height(), all, clocks::steady() - start);
+    if (trials_.fog_painted) trials_.fog_painted(mask_.width(), mask_.height(), all, clocks::steady() - start);
 }
 
-int MapFog::texel(int chunk) const { return static_cast<int>((chunk + AROUND) * painted.chunk() * texels); }
+int MapFog::texel(int chunk) const { return static_cast<int>((chunk + AROUND) * painted_.chunk() * texels_); }
 
 /// A chunk reaches half into those beside it.
 void MapFog::paint_around(int place) {
-    const int column = place % painted.side(), row = place / painted.side();
+    const int column = place % painted_.side(), row = place / painted_.side();
     const Chunks around{column - 1, row - 1, column + 2, row + 2};
-    mask.update(paint(around), texel(around.left), texel(around.top));
+    mask_.update(paint(around), texel(around.left), texel(around.top));
 }
 
 Picture MapFog::paint(const Chunks& chunks) const {
-    const int last = painted.side() - 1;
+    const int last = painted_.side() - 1;
     const int left = texel(chunks.left), top = texel(chunks.top);
     Picture part(texel(chunks.right) - left, texel(chunks.bottom) - top);
     for (int row = chunks.top; row < chunks.bottom; ++row)
@@ -129,14 +129,14 @@ Picture MapFog::paint(const Chunks& chunks) const {
             int hidden = 0;
             for (const int dy : {-1, 0, 1})
                 for (const int dx : {-1, 0, 1})
-                    hidden += !painted.is_open(std::clamp(row + dy, 0, last) * painted.side() +
+                    hidden += !painted_.is_open(std::clamp(row + dy, 0, last) * painted_.side() +
                                                std::clamp(column + dx, 0, last));
             if (hidden == 0) continue;
             const bool is_land = std::min(column, row) >= 0 && std::max(column, row) < last;
-            const bool is_even = is_land && hidden == 9 && clear.empty();
+            const bool is_even = is_land && hidden == 9 && clear_.empty();
             for (int y = texel(row); y < texel(row + 1); ++y)
                 for (int x = texel(column); x < texel(column + 1); ++x) {
-                    Pixel pixel = colours[tile_place(x, y)];
+                    Pixel pixel = colours_[tile_place(x, y)];
                     if (!is_even) pixel.a = opacity(x, y);
                     part.at(x - left, y - top) = pixel;
                 }
@@ -145,35 +145,35 @@ Picture MapFog::paint(const Chunks& chunks) const {
 }
 
 std::uint8_t MapFog::opacity(int x, int y) const {
-    const double before = AROUND * painted.chunk(), size = land.kingdom.size();
-    const Vec2 cell = Vec2{x + 0.5, y + 0.5} / texels - Vec2{before, before};
+    const double before = AROUND * painted_.chunk(), size = land_.kingdom.size();
+    const Vec2 cell = Vec2{x + 0.5, y + 0.5} / texels_ - Vec2{before, before};
     const Vec2 on_land{std::clamp(cell.x, 0.0, size), std::clamp(cell.y, 0.0, size)};
-    const float n = noise[tile_place(x, y)];
+    const float n = noise_[tile_place(x, y)];
     double density =
-        fog_mask::density(fog_mask::share(painted, cell), n) * fog_mask::over_sea(cell.distance(on_land), n);
-    for (const Vec2 field : clear) density *= math::smoothstep(CLEAR_WITHIN, FOG_FROM, cell.distance(field));
+        fog_mask::density(fog_mask::share(painted_, cell), n) * fog_mask::over_sea(cell.distance(on_land), n);
+    for (const Vec2 field : clear_) density *= math::smoothstep(CLEAR_WITHIN, FOG_FROM, cell.distance(field));
     return static_cast<std::uint8_t>(255 * density);
 }
 
 /// Only where there is fog: all else would be painted for nothing.
 void MapFog::show() {
     constexpr int FIELD = 8;  // chunks
-    item.clear();
-    const int side = painted.side();
+    item_.clear();
+    const int side = painted_.side();
     const auto is_clear = [&](int column, int row) {
         for (int y = std::max(row - 1, 0); y <= std::min(row + FIELD, side - 1); ++y)
             for (int x = std::max(column - 1, 0); x <= std::min(column + FIELD, side - 1); ++x)
-                if (!painted.is_open(y * side + x)) return false;
+                if (!painted_.is_open(y * side + x)) return false;
         return true;
     };
-    const double chunk = painted.chunk() * land.tile;
+    const double chunk = painted_.chunk() * land_.tile;
     for (int row = -AROUND; row < side + AROUND; row += FIELD)
         for (int column = -AROUND; column < side + AROUND; column += FIELD) {
             if (is_clear(column, row)) continue;
             const int right = std::min(column + FIELD, side + AROUND),
                       bottom = std::min(row + FIELD, side + AROUND);
-            item.draw_texture_part(
-                mask, {column * chunk, row * chunk, right * chunk, bottom * chunk},
+            item_.draw_texture_part(
+                mask_, {column * chunk, row * chunk, right * chunk, bottom * chunk},
                 {1.0 * texel(column), 1.0 * texel(row), 1.0 * texel(right), 1.0 * texel(bottom)});
         }
 }

@@ -30,15 +30,15 @@ class MapFog : public MapPainter {
     void show();
     void tell(bool all, double start) const;
 
-    const MapLand& land;
-    const MapTrials& trials;
-    Item item;
-    double texels = 1;           ///< for a cell
-    std::vector<float> noise;    ///< a tile that repeats,
-    std::vector<Pixel> colours;  ///< and what it looks like
-    Fog painted;                 ///< what the picture shows,
-    std::vector<Vec2> clear;     ///< with the fights that are seen in it, in cells
-    Texture mask;
+    const MapLand& land_;
+    const MapTrials& trials_;
+    Item item_;
+    double texels_ = 1;           ///< for a cell
+    std::vector<float> noise_;    ///< a tile that repeats,
+    std::vector<Pixel> colours_;  ///< and what it looks like
+    Fog painted_;                 ///< what the picture shows,
+    std::vector<Vec2> clear_;     ///< with the fights that are seen in it, in cells
+    Texture mask_;
 };
 
 namespace fog_mask {

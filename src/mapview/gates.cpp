@@ -249,49 +249,49 @@ void draw_gate_tag(Item& item, Vec2 at, const GateLook& gate, double size) {
     item.draw_rect(Rect::sized(at.x - width / 2, at.y + 1.13 * size, width, 0.12 * size), gate.colour);
 }
 
-MapGates::MapGates(const MapStage& stage) : stage(stage), item(&stage.layers.badges) {
+MapGates::MapGates(const MapStage& stage) : stage_(stage), item_(&stage.layers.badges) {
     if (!stage.land.is_ring) return;
     for (const WaterLine& line : stage.land.kingdom.terrain().lines())
         for (const Bridge& bridge : line.bridges)
-            if (bridge.kind) gates.emplace_back().bridge = &bridge;
+            if (bridge.kind) gates_.emplace_back().bridge = &bridge;
 }
 
 MapGates::~MapGates() = default;
 
 void MapGates::update(const MapFrame& frame) {
-    item.set_visible(!frame.is_far());
-    for (Gate& gate : gates) {
+    item_.set_visible(!frame.is_far());
+    for (Gate& gate : gates_) {
         for (Building& building : gate.buildings) building.foot.set_visible(!frame.is_far());
         if (gate.painted) gate.painted->set_visible(!frame.is_far());
     }
     if (frame.is_far() || !frame.has_pictures) return;
-    if (frame.paint ? !views : views.has_value()) {
-        views = frame.paint ? std::optional<GateViews>(std::in_place) : std::nullopt;
-        for (Gate& gate : gates) {
+    if (frame.paint ? !views_ : views_.has_value()) {
+        views_ = frame.paint ? std::optional<GateViews>(std::in_place) : std::nullopt;
+        for (Gate& gate : gates_) {
             gate.buildings.clear();
             gate.is_in_ground = frame.paint && frame.paint->has_gate(*gate.bridge);
-            gate.painted = views ? PaintedGate::of(stage, *views, *gate.bridge, gate.is_in_ground) : nullptr;
+            gate.painted = views_ ? PaintedGate::of(stage_, *views_, *gate.bridge, gate.is_in_ground) : nullptr;
             gate.is_drawn = false;
         }
     }
-    const double passed = frame.t - std::exchange(moved_at, frame.t);
-    for (Gate& gate : gates)
+    const double passed = frame.t - std::exchange(moved_at_, frame.t);
+    for (Gate& gate : gates_)
         if (gate.painted) gate.painted->pass(passed);
     if (!frame.is_new) return;
-    for (Gate& gate : gates) {
-        if (!frame.view.grown(BESIDE_SCREEN).contains(gate.bridge->p * stage.land.tile)) continue;
-        GateLook look = gate_look(stage.land.game, *gate.bridge);
+    for (Gate& gate : gates_) {
+        if (!frame.view.grown(BESIDE_SCREEN).contains(gate.bridge->p * stage_.land.tile)) continue;
+        GateLook look = gate_look(stage_.land.game, *gate.bridge);
         if (!std::exchange(gate.is_drawn, true) || look != gate.look) {
             gate.look = std::move(look);
             draw(gate);
         }
-        stage.places.take(sign_area(gate), FramePlaces::badge);
+        stage_.places.take(sign_area(gate), FramePlaces::badge);
     }
     add_names(frame);
 }
 
 Item* MapGates::room(Vec2 at) {
-    for (Gate& gate : gates)
+    for (Gate& gate : gates_)
         if (Item* const room = gate.painted ? gate.painted->room(at) : nullptr) return room;
     return nullptr;
 }
@@ -299,18 +299,18 @@ Item* MapGates::room(Vec2 at) {
 /// In cells.
 Vec2 MapGates::badge_cell(const Gate& gate) const {
     const GateLook& look = gate.look;
-    const auto above = !views              ? std::nullopt
-                       : gate.is_in_ground ? views->ground_badge_point(look.p)
-                                           : views->badge_point(look.kind, look.p, look.a, look.b);
+    const auto above = !views_              ? std::nullopt
+                       : gate.is_in_ground ? views_->ground_badge_point(look.p)
+                                           : views_->badge_point(look.kind, look.p, look.a, look.b);
     return above.value_or(look.p - Vec2{0, look.kind == GateKind::bridge2 ? 3.4 : 3.6});
 }
 
 /// Armies pass a bridge between its towers, and a gate without painted sides before it.
 void MapGates::draw_plain(Gate& gate) {
-    const double tile = stage.land.tile;
+    const double tile = stage_.land.tile;
     gate.buildings.clear();
     const auto build = [&](Vec2 foot, auto draw) {
-        Building& building = gate.buildings.emplace_back(Building{Item(&stage.layers.objects)});
+        Building& building = gate.buildings.emplace_back(Building{Item(&stage_.layers.objects)});
         building.foot.set_position(foot * tile);
         building.walls.set_position(-foot * tile);
         draw(building.walls);
@@ -318,7 +318,7 @@ void MapGates::draw_plain(Gate& gate) {
     if (gate.look.kind == GateKind::bridge2 && map_picture(picture_name(gate.look.kind)))
         for (const Vec2 foot : GateViews::bridge_towers(gate.look.a, gate.look.b))
             build(foot, [&](Item& item) {
-                draw_bridge_tower(item, gate.look, foot, tile, views ? &stage.land : nullptr);
+                draw_bridge_tower(item, gate.look, foot, tile, views_ ? &stage_.land : nullptr);
             });
     else
         build(gate.look.p - Vec2{0, GatePassage::BACK},
@@ -327,19 +327,19 @@ void MapGates::draw_plain(Gate& gate) {
 
 /// What its disc and the plates under it cover, in map pixels.
 Rect MapGates::sign_area(const Gate& gate) const {
-    const double half = 0.9 * stage.land.tile;
-    const Vec2 badge = badge_cell(gate) * stage.land.tile;
+    const double half = 0.9 * stage_.land.tile;
+    const Vec2 badge = badge_cell(gate) * stage_.land.tile;
     return Rect{-half, -half, half, half + (gate.look.is_held() ? 75 : 40)}.moved(badge);
 }
 
 void MapGates::draw(Gate& gate) {
-    const double tile = stage.land.tile;
+    const double tile = stage_.land.tile;
     if (gate.painted)
         gate.painted->draw(gate.look);
     else
         draw_plain(gate);
 
-    gate.sign.set_parent(&item);
+    gate.sign.set_parent(&item_);
     gate.sign.clear();
     const Vec2 badge = badge_cell(gate) * tile, below = badge + Vec2{0, 0.95 * tile};
     draw_gate_icon(gate.sign, badge, 0.75 * tile, gate.look.kind);
@@ -348,7 +348,7 @@ void MapGates::draw(Gate& gate) {
 }
 
 void MapGates::add_names(const MapFrame& frame) {
-    const MapLand& land = stage.land;
+    const MapLand& land = stage_.land;
     int number = 0;
     for (const WaterLine& line : land.kingdom.terrain().lines())
         for (const Bridge& bridge : line.bridges) {
@@ -357,7 +357,7 @@ void MapGates::add_names(const MapFrame& frame) {
             if ((!line.ridge && !bridge.kind) || !frame.view.grown(200).contains(at) ||
                 !rules::is_revealed(land.game, bridge.p))
                 continue;
-            stage.labels.add(MapLabels::Text{
+            stage_.labels.add(MapLabels::Text{
                 .key = MapLabels::key_of({}, 2) + (std::uint64_t{1} << 40) * number,
                 .at = at + Vec2{0, frame.paint && bridge.kind && line.ridge ? 1.5 * land.tile : 30},
                 .text = bridge.kind ? gate_name(*bridge.kind) : "Перевал",

@@ -66,9 +66,9 @@ class MapGates : public MapPainter {
     Rect sign_area(const Gate& gate) const;
     void add_names(const MapFrame& frame);
 
-    const MapStage stage;
-    Item item;
-    std::vector<Gate> gates;
-    std::optional<GateViews> views;  ///< on painted ground
-    double moved_at = 0;             ///< its doors
+    const MapStage stage_;
+    Item item_;
+    std::vector<Gate> gates_;
+    std::optional<GateViews> views_;  ///< on painted ground
+    double moved_at_ = 0;             ///< its doors
 };

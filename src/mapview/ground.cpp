@@ -69,11 +69,11 @@ std::vector<Vec2> path(Vec2 home, Vec2 site) {
 }  // namespace
 
 MapGround::MapGround(const MapStage& stage)
-    : land(stage.land), item(&stage.layers.ground), shore(&stage.layers.soil) {
-    for (Item* const part : {&item, &shore}) part->set_subtree_material(Gfx::mat("grade"));
-    shore.set_order(1);
+    : land_(stage.land), item_(&stage.layers.ground), shore_(&stage.layers.soil) {
+    for (Item* const part : {&item_, &shore_}) part->set_subtree_material(Gfx::mat("grade"));
+    shore_.set_order(1);
     draw_land();
-    if (!land.is_big) work();
+    if (!land_.is_big) work();
     draw_bushes();
 }
 
@@ -84,31 +84,31 @@ void MapGround::read_ahead() {
 }
 
 void MapGround::update(const MapFrame& frame) {
-    soil.set_visible(!frame.paint);
-    paths.set_visible(!frame.paint);
-    shore.set_visible(!frame.paint && !(land.is_big && frame.is_far()));
-    thicket.set_visible(!frame.paint && !frame.is_far());  // from there they would be dots
-    if (std::exchange(world, frame.world) != frame.world) draw_paths();
+    soil_.set_visible(!frame.paint);
+    paths_.set_visible(!frame.paint);
+    shore_.set_visible(!frame.paint && !(land_.is_big && frame.is_far()));
+    thicket_.set_visible(!frame.paint && !frame.is_far());  // from there they would be dots
+    if (std::exchange(world_, frame.world) != frame.world) draw_paths();
 }
 
 void MapGround::draw_land() {
-    sea.draw_rect(land.area_with_sea(), SEA);
-    sea.draw_rect(land.area().grown(0.7 * land.tile), SAND);
+    sea_.draw_rect(land_.area_with_sea(), SEA);
+    sea_.draw_rect(land_.area().grown(0.7 * land_.tile), SAND);
     const Texture green = grass();
-    if (!green) return soil.draw_rect(land.area(), BARE_GROUND);
-    soil.draw_texture_rect(green, land.area(), true);
-    soil.draw_set_transform({}, 0, {PATCH_SCALE, PATCH_SCALE});
-    soil.draw_texture_rect(patches(), {0, 0, land.size.x / PATCH_SCALE, land.size.y / PATCH_SCALE}, true);
+    if (!green) return soil_.draw_rect(land_.area(), BARE_GROUND);
+    soil_.draw_texture_rect(green, land_.area(), true);
+    soil_.draw_set_transform({}, 0, {PATCH_SCALE, PATCH_SCALE});
+    soil_.draw_texture_rect(patches(), {0, 0, land_.size.x / PATCH_SCALE, land_.size.y / PATCH_SCALE}, true);
 }
 
 void MapGround::draw_beach(int side, double start) {
     constexpr double STEP = 0.4;
     constexpr Colour MOIST{0.16F, 0.26F, 0.08F, 0.34F};
-    const double size = land.kingdom.size();
+    const double size = land_.kingdom.size();
     const auto at = [&](double along, double inside) {
-        return beach::place(land, side, along, inside) * land.tile;
+        return beach::place(land_, side, along, inside) * land_.tile;
     };
-    const auto breadth = [&](double along) { return beach::breadth(land, side, along); };
+    const auto breadth = [&](double along) { return beach::breadth(land_, side, along); };
     ridges::Triangles sand;
     const double end = std::min(start + BEACH, size);
     for (double from = start, a = breadth(from); from < end; from += STEP) {
@@ -123,18 +123,18 @@ void MapGround::draw_beach(int side, double start) {
                       SAND.lightened(0.16F));
         a = b;
     }
-    beaches.emplace_back(&shore).draw_triangles(sand.points, sand.colours);
+    beaches_.emplace_back(&shore_).draw_triangles(sand.points, sand.colours);
 }
 
 /// Only pieces in sight are drawn. A large kingdom has many, so that each frame makes one of them.
 void MapGround::work() {
-    const int on_each_side = static_cast<int>(std::ceil(land.kingdom.size() / BEACH));
+    const int on_each_side = static_cast<int>(std::ceil(land_.kingdom.size() / BEACH));
     if (!grass()) return;
     do {
-        const int piece = static_cast<int>(beaches.size());
+        const int piece = static_cast<int>(beaches_.size());
         if (piece == 4 * on_each_side) return;
         draw_beach(piece / on_each_side, piece % on_each_side * BEACH);
-    } while (!land.is_big);
+    } while (!land_.is_big);
 }
 
 /// In fields, of which only those in sight are drawn.
@@ -144,47 +144,47 @@ void MapGround::draw_bushes() {
     constexpr Noise PUSH{.seed = 17, .frequency = 0.11};
     const Texture bush = bush_picture();
     if (!bush) return;
-    const Rect green = Rect{0, 0, land.size.x, land.size.y}.grown(-SANDY * land.tile);
-    for (int i = 0; i < FIELDS * FIELDS; ++i) bushes.emplace_back(&thicket);
-    Random random(land.kingdom.seed() + 17);
+    const Rect green = Rect{0, 0, land_.size.x, land_.size.y}.grown(-SANDY * land_.tile);
+    for (int i = 0; i < FIELDS * FIELDS; ++i) bushes_.emplace_back(&thicket_);
+    Random random(land_.kingdom.seed() + 17);
     for (int i = 0; i < COUNT; ++i) {
         const double x = random.real(), y = random.real(), size = random.real(26, 46);
         // Pushed together here and apart there, as bushes grow
-        const Vec2 even{x * land.kingdom.size(), y * land.kingdom.size()}, half{size / 2, 0.4 * size};
+        const Vec2 even{x * land_.kingdom.size(), y * land_.kingdom.size()}, half{size / 2, 0.4 * size};
         const Vec2 pushed{PUSH.at(even.x, even.y), PUSH.at(even.y + 91, even.x)};
-        const Vec2 at = (even + pushed * 7) * land.tile;
+        const Vec2 at = (even + pushed * 7) * land_.tile;
         if (!green.contains(at)) continue;
-        bushes[static_cast<std::size_t>(y * FIELDS) * FIELDS + static_cast<std::size_t>(x * FIELDS)]
+        bushes_[static_cast<std::size_t>(y * FIELDS) * FIELDS + static_cast<std::size_t>(x * FIELDS)]
             .draw_texture_rect(bush, Rect::around(at - half, at + half), false, WHITE);
     }
 }
 
 /// The home, and then the nearest places worth a walk.
 void MapGround::find_sites() {
-    const Vec2 home = land.game.home_pos();
+    const Vec2 home = land_.game.home_pos();
     const auto before = [home](Vec2 a, Vec2 b) {
         return std::tuple(a.distance(home), a.x, a.y) < std::tuple(b.distance(home), b.x, b.y);
     };
-    sites.assign(1, home);
-    land.kingdom.objects.visit(Rect::around(home, home).grown(PATHS_WITHIN), [&](const MapObject& object) {
+    sites_.assign(1, home);
+    land_.kingdom.objects.visit(Rect::around(home, home).grown(PATHS_WITHIN), [&](const MapObject& object) {
         const bool is_site = object.kind == ObjectKind::node || object.kind == ObjectKind::mana ||
                              object.kind == ObjectKind::ruins;
         const double distance = object.at().distance(home);
-        if (is_site && distance > NO_PATH_WITHIN && distance < PATHS_WITHIN) sites.push_back(object.at());
+        if (is_site && distance > NO_PATH_WITHIN && distance < PATHS_WITHIN) sites_.push_back(object.at());
     });
-    std::sort(sites.begin() + 1, sites.end(), before);
-    sites.resize(std::min(sites.size(), MOST_PATHS + 1));
+    std::sort(sites_.begin() + 1, sites_.end(), before);
+    sites_.resize(std::min(sites_.size(), MOST_PATHS + 1));
 }
 
 void MapGround::draw_paths() {
     find_sites();
-    if (sites == led_to) return;
-    led_to = sites;
-    paths.clear();
-    for (std::size_t i = 1; i < led_to.size(); ++i) {
-        std::vector<Vec2> points = path(led_to[0], led_to[i]);
-        for (Vec2& point : points) point = point * land.tile;
-        paths.draw_polyline(points, {0.45F, 0.34F, 0.18F, 0.28F}, 13, true);
-        paths.draw_polyline(points, {0.72F, 0.6F, 0.38F, 0.45F}, 7, true);
+    if (sites_ == led_to_) return;
+    led_to_ = sites_;
+    paths_.clear();
+    for (std::size_t i = 1; i < led_to_.size(); ++i) {
+        std::vector<Vec2> points = path(led_to_[0], led_to_[i]);
+        for (Vec2& point : points) point = point * land_.tile;
+        paths_.draw_polyline(points, {0.45F, 0.34F, 0.18F, 0.28F}, 13, true);
+        paths_.draw_polyline(points, {0.72F, 0.6F, 0.38F, 0.45F}, 7, true);
     }
 }

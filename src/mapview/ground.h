@@ -18,11 +18,11 @@ class MapGround : public MapPainter {
     void find_sites();
     void draw_paths();
 
-    const MapLand& land;
-    Item item;
-    Item sea{&item}, soil{&item}, paths{&item}, thicket{&item};
-    Item shore;  ///< above the soils of the lands, which would end in a straight line
-    std::vector<Item> beaches, bushes;
-    std::uint64_t world = 0;
-    std::vector<Vec2> sites, led_to;  ///< now, and when the paths were drawn; the home comes first
+    const MapLand& land_;
+    Item item_;
+    Item sea_{&item_}, soil_{&item_}, paths_{&item_}, thicket_{&item_};
+    Item shore_;  ///< above the soils of the lands, which would end in a straight line
+    std::vector<Item> beaches_, bushes_;
+    std::uint64_t world_ = 0;
+    std::vector<Vec2> sites_, led_to_;  ///< now, and when the paths were drawn; the home comes first
 };

@@ -1,13 +1,13 @@
 #include "mapview/ground_shadow.h"
 
-GroundShadow::GroundShadow(Item& thing, const Rect& area) : area(area), lying(&thing), unmoved(&thing) {
-    lying.set_behind(true);
-    unmoved.set_behind(true);
+GroundShadow::GroundShadow(Item& thing, const Rect& area) : area_(area), lying_(&thing), unmoved_(&thing) {
+    lying_.set_behind(true);
+    unmoved_.set_behind(true);
 }
 
 void GroundShadow::update(const Item& thing, const TreeCover& trees, double zoom) {
-    if (zoom < LandPaint::NEAR) return above.clear();
-    unmoved.set_matrix(thing.matrix().inverse());
-    const Rect covered = thing.matrix().around(area);
-    above.draw(trees, unmoved, 0, {{covered, covered.top}});
+    if (zoom < LandPaint::NEAR) return above_.clear();
+    unmoved_.set_matrix(thing.matrix().inverse());
+    const Rect covered = thing.matrix().around(area_);
+    above_.draw(trees, unmoved_, 0, {{covered, covered.top}});
 }

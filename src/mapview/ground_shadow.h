@@ -10,13 +10,13 @@ class GroundShadow {
     /// Behind the thing's own drawing. Its area is in the coordinates of the thing.
     GroundShadow(Item& thing, const Rect& area);
     /// To draw it.
-    Item& ground() { return lying; }
+    Item& ground() { return lying_; }
 
     /// The thing stands in a layer of map pixels. From afar the ground has no single trees.
     void update(const Item& thing, const TreeCover& trees, double zoom);
 
   private:
-    const Rect area;
-    Item lying, unmoved;
-    TreesBefore above;
+    const Rect area_;
+    Item lying_, unmoved_;
+    TreesBefore above_;
 };

@@ -71,50 +71,50 @@ std::string site_label(const GameState& game, const MapObject& site, bool is_far
 }
 
 void MapHolySites::update(const MapFrame& frame) {
-    threats.clear();
+    threats_.clear();
     if (frame.is_far()) draw_threats(frame);
-    if (frame.is_far() || !frame.has_pictures) return sites.clear();
-    const MapObjects& objects = stage.land.kingdom.objects;
+    if (frame.is_far() || !frame.has_pictures) return sites_.clear();
+    const MapObjects& objects = stage_.land.kingdom.objects;
     if (frame.is_new) {
-        ++frame_number;
+        ++frame_number_;
         const Rect drawn = frame.view.grown(BESIDE_SCREEN);
         for (const ObjectKind kind : KINDS)
             for (const MapObject* const object : objects.of(kind))
-                if (drawn.contains(object->at() * stage.land.tile)) show(*object, frame);
-        std::erase_if(sites, [this](const auto& one) { return one.second.frame != frame_number; });
+                if (drawn.contains(object->at() * stage_.land.tile)) show(*object, frame);
+        std::erase_if(sites_, [this](const auto& one) { return one.second.frame != frame_number_; });
     }
-    for (auto& [id, site] : sites)
+    for (auto& [id, site] : sites_)
         if (const MapObject* const object = objects.find(id)) animate(*object, site, frame.t);
 }
 
 /// Around the signs of the whole kingdom.
 void MapHolySites::draw_threats(const MapFrame& frame) {
     for (const ObjectKind kind : KINDS)
-        for (const MapObject* const site : stage.land.kingdom.objects.of(kind))
-            if (is_threatened(*site, stage.host.others())) {
-                const double radius = MapIcons::width(stage.land, *site, frame.zoom) / 2 / frame.zoom;
-                threats.draw_ring(site->at() * stage.land.tile,
+        for (const MapObject* const site : stage_.land.kingdom.objects.of(kind))
+            if (is_threatened(*site, stage_.host.others())) {
+                const double radius = MapIcons::width(stage_.land, *site, frame.zoom) / 2 / frame.zoom;
+                threats_.draw_ring(site->at() * stage_.land.tile,
                                   radius * (1.4 + 0.15 * math::sin(6 * frame.t)), {1, 0.25F, 0.2F},
                                   4 / frame.zoom);
             }
 }
 
 void MapHolySites::show(const MapObject& object, const MapFrame& frame) {
-    const auto [found, is_new] = sites.try_emplace(object.id);
+    const auto [found, is_new] = sites_.try_emplace(object.id);
     Site& site = found->second;
-    site.frame = frame_number;
+    site.frame = frame_number_;
     const bool is_holy = object.kind == ObjectKind::holy;
     Look look{.picture = object_picture(object, frame.now),
-              .colour = holder_colour(stage.land.game, object),
-              .is_seen = rules::is_revealed(stage.land.game, object.at()),
-              .is_threatened = is_threatened(object, stage.host.others()),
+              .colour = holder_colour(stage_.land.game, object),
+              .is_seen = rules::is_revealed(stage_.land.game, object.at()),
+              .is_threatened = is_threatened(object, stage_.host.others()),
               .flies = !is_holy && camp_tag(object.owner) != camp_tag({})};
     if (is_new || look != site.look) {
         site.look = std::move(look);
         site.size = object_size(object.kind) * (!is_altar(object) ? 1 : is_holy ? 1.15 : 1.25);
         record(object, site);
     }
-    site.item.set_position(object.at() * stage.land.tile + Vec2{0, FOOT * site.size});
+    site.item.set_position(object.at() * stage_.land.tile + Vec2{0, FOOT * site.size});
     add_label(object, site, frame);
 }
 
@@ -123,7 +123,7 @@ void MapHolySites::record(const MapObject& object, Site& site) {
     const Look& look = site.look;
     const double s = site.size;
     const Vec2 middle{0, -FOOT * s};
-    site.item.set_parent(look.is_seen ? &stage.layers.objects : &stage.layers.above_fog);
+    site.item.set_parent(look.is_seen ? &stage_.layers.objects : &stage_.layers.above_fog);
     for (Item* const part : {&site.ring, &site.threat, &site.glow, &site.cloth}) {
         part->set_parent(&site.item);
         part->clear();
@@ -173,15 +173,15 @@ void MapHolySites::animate(const MapObject& object, Site& site, double t) {
 }
 
 void MapHolySites::add_label(const MapObject& object, const Site& site, const MapFrame& frame) {
-    const Vec2 at = object.at() * stage.land.tile;
+    const Vec2 at = object.at() * stage_.land.tile;
     const bool is_short = frame.paint && object.kind == ObjectKind::holy;
     if (is_short)
-        stage.badges.put(object.id, at + Vec2{0.3, 0.26} * site.size,
+        stage_.badges.put(object.id, at + Vec2{0.3, 0.26} * site.size,
                          {object.level, object.alliance.empty() ? UNHELD : site.look.colour});
-    stage.labels.add(
+    stage_.labels.add(
         MapLabels::Text{.key = MapLabels::key_of(object.id),
                         .at = at + Vec2{0, 0.5 * site.size + 6},
-                        .text = is_short ? own_name(object.name) : site_label(stage.land.game, object, false),
+                        .text = is_short ? own_name(object.name) : site_label(stage_.land.game, object, false),
                         .size = frame.label_size(),
                         .colour = site.look.colour.lightened(0.45F),
                         .priority = site.look.is_threatened ? 3 : 2});

@@ -10,7 +10,7 @@
 /// them, and whether somebody marches there.
 class MapHolySites : public MapPainter {
   public:
-    explicit MapHolySites(const MapStage& stage) : stage(stage), threats(&stage.layers.icons) {}
+    explicit MapHolySites(const MapStage& stage) : stage_(stage), threats_(&stage.layers.icons) {}
     void update(const MapFrame& frame) override;
 
   private:
@@ -35,10 +35,10 @@ class MapHolySites : public MapPainter {
     void add_label(const MapObject& object, const Site& site, const MapFrame& frame);
     void animate(const MapObject& object, Site& site, double t);
 
-    const MapStage stage;
-    std::unordered_map<Id, Site> sites;
-    Item threats;  ///< in the whole kingdom
-    std::uint64_t frame_number = 0;
+    const MapStage stage_;
+    std::unordered_map<Id, Site> sites_;
+    Item threats_;  ///< in the whole kingdom
+    std::uint64_t frame_number_ = 0;
 };
 
 /// An alliance, or a camp of the war between kingdoms.

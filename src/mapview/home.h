@@ -25,13 +25,13 @@ class MapHome : public MapPainter {
     void draw_leaving(double age, double size);
     void draw_landing(double since, Vec2 home, double size);
 
-    const MapStage stage;
-    const CityMove& move;
-    Texture picture;
-    Item city;
-    std::optional<GroundShadow> shadow;            ///< on painted ground
-    bool is_recorded = false, is_painted = false;  ///< the city, and the ground under it
-    double foot = 0;            ///< so far below its place armies stand before it, in shares of its size
-    Item* stands_on = nullptr;  ///< the layer
-    Item leaving, landing;
+    const MapStage stage_;
+    const CityMove& move_;
+    Texture picture_;
+    Item city_;
+    std::optional<GroundShadow> shadow_;            ///< on painted ground
+    bool is_recorded_ = false, is_painted_ = false;  ///< the city, and the ground under it
+    double foot_ = 0;            ///< so far below its place armies stand before it, in shares of its size
+    Item* stands_on_ = nullptr;  ///< the layer
+    Item leaving_, landing_;
 };

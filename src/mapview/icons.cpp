@@ -114,49 +114,49 @@ double MapIcons::width(const MapLand& land, const MapObject& object, double zoom
 }
 
 void MapIcons::update(const MapFrame& frame) {
-    item.set_visible(frame.is_far());
+    item_.set_visible(frame.is_far());
     if (!frame.is_far() || !frame.has_pictures || !frame.is_new) return;
-    const bool is_changed = std::exchange(world, frame.world) != frame.world;
+    const bool is_changed = std::exchange(world_, frame.world) != frame.world;
     if (is_changed) find_names();
-    if (std::exchange(drawn_zoom, frame.zoom) != frame.zoom || is_changed) draw(frame);
+    if (std::exchange(drawn_zoom_, frame.zoom) != frame.zoom || is_changed) draw(frame);
     take_places(frame);
     add_names(frame);
 }
 
 void MapIcons::draw(const MapFrame& frame) {
-    item.clear();
-    for_all_icons(stage.land, [&](const MapObject& object) {
-        draw_icon(object, object.at() * stage.land.tile, 1 / frame.zoom, frame.zoom, frame.now);
+    item_.clear();
+    for_all_icons(stage_.land, [&](const MapObject& object) {
+        draw_icon(object, object.at() * stage_.land.tile, 1 / frame.zoom, frame.zoom, frame.now);
     });
 }
 
 void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double zoom, double now) {
-    const GameState& game = stage.land.game;
-    const double scale = icon_scale(stage.land, zoom) * pixel;
+    const GameState& game = stage_.land.game;
+    const double scale = icon_scale(stage_.land, zoom) * pixel;
     const Colour colour = marker_colour(object);
     switch (object.kind) {
         case ObjectKind::player: {
             if (object.uid == game.uid) return;
-            const double side = city_side(stage.land, zoom) * pixel;
-            draw_square(item, at, side, BLACK.with_alpha(0.65F));
-            draw_square(item, at, 16.0 / 22 * side,
+            const double side = city_side(stage_.land, zoom) * pixel;
+            draw_square(item_, at, side, BLACK.with_alpha(0.65F));
+            draw_square(item_, at, 16.0 / 22 * side,
                         object.alliance.empty() ? Colour{0.95F, 0.95F, 0.95F}
                                                 : alliance_colour(object.alliance, game.alliance));
             return;
         }
         case ObjectKind::flag:
-            return item.draw_circle(at, 6 * pixel, alliance_colour(object.alliance, game.alliance));
+            return item_.draw_circle(at, 6 * pixel, alliance_colour(object.alliance, game.alliance));
         case ObjectKind::afort:
-            draw_square(item, at, 30 * pixel, BLACK.with_alpha(0.7F));
-            draw_square(item, at, 22 * pixel, alliance_colour(object.alliance, game.alliance));
-            item.draw_rect(Rect::sized(at.x - 5 * pixel, at.y - 11 * pixel, 10 * pixel, 6 * pixel), WHITE);
+            draw_square(item_, at, 30 * pixel, BLACK.with_alpha(0.7F));
+            draw_square(item_, at, 22 * pixel, alliance_colour(object.alliance, game.alliance));
+            item_.draw_rect(Rect::sized(at.x - 5 * pixel, at.y - 11 * pixel, 10 * pixel, 6 * pixel), WHITE);
             return;
         case ObjectKind::ai:
         case ObjectKind::boss: {
             const double s = 64 * scale;
-            item.draw_circle(at, 0.55 * s, BLACK.with_alpha(0.55F));
-            item.draw_circle(at, 0.5 * s, colour);
-            item.draw_texture_rect(object_picture(object, now), Rect::around(at, at).grown(0.45 * s), false,
+            item_.draw_circle(at, 0.55 * s, BLACK.with_alpha(0.55F));
+            item_.draw_circle(at, 0.5 * s, colour);
+            item_.draw_texture_rect(object_picture(object, now), Rect::around(at, at).grown(0.45 * s), false,
                                    rules::obj_alive(object) ? WHITE : Colour{0.6F, 0.6F, 0.6F});
             return;
         }
@@ -164,28 +164,28 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
         case ObjectKind::shrine:
         case ObjectKind::fort: {
             const double r = site_radius(object) * scale;
-            item.draw_circle(at, 1.15 * r, BLACK.with_alpha(0.6F));
-            item.draw_circle(at, r, holder_colour(game, object));
-            item.draw_texture_rect(object_picture(object, now), Rect::around(at, at).grown(0.85 * r));
+            item_.draw_circle(at, 1.15 * r, BLACK.with_alpha(0.6F));
+            item_.draw_circle(at, r, holder_colour(game, object));
+            item_.draw_texture_rect(object_picture(object, now), Rect::around(at, at).grown(0.85 * r));
             return;
         }
         default:
             break;
     }
-    const bool is_large = width(stage.land, object, zoom) > 20;
+    const bool is_large = width(stage_.land, object, zoom) > 20;
     const double rim = (is_large ? 13 : 7.5) * pixel;
-    item.draw_circle(at + Vec2{is_large ? 2.0 : 1.5, is_large ? 3.0 : 2.0} * pixel, rim,
+    item_.draw_circle(at + Vec2{is_large ? 2.0 : 1.5, is_large ? 3.0 : 2.0} * pixel, rim,
                      BLACK.with_alpha(is_large ? 0.4F : 0.35F));
-    item.draw_circle(at, rim, {1, 0.95F, 0.8F, is_large ? 0.9F : 0.85F});
-    item.draw_circle(at, (is_large ? 10.5 : 6) * pixel, colour);
-    if (is_large) item.draw_circle(at - Vec2{2.5, 3} * pixel, 4 * pixel, WHITE.with_alpha(0.45F));
+    item_.draw_circle(at, rim, {1, 0.95F, 0.8F, is_large ? 0.9F : 0.85F});
+    item_.draw_circle(at, (is_large ? 10.5 : 6) * pixel, colour);
+    if (is_large) item_.draw_circle(at - Vec2{2.5, 3} * pixel, 4 * pixel, WHITE.with_alpha(0.45F));
 }
 
 void MapIcons::find_names() {
-    names.clear();
-    const GameState& game = stage.land.game;
-    for_all_icons(stage.land, [&](const MapObject& object) {
-        Name name{.key = MapLabels::key_of(object.id), .at = object.at() * stage.land.tile};
+    names_.clear();
+    const GameState& game = stage_.land.game;
+    for_all_icons(stage_.land, [&](const MapObject& object) {
+        Name name{.key = MapLabels::key_of(object.id), .at = object.at() * stage_.land.tile};
         switch (object.kind) {
             case ObjectKind::player:
                 // Those of an alliance have its crest.
@@ -219,20 +219,20 @@ void MapIcons::find_names() {
             default:
                 return;
         }
-        names.push_back(std::move(name));
+        names_.push_back(std::move(name));
     });
 }
 
 void MapIcons::add_names(const MapFrame& frame) {
     constexpr double LONGEST = 200;  // pixels of the screen
     const double pixel = 1 / frame.zoom, size = frame.label_size(),
-                 scale = icon_scale(stage.land, frame.zoom);
+                 scale = icon_scale(stage_.land, frame.zoom);
     const Rect seen = frame.view.grown(LONGEST * pixel);
-    for (const Name& name : names) {
+    for (const Name& name : names_) {
         if (!seen.contains(name.at)) continue;
         const double radius = name.icon_radius * scale * pixel;
         const double below = name.below > 0 ? name.below * pixel : radius + 0.9 * size;
-        stage.labels.add(MapLabels::Text{.key = name.key,
+        stage_.labels.add(MapLabels::Text{.key = name.key,
                                          .at = name.at + Vec2{0, below},
                                          .text = name.text,
                                          .size = size,
@@ -244,18 +244,18 @@ void MapIcons::add_names(const MapFrame& frame) {
 }
 
 void MapIcons::take_places(const MapFrame& frame) {
-    const double tile = stage.land.tile;
+    const double tile = stage_.land.tile;
     const Rect& view = frame.view;
-    for_all_icons(stage.land, [&](const MapObject& object) {
-        const double half = width(stage.land, object, frame.zoom) / (2 * frame.zoom);
+    for_all_icons(stage_.land, [&](const MapObject& object) {
+        const double half = width(stage_.land, object, frame.zoom) / (2 * frame.zoom);
         const Rect area = Rect::around(object.at() * tile, object.at() * tile).grown(half);
-        if (half > 0 && area.overlaps(view)) stage.places.take(area, FramePlaces::icon);
+        if (half > 0 && area.overlaps(view)) stage_.places.take(area, FramePlaces::icon);
     });
-    if (!stage.land.is_big) return;
-    for (const WaterLine& line : stage.land.kingdom.terrain().lines())
+    if (!stage_.land.is_big) return;
+    for (const WaterLine& line : stage_.land.kingdom.terrain().lines())
         for (const Bridge& bridge : line.bridges)
             if (bridge.kind)
-                stage.places.take(Rect::around(bridge.p * tile, bridge.p * tile)
-                                      .grown(2.5 * tile * stage.land.kingdom.size() / 240.0),
+                stage_.places.take(Rect::around(bridge.p * tile, bridge.p * tile)
+                                      .grown(2.5 * tile * stage_.land.kingdom.size() / 240.0),
                                   FramePlaces::icon);
 }

@@ -6,7 +6,7 @@
 /// matters: cities, behemoths, holy sites and what alliances hold.
 class MapIcons : public MapPainter {
   public:
-    explicit MapIcons(const MapStage& stage) : stage(stage), item(&stage.layers.icons) {}
+    explicit MapIcons(const MapStage& stage) : stage_(stage), item_(&stage.layers.icons) {}
     void update(const MapFrame& frame) override;
 
     /// How many pixels of the screen an object's sign is wide; 0 for none.
@@ -32,9 +32,9 @@ class MapIcons : public MapPainter {
     void add_names(const MapFrame& frame);
     void take_places(const MapFrame& frame);
 
-    const MapStage stage;
-    Item item;
-    std::uint64_t world = 0;
-    double drawn_zoom = 0;
-    std::vector<Name> names;
+    const MapStage stage_;
+    Item item_;
+    std::uint64_t world_ = 0;
+    double drawn_zoom_ = 0;
+    std::vector<Name> names_;
 };

@@ -32,14 +32,14 @@ constexpr Palette PEACE{{0.11F, 0.3F, 0.1F},
 class Copses {
   public:
     explicit Copses(const Palette& colours) {
-        for (int i = 0; i < COUNT; ++i) pictures.emplace_back(painted(colours, i));
+        for (int i = 0; i < COUNT; ++i) pictures_.emplace_back(painted(colours, i));
     }
 
     /// `half` is half as wide as the wood.
     void draw(Item& item, Vec2 at, double half, std::uint32_t chance) const {
         const Rect area = Rect::around(at, at).grown(half);
         const bool mirrored = chance / COUNT % 2 == 1;
-        item.draw_texture_rect(pictures[chance % COUNT],
+        item.draw_texture_rect(pictures_[chance % COUNT],
                                mirrored ? Rect{area.right, area.top, area.left, area.bottom} : area);
     }
 
@@ -79,7 +79,7 @@ class Copses {
         return picture;
     }
 
-    std::vector<Texture> pictures;
+    std::vector<Texture> pictures_;
 };
 
 /// A mountain with a lit flank and a cap.
@@ -95,37 +95,37 @@ void add_peak(ridges::Triangles& to, Vec2 foot, double h, const Palette& colours
 
 }  // namespace
 
-MapKingdomView::MapKingdomView(const MapStage& stage) : stage(stage), item(&stage.layers.kingdom) {
+MapKingdomView::MapKingdomView(const MapStage& stage) : stage_(stage), item_(&stage.layers.kingdom) {
     draw_land();
 }
 
 void MapKingdomView::update(const MapFrame& frame) {
-    item.set_visible(frame.is_far());
+    item_.set_visible(frame.is_far());
     if (!frame.is_far()) {
-        has_wall = false;  // it gives way to objects, which come and go
+        has_wall_ = false;  // it gives way to objects, which come and go
         return;
     }
-    const MapLand& land = stage.land;
-    const bool was_painted = std::exchange(is_painted, frame.paint != nullptr);
-    if (is_painted != was_painted || forest != land.kingdom.forest_version()) draw_land();
-    if (is_painted && frame.has_pictures && !std::exchange(has_wall, true)) draw_wall();
-    if (std::exchange(world, frame.world) == frame.world) return;
+    const MapLand& land = stage_.land;
+    const bool was_painted = std::exchange(is_painted_, frame.paint != nullptr);
+    if (is_painted_ != was_painted || forest_ != land.kingdom.forest_version()) draw_land();
+    if (is_painted_ && frame.has_pictures && !std::exchange(has_wall_, true)) draw_wall();
+    if (std::exchange(world_, frame.world) == frame.world) return;
     std::vector<GateLook> now;
     for (const WaterLine& line : land.kingdom.terrain().lines())
         for (const Bridge& bridge : line.bridges)
             if (bridge.kind) now.push_back(gate_look(land.game, bridge));
-    if (now == gates) return;
-    gates = std::move(now);
+    if (now == gates_) return;
+    gates_ = std::move(now);
     draw_gates();
 }
 
 void MapKingdomView::draw_land() {
-    forest = stage.land.kingdom.forest_version();
-    for (Item* const part : {&veils, &mountains, &waters}) part->clear();
-    has_wall = false;
-    if (!is_painted) {
-        if (!stage.land.is_big) draw_scenery();
-        if (stage.land.is_ring) draw_rings();
+    forest_ = stage_.land.kingdom.forest_version();
+    for (Item* const part : {&veils_, &mountains_, &waters_}) part->clear();
+    has_wall_ = false;
+    if (!is_painted_) {
+        if (!stage_.land.is_big) draw_scenery();
+        if (stage_.land.is_ring) draw_rings();
     }
     draw_lines();
 }
@@ -133,30 +133,30 @@ void MapKingdomView::draw_land() {
 /// The two inner ones lie in a shade of their own.
 void MapKingdomView::draw_rings() {
     constexpr Colour COLOURS[] = {{0.25F, 0.3F, 0.45F, 0.12F}, {0.12F, 0.1F, 0.1F, 0.35F}};
-    const auto ridges = stage.land.kingdom.terrain().ridges();
+    const auto ridges = stage_.land.kingdom.terrain().ridges();
     for (std::size_t i = 0; i < std::min(ridges.size(), std::size(COLOURS)); ++i) {
-        std::vector<Vec2> points = lines::thin(ridges[i].points, line_step(stage.land));
+        std::vector<Vec2> points = lines::thin(ridges[i].points, line_step(stage_.land));
         points.pop_back();
-        for (Vec2& p : points) p = p * stage.land.tile;
-        veils.draw_colored_polygon(points, COLOURS[i]);
+        for (Vec2& p : points) p = p * stage_.land.tile;
+        veils_.draw_colored_polygon(points, COLOURS[i]);
     }
     ridges::Triangles massif;
-    ridges::add_massif(stage.land, breadth(stage.land), massif);
-    mountains.draw_triangles(massif.points, massif.colours);
+    ridges::add_massif(stage_.land, breadth(stage_.land), massif);
+    mountains_.draw_triangles(massif.points, massif.colours);
 }
 
 /// The throne's wall, as it looks from near.
 void MapKingdomView::draw_wall() {
-    const double side = stage.land.kingdom.size();
+    const double side = stage_.land.kingdom.size();
     std::vector<Standing> wall;
-    ridges::add_mountains(stage.land, ridges::Part::wall, {0, 0, side, side}, wall);
-    mountains.clear();
-    standing::draw_shadows(mountains, wall);
-    standing::draw_pictures(mountains, wall);
+    ridges::add_mountains(stage_.land, ridges::Part::wall, {0, 0, side, side}, wall);
+    mountains_.clear();
+    standing::draw_shadows(mountains_, wall);
+    standing::draw_pictures(mountains_, wall);
 }
 
 void MapKingdomView::draw_scenery() {
-    const MapLand& land = stage.land;
+    const MapLand& land = stage_.land;
     const Palette& colours = land.is_war ? WAR : PEACE;
     const Copses copses(colours);
     ridges::Triangles peaks;
@@ -165,12 +165,12 @@ void MapKingdomView::draw_scenery() {
     for (const Decor& piece : scenery) {
         const Vec2 at = piece.at * land.tile;
         const double half = land.tile * (piece.mountain ? 2.8 : 2.4) * piece.scale;
-        veils.draw_texture_rect(
+        veils_.draw_texture_rect(
             Gfx::soft(), Rect::around(at, at).grown(half), false,
             piece.mountain ? Colour{0.42F, 0.38F, 0.32F, 0.55F} : Colour{0.05F, 0.2F, 0.06F, 0.55F});
         Random random(hash_of(static_cast<int>(piece.at.x), static_cast<int>(piece.at.y)));
         if (!piece.mountain) {
-            copses.draw(mountains, at, 1.1 * half, random.bits());
+            copses.draw(mountains_, at, 1.1 * half, random.bits());
             continue;
         }
         for (int i = 0; i < static_cast<int>(4 * piece.scale) + 2; ++i) {
@@ -188,17 +188,17 @@ void MapKingdomView::draw_scenery() {
                     continue;
                 add_peak(peaks, p * land.tile, land.tile * (2.2 + 0.5 * static_cast<double>(i % 3)), colours);
             }
-    mountains.draw_triangles(peaks.points, peaks.colours);
+    mountains_.draw_triangles(peaks.points, peaks.colours);
 }
 
 void MapKingdomView::draw_lines() {
-    const MapLand& land = stage.land;
+    const MapLand& land = stage_.land;
     const double broad = breadth(land), tile = land.tile, step = line_step(land);
-    waters.set_clip(land.area().grown(1.7 * tile));  // the sea begins there
+    waters_.set_clip(land.area().grown(1.7 * tile));  // the sea begins there
     const auto stroke = [&](const WaterLine& line, std::string_view colour, double width) {
-        waters.draw_polyline(lines::band(line, step, tile), Colour::hex(colour), width * tile * broad, true);
+        waters_.draw_polyline(lines::band(line, step, tile), Colour::hex(colour), width * tile * broad, true);
     };
-    if (!is_painted) {
+    if (!is_painted_) {
         // All banks first: rivers flow into each other.
         for (const WaterLine& river : land.kingdom.terrain().rivers()) stroke(river, "2a6a8e", 3.6);
         for (const WaterLine& river : land.kingdom.terrain().rivers()) stroke(river, "4f9cc6", 2.6);
@@ -206,9 +206,9 @@ void MapKingdomView::draw_lines() {
     for (const WaterLine& river : land.kingdom.terrain().rivers()) {
         for (const Bridge& bridge : river.bridges)
             if (land.is_big)
-                waters.draw_line(bridge.a * tile, bridge.b * tile, Colour::hex("b08850"), 1.2 * tile * broad);
+                waters_.draw_line(bridge.a * tile, bridge.b * tile, Colour::hex("b08850"), 1.2 * tile * broad);
             else
-                draw_bridge(waters, bridge, tile);
+                draw_bridge(waters_, bridge, tile);
     }
     for (const WaterLine& ridge : land.kingdom.terrain().ridges()) {
         if (!land.is_ring) {
@@ -216,21 +216,21 @@ void MapKingdomView::draw_lines() {
             stroke(ridge, "8a8274", 1.2);
         }
         for (const Bridge& bridge : ridge.bridges) {
-            waters.draw_line(bridge.a * tile, bridge.b * tile,
+            waters_.draw_line(bridge.a * tile, bridge.b * tile,
                              {0.55F, 0.42F, 0.25F, land.is_big ? 0.8F : 0.7F}, 1.1 * tile * broad);
-            if (!land.is_ring) waters.draw_circle(bridge.p * tile, 1.3 * tile, Colour::hex("b08850"));
+            if (!land.is_ring) waters_.draw_circle(bridge.p * tile, 1.3 * tile, Colour::hex("b08850"));
         }
     }
 }
 
 void MapKingdomView::draw_gates() {
-    const double tile = stage.land.tile, broad = breadth(stage.land);
-    signs.clear();
-    for (const GateLook& gate : gates) {
+    const double tile = stage_.land.tile, broad = breadth(stage_.land);
+    signs_.clear();
+    for (const GateLook& gate : gates_) {
         const Vec2 at = gate.p * tile;
-        draw_gate_icon(signs, at, 2.5 * tile * broad, gate.kind);
-        if (stage.land.is_big) continue;
-        draw_gate_level(signs, at + Vec2{0, 3.1 * tile}, gate, 2 * tile);
-        if (gate.is_held()) draw_gate_tag(signs, at + Vec2{0, 5.7 * tile}, gate, 2 * tile);
+        draw_gate_icon(signs_, at, 2.5 * tile * broad, gate.kind);
+        if (stage_.land.is_big) continue;
+        draw_gate_level(signs_, at + Vec2{0, 3.1 * tile}, gate, 2 * tile);
+        if (gate.is_held()) draw_gate_tag(signs_, at + Vec2{0, 5.7 * tile}, gate, 2 * tile);
     }
 }

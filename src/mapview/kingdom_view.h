@@ -18,12 +18,12 @@ class MapKingdomView : public MapPainter {
     void draw_lines();
     void draw_gates();
 
-    const MapStage stage;
-    Item item;
-    Item veils{&item}, mountains{&item}, waters{&item}, signs{&item};
-    std::uint64_t world = 0;
-    std::uint64_t forest = 0;  ///< its version
-    bool is_painted = false;   ///< the ground
-    bool has_wall = false;     ///< on it
-    std::vector<GateLook> gates;
+    const MapStage stage_;
+    Item item_;
+    Item veils_{&item_}, mountains_{&item_}, waters_{&item_}, signs_{&item_};
+    std::uint64_t world_ = 0;
+    std::uint64_t forest_ = 0;  ///< its version
+    bool is_painted_ = false;   ///< the ground
+    bool has_wall_ = false;     ///< on it
+    std::vector<GateLook> gates_;
 };

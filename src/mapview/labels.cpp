@@ -47,16 +47,16 @@ double MapLabels::width(std::string_view text, double size) {
 }
 
 void MapLabels::begin(const MapFrame&) {
-    ++frame_number;
-    entries.clear();
-    letters.clear();
+    ++frame_number_;
+    entries_.clear();
+    letters_.clear();
 }
 
 void MapLabels::push(Entry entry, std::string_view text) {
-    entry.text_from = letters.size();
+    entry.text_from = letters_.size();
     entry.text_size = text.size();
-    letters += text;
-    entries.push_back(entry);
+    letters_ += text;
+    entries_.push_back(entry);
 }
 
 void MapLabels::add(const Text& text) {
@@ -86,24 +86,24 @@ void MapLabels::add(const Plate& plate) {
 
 void MapLabels::end(const MapFrame& frame) {
     const double scale = army_scale(frame.zoom);
-    for (Entry& entry : entries)
+    for (Entry& entry : entries_)
         if (entry.is_plate) {
             const double width = UI::font_body.width(text_of(entry), PLATE_TEXT) + 34;
             entry.box = Rect::sized(entry.box.left - width * scale / 2, entry.box.top - 110 * scale,
                                     width * scale, 32 * scale);
         }
-    std::ranges::stable_sort(entries, std::greater(), &Entry::priority);
-    for (Entry& entry : entries)
+    std::ranges::stable_sort(entries_, std::greater(), &Entry::priority);
+    for (Entry& entry : entries_)
         if (const auto found = place(entry, frame)) {
-            places.take(found->box, entry.is_plate ? FramePlaces::plate : FramePlaces::label);
-            if (entry.is_selected) places.selected_plate = found->box;
+            places_.take(found->box, entry.is_plate ? FramePlaces::plate : FramePlaces::label);
+            if (entry.is_selected) places_.selected_plate = found->box;
             show(entry, *found, frame);
         }
-    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
+    std::erase_if(all_, [this](const auto& one) { return one.second.frame != frame_number_; });
     constexpr std::size_t MANY_SLOTS = 64;
     constexpr double FORGOTTEN_AFTER = 5;
-    if (slots.size() > MANY_SLOTS)
-        std::erase_if(slots,
+    if (slots_.size() > MANY_SLOTS)
+        std::erase_if(slots_,
                       [&](const auto& slot) { return frame.t - slot.second.seen_at > FORGOTTEN_AFTER; });
 }
 
@@ -114,7 +114,7 @@ std::optional<MapLabels::Place> MapLabels::place(Entry& entry, const MapFrame& f
         const double baseline = box.top + 0.85 * entry.size;
         if (box.top < top && baseline < top + 2.5 * entry.size) return {};
         if (box.left < 0) box = box.moved({4 - box.left, 0});
-        if (box.right > land.size.x) box = box.moved({land.size.x - 4 - box.right, 0});
+        if (box.right > land_.size.x) box = box.moved({land_.size.x - 4 - box.right, 0});
     }
     // What the text of the whole kingdom keeps around it.
     Rect needed = box;
@@ -133,11 +133,11 @@ std::optional<MapLabels::Place> MapLabels::place(Entry& entry, const MapFrame& f
 
     // It is shown all the same, but never over the HUD.
     const int kinds = FramePlaces::ALL & ~FIGHTS & (frame.is_far() ? ~FramePlaces::hud : ~0);
-    const bool is_over_fight = !places.is_free(needed, FIGHTS);
+    const bool is_over_fight = !places_.is_free(needed, FIGHTS);
     const int step = is_over_fight ? pick_slot(needed, 0, frame, kinds).value_or(0) : 0;
     const Rect forced = at(step);
-    if (!entry.is_plate && !places.is_free(forced, FramePlaces::hud)) return {};
-    return Place{forced, places.is_free(forced, FIGHTS) || entry.is_plate ? 1 : 0.3F};
+    if (!entry.is_plate && !places_.is_free(forced, FramePlaces::hud)) return {};
+    return Place{forced, places_.is_free(forced, FIGHTS) || entry.is_plate ? 1 : 0.3F};
 }
 
 std::optional<Rect> MapLabels::beside_icon(const Entry& entry, const MapFrame& frame) const {
@@ -146,7 +146,7 @@ std::optional<Rect> MapLabels::beside_icon(const Entry& entry, const MapFrame& f
     const double top = entry.icon.y - entry.box.height() / 2;
     for (const double left : {entry.icon.x + away, entry.icon.x - away - width}) {
         const Rect box = Rect::sized(left, top, width, entry.box.height());
-        if (places.is_free(box) && box.left >= 0 && box.right <= land.size.x &&
+        if (places_.is_free(box) && box.left >= 0 && box.right <= land_.size.x &&
             box.top >= frame.view.top + TOP_BAND / frame.zoom)
             return box;
     }
@@ -160,9 +160,9 @@ std::optional<int> MapLabels::pick_slot(const Rect& box, std::uint64_t key, cons
     constexpr double HOLD = 1, MARGIN = 8, KEEP = 4;
     const std::span<const int> steps = frame.is_far() ? std::span<const int>(STEPS_FAR) : STEPS;
     const auto is_free = [&](int step, double margin) {
-        return places.is_free(stepped(box, step).grown(margin), kinds);
+        return places_.is_free(stepped(box, step).grown(margin), kinds);
     };
-    Slot* const slot = key != 0 && slots.contains(key) ? &slots[key] : nullptr;
+    Slot* const slot = key != 0 && slots_.contains(key) ? &slots_[key] : nullptr;
     if (slot && std::ranges::find(steps, slot->step) != steps.end() && is_free(slot->step, -KEEP)) {
         slot->seen_at = frame.t;
         if (frame.t - slot->taken_at < HOLD) return slot->step;
@@ -175,17 +175,17 @@ std::optional<int> MapLabels::pick_slot(const Rect& box, std::uint64_t key, cons
     }
     for (const int step : steps) {
         if (!is_free(step, 0)) continue;
-        if (key != 0) slots[key] = {step, frame.t, frame.t};
+        if (key != 0) slots_[key] = {step, frame.t, frame.t};
         return step;
     }
     return {};
 }
 
 void MapLabels::show(const Entry& entry, const Place& place, const MapFrame& frame) {
-    const auto [found, is_new] = all.try_emplace(entry.key);
+    const auto [found, is_new] = all_.try_emplace(entry.key);
     Shown& shown = found->second;
-    shown.frame = frame_number;
-    if (is_new) shown.item.set_parent(layer);
+    shown.frame = frame_number_;
+    if (is_new) shown.item.set_parent(layer_);
 
     const std::string_view text = text_of(entry);
     const double scale = entry.is_plate ? army_scale(frame.zoom) : entry.size / DRAWN_SIZE;
@@ -202,7 +202,7 @@ void MapLabels::show(const Entry& entry, const Place& place, const MapFrame& fra
         else
             draw_text(shown.item, text, entry.colour, outline);
     }
-    const bool is_faded = !entry.is_plate && places.faded.overlaps(place.box);
+    const bool is_faded = !entry.is_plate && places_.faded.overlaps(place.box);
     shown.item.set_tint(WHITE.with_alpha(is_faded ? std::min(0.25F, place.alpha) : place.alpha));
     shown.item.set_scale(scale);
     shown.at = entry.is_plate ? Vec2{place.box.left, place.box.top}
@@ -211,6 +211,6 @@ void MapLabels::show(const Entry& entry, const Place& place, const MapFrame& fra
 }
 
 void MapLabels::move(std::uint64_t key, Vec2 by) {
-    if (const auto found = all.find(key); found != all.end())
+    if (const auto found = all_.find(key); found != all_.end())
         found->second.item.set_position(found->second.at + by);
 }

@@ -12,7 +12,7 @@
 class MapLabels {
   public:
     MapLabels(MapLayers& layers, FramePlaces& places, const MapLand& land)
-        : layer(&layers.labels), places(places), land(land) {}
+        : layer_(&layers.labels), places_(places), land_(land) {}
 
     struct Text {
         std::uint64_t key = 0;  ///< tells it from all others
@@ -85,7 +85,7 @@ class MapLabels {
     };
 
     std::string_view text_of(const Entry& entry) const {
-        return std::string_view(letters).substr(entry.text_from, entry.text_size);
+        return std::string_view(letters_).substr(entry.text_from, entry.text_size);
     }
     void push(Entry entry, std::string_view text);
     /// Where it stands, and how visible it is; nothing when there is no room.
@@ -98,12 +98,12 @@ class MapLabels {
     std::optional<int> pick_slot(const Rect& box, std::uint64_t key, const MapFrame& frame, int kinds);
     void show(const Entry& entry, const Place& place, const MapFrame& frame);
 
-    Item* layer;
-    FramePlaces& places;
-    const MapLand& land;
-    std::vector<Entry> entries;
-    std::string letters;  ///< of all entries
-    std::unordered_map<std::uint64_t, Shown> all;
-    std::unordered_map<std::uint64_t, Slot> slots;  ///< of plates, which must not jump
-    std::uint64_t frame_number = 0;
+    Item* layer_;
+    FramePlaces& places_;
+    const MapLand& land_;
+    std::vector<Entry> entries_;
+    std::string letters_;  ///< of all entries
+    std::unordered_map<std::uint64_t, Shown> all_;
+    std::unordered_map<std::uint64_t, Slot> slots_;  ///< of plates, which must not jump
+    std::uint64_t frame_number_ = 0;
 };

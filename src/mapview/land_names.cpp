@@ -96,11 +96,11 @@ std::vector<std::optional<Vec2>> land_names::laid_out(std::span<const MapLandNam
     return places;
 }
 
-MapLandNames::MapLandNames(const MapStage& stage) : stage(stage), item(&stage.layers.names) {
+MapLandNames::MapLandNames(const MapStage& stage) : stage_(stage), item_(&stage.layers.names) {
     const auto add = [this](std::string_view text, Vec2 at) {
-        const Vec2 size = this->stage.land.size;
-        Name& name = names.emplace_back(Name{.text = text, .land = {at.x * size.x, at.y * size.y}});
-        name.item.set_parent(&item);
+        const Vec2 size = this->stage_.land.size;
+        Name& name = names_.emplace_back(Name{.text = text, .land = {at.x * size.x, at.y * size.y}});
+        name.item.set_parent(&item_);
         const double half = MapLabels::width(text, DRAWN_SIZE) / 2;
         name.item.draw_string_outline(UI::font_body, {-half, 0}, text, Item::Align::LEFT, -1, DRAWN_SIZE,
                                       0.18 * DRAWN_SIZE, {0.12F, 0.08F, 0.04F, 0.8F});
@@ -118,56 +118,56 @@ MapLandNames::MapLandNames(const MapStage& stage) : stage(stage), item(&stage.la
 
 /// It deepens towards the altars.
 void MapLandNames::record_glow() {
-    for (const MapObject& object : stage.land.kingdom.objects) {
+    for (const MapObject& object : stage_.land.kingdom.objects) {
         if (object.sub != "altar"_id) continue;
-        const Vec2 at = object.at() * stage.land.tile;
+        const Vec2 at = object.at() * stage_.land.tile;
         for (const double cells : {6, 8, 10, 12})
-            glow.draw_texture_rect(Gfx::soft(), Rect::around(at, at).grown(cells * stage.land.tile), false,
+            glow_.draw_texture_rect(Gfx::soft(), Rect::around(at, at).grown(cells * stage_.land.tile), false,
                                    {1, 0.35F, 0.05F, 0.16F});
     }
 }
 
 double MapLandNames::letter_size(double zoom) const {
-    const double most = 200 * std::max(1.0, stage.land.kingdom.size() / 240.0);
+    const double most = 200 * std::max(1.0, stage_.land.kingdom.size() / 240.0);
     return std::floor(math::clamp(DRAWN_SIZE / zoom, 40, most));
 }
 
 void MapLandNames::update(const MapFrame& frame) {
-    item.set_visible(frame.is_far());
+    item_.set_visible(frame.is_far());
     if (!frame.is_far() || !frame.is_new) return;
     const int step = static_cast<int>(std::floor(std::log(frame.zoom) / std::log(ZOOM_STEP)));
-    const Vec2 city = stage.land.game.home_pos();
-    const bool has_news = world != frame.world && frame.now - placed_at >= OBJECTS_EVERY;
-    if (step != zoom_step || city != home || has_news || names.front().candidates.empty()) {
-        zoom_step = step;
-        home = city;
-        world = frame.world;
-        placed_at = frame.now;
+    const Vec2 city = stage_.land.game.home_pos();
+    const bool has_news = world_ != frame.world && frame.now - placed_at_ >= OBJECTS_EVERY;
+    if (step != zoom_step_ || city != home_ || has_news || names_.front().candidates.empty()) {
+        zoom_step_ = step;
+        home_ = city;
+        world_ = frame.world;
+        placed_at_ = frame.now;
         place_all(frame);
-        seen = {};
+        seen_ = {};
     }
     std::vector<Rect> hud;
-    for (const FramePlaces::Taken& taken : stage.places.taken())
+    for (const FramePlaces::Taken& taken : stage_.places.taken())
         if (taken.kind == FramePlaces::hud) hud.push_back(taken.area);
-    const double grid = std::max(1.0, 0.3 * size), top = frame.view.top + TOP_BAR / frame.zoom;
+    const double grid = std::max(1.0, 0.3 * size_), top = frame.view.top + TOP_BAR / frame.zoom;
     const View now{std::trunc(top / grid),
                    std::trunc(frame.view.left / grid),
                    hud.size(),
                    {frame.view.width(), frame.view.height()}};
-    if (std::exchange(seen, now) != now) lay_out(frame, hud);
-    for (const Name& name : names)
+    if (std::exchange(seen_, now) != now) lay_out(frame, hud);
+    for (const Name& name : names_)
         if (name.item.visible())
-            stage.places.take(box_of(name.item.position(), name.width, size), FramePlaces::land);
+            stage_.places.take(box_of(name.item.position(), name.width, size_), FramePlaces::land);
 }
 
 void MapLandNames::find_blocks(const MapFrame& frame) {
-    const MapLand& land = stage.land;
+    const MapLand& land = stage_.land;
     const double pixel = 1 / frame.zoom;
     const auto block = [&](Vec2 at, const Rect& around) {
-        blocks.push_back({at.x + around.left * pixel, at.y + around.top * pixel, at.x + around.right * pixel,
+        blocks_.push_back({at.x + around.left * pixel, at.y + around.top * pixel, at.x + around.right * pixel,
                           at.y + around.bottom * pixel});
     };
-    blocks.clear();
+    blocks_.clear();
     block(land.game.home_pos() * land.tile, {-70, -70, 70, 100});
     for (const ObjectKind kind : MapIcons::kinds(land))
         for (const MapObject* const object : land.kingdom.objects.of(kind)) {
@@ -183,43 +183,43 @@ void MapLandNames::find_blocks(const MapFrame& frame) {
 }
 
 void MapLandNames::place_all(const MapFrame& frame) {
-    ++stage.trials.names_placed;
+    ++stage_.trials.names_placed;
     find_blocks(frame);
-    size = letter_size(frame.zoom);
-    const double map_width = stage.land.size.x, line = 0.9 * size;
-    const std::span<const Vec2> offsets = stage.land.is_big ? std::span<const Vec2>(far_away()) : NEAR;
+    size_ = letter_size(frame.zoom);
+    const double map_width = stage_.land.size.x, line = 0.9 * size_;
+    const std::span<const Vec2> offsets = stage_.land.is_big ? std::span<const Vec2>(far_away()) : NEAR;
     // Names move down below the HUD's upper bar.
-    const double down = std::max(1.5 * size, 0.1 * stage.land.size.y) + 1.2 * size;
-    for (Name& name : names) {
-        name.width = MapLabels::width(name.text, size);
+    const double down = std::max(1.5 * size_, 0.1 * stage_.land.size.y) + 1.2 * size_;
+    for (Name& name : names_) {
+        name.width = MapLabels::width(name.text, size_);
         name.candidates.clear();
         Rect around{1e9, 1e9, -1e9, -1e9};
         for (const Vec2 offset : offsets) {
-            const double margin = name.width / 2 + 0.3 * size;
+            const double margin = name.width / 2 + 0.3 * size_;
             const Vec2 at{math::clamp(name.land.x + offset.x * name.width, margin, map_width - margin),
                           name.land.y + offset.y * line};
-            const Rect box = box_of(at, name.width, size);
+            const Rect box = box_of(at, name.width, size_);
             around = {std::min(around.left, box.left), std::min(around.top, box.top),
                       std::max(around.right, box.right), std::max(around.bottom, box.bottom + down)};
             name.candidates.push_back({at, 0, 0.01 * offset.length()});
         }
         name.blocks.clear();
-        std::ranges::copy_if(blocks, std::back_inserter(name.blocks),
+        std::ranges::copy_if(blocks_, std::back_inserter(name.blocks),
                              [&](const Rect& block) { return block.overlaps(around); });
         for (Candidate& candidate : name.candidates) {
-            candidate.icons = land_names::covered(candidate.at, name.width, size, name.blocks);
+            candidate.icons = land_names::covered(candidate.at, name.width, size_, name.blocks);
             candidate.cost += candidate.icons;
         }
     }
 }
 
 void MapLandNames::lay_out(const MapFrame& frame, std::span<const Rect> hud) {
-    ++stage.trials.names_laid_out;
-    const auto places = land_names::laid_out(names, size, frame.view.top + TOP_BAR / frame.zoom, hud,
-                                             stage.land.size.y, stage.land.is_big);
-    for (std::size_t i = 0; i < names.size(); ++i) {
-        names[i].item.set_visible(places[i].has_value());
-        if (places[i]) names[i].item.set_position(*places[i]);
-        names[i].item.set_scale(size / DRAWN_SIZE);
+    ++stage_.trials.names_laid_out;
+    const auto places = land_names::laid_out(names_, size_, frame.view.top + TOP_BAR / frame.zoom, hud,
+                                             stage_.land.size.y, stage_.land.is_big);
+    for (std::size_t i = 0; i < names_.size(); ++i) {
+        names_[i].item.set_visible(places[i].has_value());
+        if (places[i]) names_[i].item.set_position(*places[i]);
+        names_[i].item.set_scale(size_ / DRAWN_SIZE);
     }
 }

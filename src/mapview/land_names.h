@@ -33,17 +33,17 @@ class MapLandNames : public MapPainter {
     void lay_out(const MapFrame& frame, std::span<const Rect> hud);
     void record_glow();
 
-    const MapStage stage;
-    Item item, glow{&item};
-    std::vector<Name> names;
-    std::vector<Rect> blocks;  ///< of all the land
-    double size = 0;           ///< of the letters
+    const MapStage stage_;
+    Item item_, glow_{&item_};
+    std::vector<Name> names_;
+    std::vector<Rect> blocks_;  ///< of all the land
+    double size_ = 0;           ///< of the letters
 
     // For what they were placed last.
-    int zoom_step = 0;
-    Vec2 home;
-    std::uint64_t world = 0;
-    double placed_at = -1e9;
+    int zoom_step_ = 0;
+    Vec2 home_;
+    std::uint64_t world_ = 0;
+    double placed_at_ = -1e9;
     /// For what they were laid out last.
     struct View {
         double top = 0, left = 0;
@@ -51,7 +51,7 @@ class MapLandNames : public MapPainter {
         Vec2 canvas;
         bool operator==(const View&) const = default;
     };
-    View seen;
+    View seen_;
 };
 
 namespace land_names {

@@ -30,23 +30,23 @@ class MapView : public KingdomMap {
     /// Begins to make the pictures that it needs from the first moment on.
     static void read_ahead();
 
-    bool exists() const override { return land.has_value(); }
+    bool exists() const override { return land_.has_value(); }
     void setup() override;
     void resume() override;
     void set_active(bool on) override;
     void set_frozen(bool on) override;
-    void set_fx_low(bool on) override { frame.fx_low = on; }
-    bool fx_low() const { return frame.fx_low; }
+    void set_fx_low(bool on) override { frame_.fx_low = on; }
+    bool fx_low() const { return frame_.fx_low; }
     void take(const InputEvent& event) override;
 
-    int zoom_level() const override { return lens().level(own_camera.zoom); }
+    int zoom_level() const override { return lens().level(own_camera_.zoom); }
     void step_zoom(int dir) override;
     /// Gets there within a quarter of a second.
     void set_zoom_level(int level) override;
-    double zoom() const override { return own_camera.zoom; }
+    double zoom() const override { return own_camera_.zoom; }
 
     void set_camera(const Camera& camera);
-    const Camera& camera() const { return own_camera; }
+    const Camera& camera() const { return own_camera_; }
     MapLens lens() const;
     void center_on(Vec2 cell) override;
     /// The same, held back at the edges of the land.
@@ -57,7 +57,7 @@ class MapView : public KingdomMap {
     /// What is seen, in cells.
     Rect seen_cells() const;
 
-    std::span<const Id> selection() const override { return chosen; }
+    std::span<const Id> selection() const override { return chosen_; }
     void select(std::vector<Id> marches) override;
     void select_all_column(Id lead) override;
     /// Those that are seen, this one first.
@@ -66,7 +66,7 @@ class MapView : public KingdomMap {
     std::optional<Vec2> march_vis(Id march) const override;
     std::optional<Rect> selected_plate() const override;
     std::vector<Rect> plates() const override;
-    void fade(const Rect& on_canvas) override { next_faded = on_canvas; }
+    void fade(const Rect& on_canvas) override { next_faded_ = on_canvas; }
 
     std::optional<Order> order() const override;
     bool column_order_begin(Id march, Vec2 on_canvas) override;
@@ -75,12 +75,12 @@ class MapView : public KingdomMap {
     void column_order_cancel() override;
 
     /// What fingers go by. Only with a land.
-    MapSight sight() const { return {*land, armies, host, own_camera.zoom, zoom_level() == WHOLE}; }
+    MapSight sight() const { return {*land_, armies_, host_, own_camera_.zoom, zoom_level() == WHOLE}; }
 
     /// The player's city has come here from another cell: he sees it leave and land.
     void play_move(Vec2 from) override;
 
-    bool battle_on_screen() const override { return is_active && fights && fights->is_seen(); }
+    bool battle_on_screen() const override { return is_active_ && fights_ && fights_->is_seen(); }
     std::optional<Replay> replay() const override;
     void play_replay(Id report) override;
     void end_replay() override;
@@ -89,21 +89,21 @@ class MapView : public KingdomMap {
     Signal<> view_changed;
 
     /// Null before the player has entered one.
-    const MapLand* shown_land() const { return land ? &*land : nullptr; }
+    const MapLand* shown_land() const { return land_ ? &*land_ : nullptr; }
     /// The colours of its lands, over all of it; absent until they are painted.
-    Texture land_tints() const { return soil ? soil->tints() : Texture(); }
+    Texture land_tints() const { return soil_ ? soil_->tints() : Texture(); }
 
-    MapTrials& trials() { return all_trials; }
-    const MapTrials& trials() const { return all_trials; }
-    std::size_t count_badges() const { return badges ? badges->count() : 0; }
+    MapTrials& trials() { return all_trials_; }
+    const MapTrials& trials() const { return all_trials_; }
+    std::size_t count_badges() const { return badges_ ? badges_->count() : 0; }
 
     /// What the ground has on it, if it is painted. Only with a land.
-    const LandPaint& ground_paint() const { return *paint; }
+    const LandPaint& ground_paint() const { return *paint_; }
     /// Brings that of large kingdoms; null where there is none.
-    PaintCache* ground_server() const { return host.painted_land(); }
+    PaintCache* ground_server() const { return host_.painted_land(); }
 
     /// The clock by which the drawing moves, in seconds.
-    void set_clock(double seconds) { frame.t = seconds; }
+    void set_clock(double seconds) { frame_.t = seconds; }
 
   private:
     void show();
@@ -123,46 +123,46 @@ class MapView : public KingdomMap {
     Rect view() const;
     Rect to_world(const Rect& on_canvas) const;
 
-    Canvas& canvas;
-    GameState& game;
-    MapHost& host;
+    Canvas& canvas_;
+    GameState& game_;
+    MapHost& host_;
 
-    MapTrials all_trials;
-    MapLayers layers;
-    std::optional<MapLand> land;
-    std::optional<LandPaint> paint;
-    std::optional<TreeCover> trees;
-    PaintProgress paint_progress;
-    FramePlaces places;
-    std::optional<MapBadges> badges;
-    std::optional<MapLabels> labels;
-    std::vector<std::unique_ptr<MapPainter>> painters;
-    const MapSoil* soil = nullptr;  ///< one of them
-    CityMove city_move;
-    Task<> following;
-    MapFrame frame;
-    ShownCity shown_city;
-    std::uint64_t objects_place = 0;  ///< in the list of their changes
-    int last_fog = 0;
-    std::int64_t last_second = 0;
-    Vec2 last_size;
-    std::uint64_t last_world = 0;
-    MapFights* fights = nullptr;
-    bool trembles = false;
-    bool has_moved = true;  ///< the camera did, or the screen has another size
+    MapTrials all_trials_;
+    MapLayers layers_;
+    std::optional<MapLand> land_;
+    std::optional<LandPaint> paint_;
+    std::optional<TreeCover> trees_;
+    PaintProgress paint_progress_;
+    FramePlaces places_;
+    std::optional<MapBadges> badges_;
+    std::optional<MapLabels> labels_;
+    std::vector<std::unique_ptr<MapPainter>> painters_;
+    const MapSoil* soil_ = nullptr;  ///< one of them
+    CityMove city_move_;
+    Task<> following_;
+    MapFrame frame_;
+    ShownCity shown_city_;
+    std::uint64_t objects_place_ = 0;  ///< in the list of their changes
+    int last_fog_ = 0;
+    std::int64_t last_second_ = 0;
+    Vec2 last_size_;
+    std::uint64_t last_world_ = 0;
+    MapFights* fights_ = nullptr;
+    bool trembles_ = false;
+    bool has_moved_ = true;  ///< the camera did, or the screen has another size
 
-    Camera own_camera;
+    Camera own_camera_;
     struct Zooming {
         double from = 0, to = 0, passed = 0;
     };
-    std::optional<Zooming> zooming;
-    Gestures gestures;
-    MapArmies armies;
-    std::vector<Id> chosen;
-    DragOrder drawn;
-    MapTaps taps;
-    double plates_at = 0;    ///< on the map's clock
-    Rect faded, next_faded;  ///< on the canvas
-    bool is_active = false, is_frozen = false;
-    Connection passed, changed;
+    std::optional<Zooming> zooming_;
+    Gestures gestures_;
+    MapArmies armies_;
+    std::vector<Id> chosen_;
+    DragOrder drawn_;
+    MapTaps taps_;
+    double plates_at_ = 0;    ///< on the map's clock
+    Rect faded_, next_faded_;  ///< on the canvas
+    bool is_active_ = false, is_frozen_ = false;
+    Connection passed_, changed_;
 };

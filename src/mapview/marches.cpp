@@ -75,52 +75,52 @@ Walk walk_of(const Army& march, Vec2 cell, double now, Id uid, Id alliance) {
 
 MapMarches::MapMarches(const MapStage& stage, MapArmies& armies, const MapFights& fights,
                        const std::vector<Id>& chosen, MapGates& gates)
-    : stage(stage),
-      armies(armies),
-      fights(fights),
-      chosen(chosen),
-      gates(gates),
-      ways(&stage.layers.marches),
-      crowd(&stage.layers.marches),
-      dots(&stage.layers.marches) {
-    crowd.set_sorted_by_y(true);
+    : stage_(stage),
+      armies_(armies),
+      fights_(fights),
+      chosen_(chosen),
+      gates_(gates),
+      ways_(&stage.layers.marches),
+      crowd_(&stage.layers.marches),
+      dots_(&stage.layers.marches) {
+    crowd_.set_sorted_by_y(true);
 }
 
 void MapMarches::update(const MapFrame& frame) {
-    ways.clear();
-    dots.clear();
+    ways_.clear();
+    dots_.clear();
     if (!frame.has_pictures) return;
-    if (std::exchange(ground, frame.paint) != frame.paint) all.clear();  // the gates are others now
-    ++frame_number;
-    for (const March& march : stage.land.game.marches)
+    if (std::exchange(ground_, frame.paint) != frame.paint) all_.clear();  // the gates are others now
+    ++frame_number_;
+    for (const March& march : stage_.land.game.marches)
         if (!rules::in_rally_army(march)) show_own(march, frame);
-    for (const OtherMarch& march : stage.host.others())
-        if ((march.map == MapName::war) == stage.land.is_war) show_other(march, frame);
-    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
+    for (const OtherMarch& march : stage_.host.others())
+        if ((march.map == MapName::war) == stage_.land.is_war) show_other(march, frame);
+    std::erase_if(all_, [this](const auto& one) { return one.second.frame != frame_number_; });
 }
 
 void MapMarches::show_own(const March& march, const MapFrame& frame) {
     const bool is_in_fight =
         march.phase == MarchPhase::fight_join || (march.phase == MarchPhase::fight && march.fight);
-    if (!frame.is_far() && (is_in_fight || march.id == fights.replayed_march())) return;
-    const GameState& game = stage.land.game;
-    const Vec2 cell = armies.place(march);
+    if (!frame.is_far() && (is_in_fight || march.id == fights_.replayed_march())) return;
+    const GameState& game = stage_.land.game;
+    const Vec2 cell = armies_.place(march);
     const bool is_back = march.phase == MarchPhase::back, walks = is_back || march.phase == MarchPhase::out;
     Seen army{.key = MapLabels::key_of(march.id, 6),
-              .at = cell * stage.land.tile,
-              .way = armies.way_left(march),
+              .at = cell * stage_.land.tile,
+              .way = armies_.way_left(march),
               .phase = march.phase,
               .kind = march.kind,
               .is_own = true,
-              .is_selected = std::ranges::find(chosen, march.id) != chosen.end(),
+              .is_selected = std::ranges::find(chosen_, march.id) != chosen_.end(),
               .size = OWN,
-              .soldiers = armies.soldiers({}, march.id),
+              .soldiers = armies_.soldiers({}, march.id),
               .n = army_size(march.troops),
-              .walks_over = armies.walks_over({}, march.id)};
-    for (Vec2& point : army.way) point *= stage.land.tile;
+              .walks_over = armies_.walks_over({}, march.id)};
+    for (Vec2& point : army.way) point *= stage_.land.tile;
     Walk walk = walk_of(march, cell, frame.now, game.uid, game.alliance);
-    walk.least = stage.trials.least_at_home;
-    army.near = near_city(stage.land, walk, frame.zoom);
+    walk.least = stage_.trials.least_at_home;
+    army.near = near_city(stage_.land, walk, frame.zoom);
     if (walks) draw_own_way(march, army, frame);
     if (frame.is_far() && march.kind != MarchKind::scout && march.kind != MarchKind::cart)
         return draw_dot(army, army.is_selected ? Colour::hex("ffd65a") : race_colour(game.race), 8, frame);
@@ -137,7 +137,7 @@ void MapMarches::draw_own_way(const March& march, const Seen& army, const MapFra
     if (is_back && !army.is_selected) colour = colour.faded(static_cast<float>(army.near.alpha));
     // Behind the city the rest of its way would lie over the soldiers.
     if (army.way.size() < 2 || (is_back && army.near.is_behind)) return;
-    lines::draw_way(ways, ahead(army.way, BEFORE_ARMY * army.size), dashes(colour, 6, 22, frame.zoom),
+    lines::draw_way(ways_, ahead(army.way, BEFORE_ARMY * army.size), dashes(colour, 6, 22, frame.zoom),
                     frame.view);
     if (!is_back) draw_aim(march, army, colour, frame);
 }
@@ -147,42 +147,42 @@ void MapMarches::draw_aim(const March& march, const Seen& army, const Colour& co
     constexpr Colour BAND{1, 0.3F, 0.25F, 0.7F};
     constexpr double BAND_RADIUS = 55;
     const Vec2 end = army.way.back();
-    const MapObject* const target = stage.land.kingdom.objects.find(march.target.object);
+    const MapObject* const target = stage_.land.kingdom.objects.find(march.target.object);
     if (!target || target->kind != ObjectKind::roam || march.kind != MarchKind::attack)
-        return ways.draw_ring(end, 16, colour, 4);
-    const Vec2 band = target->position_at(frame.now) * stage.land.tile;
-    ways.draw_dashed_line(end, band, BAND, 2 / std::max(frame.zoom, 0.3), 14);
-    ways.draw_ring(band, BAND_RADIUS, BAND, 4);
+        return ways_.draw_ring(end, 16, colour, 4);
+    const Vec2 band = target->position_at(frame.now) * stage_.land.tile;
+    ways_.draw_dashed_line(end, band, BAND, 2 / std::max(frame.zoom, 0.3), 14);
+    ways_.draw_ring(band, BAND_RADIUS, BAND, 4);
 }
 
 void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
-    const Vec2 cell = armies.place(march), at = cell * stage.land.tile;
+    const Vec2 cell = armies_.place(march), at = cell * stage_.land.tile;
     if (!frame.view.grown(200).contains(at) || (is_fighting(march.phase) && !frame.is_far())) return;
-    if (!frame.is_far() && !fights.replayed_march().empty() &&
-        fights.replay_place().value_or(Vec2{}).distance(cell) < BESIDE_REPLAY)
+    if (!frame.is_far() && !fights_.replayed_march().empty() &&
+        fights_.replay_place().value_or(Vec2{}).distance(cell) < BESIDE_REPLAY)
         return;
-    const bool is_enemy = is_hostile(stage.land, march);
+    const bool is_enemy = is_hostile(stage_.land, march);
     Seen army{.key = key_of(march),
               .at = at,
-              .way = armies.way_left(march),
+              .way = armies_.way_left(march),
               .phase = march.phase,
               .kind = march.kind,
               .tint = is_enemy ? Colour{1, 0.75F, 0.75F} : WHITE,
               .size = OTHER,
-              .soldiers = armies.soldiers(march.uid, march.id),
+              .soldiers = armies_.soldiers(march.uid, march.id),
               .n = static_cast<double>(march.count),
-              .walks_over = armies.walks_over(march.uid, march.id)};
-    for (Vec2& point : army.way) point *= stage.land.tile;
-    army.near = near_city(stage.land,
+              .walks_over = armies_.walks_over(march.uid, march.id)};
+    for (Vec2& point : army.way) point *= stage_.land.tile;
+    army.near = near_city(stage_.land,
                           walk_of(march, cell, frame.now - MapArmies::OTHERS_LAG, march.uid, march.alliance),
                           frame.zoom);
     if (army.near.alpha <= 0.01) return;
-    const bool is_ally = rules::is_ally(stage.land.game, march.alliance);
+    const bool is_ally = rules::is_ally(stage_.land.game, march.alliance);
     if (march.phase == MarchPhase::out && army.way.size() > 1) {
         const std::vector<Vec2> way = ahead(army.way, BEFORE_ARMY * army.size);
-        if (is_enemy) lines::draw_way(ways, way, dashes(ENEMY_WAY, 6, 20, frame.zoom), frame.view);
+        if (is_enemy) lines::draw_way(ways_, way, dashes(ENEMY_WAY, 6, 20, frame.zoom), frame.view);
         if (is_ally && march.kind == MarchKind::rally_go)
-            lines::draw_way(ways, way, dashes(ALLY_WAY, 5, 20, frame.zoom), frame.view);
+            lines::draw_way(ways_, way, dashes(ALLY_WAY, 5, 20, frame.zoom), frame.view);
     }
     if (frame.is_far())
         return draw_dot(army,
@@ -190,32 +190,32 @@ void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
                         : is_ally ? Colour::hex("7fc4ff")
                                   : Colour::hex("f0e0c0"),
                         9, frame);
-    show(army, frame, [&] { return army_look(stage.land, march); });
+    show(army, frame, [&] { return army_look(stage_.land, march); });
 }
 
 void MapMarches::draw_dot(const Seen& army, const Colour& colour, double radius, const MapFrame& frame) {
     const auto alpha = static_cast<float>(army.near.alpha);
-    dots.draw_circle(army.at, (radius + 3) / frame.zoom, BLACK.with_alpha(0.6F * alpha));
-    dots.draw_circle(army.at, radius / frame.zoom, colour.faded(alpha));
+    dots_.draw_circle(army.at, (radius + 3) / frame.zoom, BLACK.with_alpha(0.6F * alpha));
+    dots_.draw_circle(army.at, radius / frame.zoom, colour.faded(alpha));
 }
 
 /// The squads that go against a behemoth together spread around it on the last part of their way.
 std::vector<Vec2> MapMarches::squads_around(const March& march) const {
-    const GameState& game = stage.land.game;
+    const GameState& game = stage_.land.game;
     const bool gathers = march.phase == MarchPhase::out || march.phase == MarchPhase::srv;
     if (march.squads.size() < 2 || !gathers || march.target.empty() || march.kind == MarchKind::rally_go)
         return {};
     const double spread = march.phase == MarchPhase::out
                               ? math::clamp(4 * rules::march_k(march, game.sys_time()) - 3, 0, 1)
                               : 1;
-    const MapObject* const target = stage.land.kingdom.objects.find(march.target.object);
+    const MapObject* const target = stage_.land.kingdom.objects.find(march.target.object);
     const ObjectKind kind = target ? target->kind : ObjectKind::boss;
     const std::vector<Vec2> fan =
         fight_spot::fan_dirs(rules::approach_dir(march, march.to), static_cast<int>(march.squads.size()));
     const Vec2 first = fight_spot::on_ring(march.to, kind, fan.front());
     std::vector<Vec2> offsets;
     for (std::size_t i = 1; i < fan.size(); ++i)
-        offsets.push_back((fight_spot::on_ring(march.to, kind, fan[i]) - first) * (spread * stage.land.tile));
+        offsets.push_back((fight_spot::on_ring(march.to, kind, fan[i]) - first) * (spread * stage_.land.tile));
     return offsets;
 }
 
@@ -224,9 +224,9 @@ void MapMarches::show(const Seen& army, const MapFrame& frame, LookAt look) {
     constexpr double PLATE_FROM = 0.5;
     const bool is_gone = army.near.alpha <= 0.01 && !army.is_selected;
     if (is_gone) return;
-    const auto [found, is_new] = all.try_emplace(army.key);
+    const auto [found, is_new] = all_.try_emplace(army.key);
     Shown& shown = found->second;
-    shown.frame = frame_number;
+    shown.frame = frame_number_;
     if (std::exchange(shown.world, frame.world) != frame.world || is_new) {
         shown.look = look();
         shown.is_recorded = false;
@@ -234,14 +234,14 @@ void MapMarches::show(const Seen& army, const MapFrame& frame, LookAt look) {
     if (!shown.is_recorded || !army.squads.empty()) record(shown, army);
     place(shown, army, frame);
     if (shown.look.plate.empty()) return;
-    if (!frame.is_new) return stage.labels.move(army.key, army.at - shown.told_at);
+    if (!frame.is_new) return stage_.labels.move(army.key, army.at - shown.told_at);
     constexpr double UNDER_REPLAY = 4;
-    const std::optional<Vec2> replay = fights.replay_place();
-    if (replay && replay->distance(army.at / stage.land.tile) <= UNDER_REPLAY) return;
+    const std::optional<Vec2> replay = fights_.replay_place();
+    if (replay && replay->distance(army.at / stage_.land.tile) <= UNDER_REPLAY) return;
     const bool is_readable = army.is_selected || (army.near.alpha >= PLATE_FROM && !army.near.is_on_city);
     if (!is_readable) return;
     shown.told_at = army.at;
-    stage.labels.add(MapLabels::Plate{.key = army.key,
+    stage_.labels.add(MapLabels::Plate{.key = army.key,
                                       .at = army.at,
                                       .text = shown.look.plate,
                                       .phase = name_of(army.phase),
@@ -259,14 +259,14 @@ void MapMarches::record(Shown& shown, const Seen& army) {
     shown.ring.set_behind(true);
     shown.ring.clear();
     if (army.is_selected) {
-        shown.ring.draw_set_transform(Vec2{0, 18} - city_wall::feet_of({}) * stage.land.tile, 0, {1, 0.5});
+        shown.ring.draw_set_transform(Vec2{0, 18} - city_wall::feet_of({}) * stage_.land.tile, 0, {1, 0.5});
         shown.ring.draw_ring({}, 70, CHOSEN, 6);
     }
     shown.body.set_parent(&shown.item);
     shown.banner.set_parent(&shown.item);
     shown.item.clear();
     shown.body.clear();
-    const Vec2 middle = city_wall::feet_of({}) * -stage.land.tile;
+    const Vec2 middle = city_wall::feet_of({}) * -stage_.land.tile;
     if (look.form == ArmyLook::Form::scouts) return draw_scouts(shown.body, middle, look.side);
     if (look.form == ArmyLook::Form::cart) return;
     const Texture soldiers = map_picture("army_" + std::string(name_of(look.race)));
@@ -295,7 +295,7 @@ void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
     const bool is_left =
         has_way ? army.way.size() > 1 && army.way[1].x < army.way[0].x : army.walks_over.x < 0;
     const double step = walks ? std::abs(math::sin(7 * frame.t + static_cast<double>(army.key % 7))) * 6 : 0;
-    const Vec2 feet = city_wall::feet_of({}) * stage.land.tile;
+    const Vec2 feet = city_wall::feet_of({}) * stage_.land.tile;
     if (Item* const below = &ground_under(army); std::exchange(shown.stands_on, below) != below)
         shown.item.set_parent(below);
     shown.item.set_position(army.at + feet);
@@ -330,14 +330,14 @@ void MapMarches::place(Shown& shown, const Seen& army, const MapFrame& frame) {
 
 /// In the fog nothing else is seen, but armies are.
 Item& MapMarches::ground_under(const Seen& army) {
-    if (!rules::is_revealed(stage.land.game, army.at / stage.land.tile)) return crowd;
-    Item* const at_gate = gates.room(army.at);
-    return at_gate ? *at_gate : stage.layers.objects;
+    if (!rules::is_revealed(stage_.land.game, army.at / stage_.land.tile)) return crowd_;
+    Item* const at_gate = gates_.room(army.at);
+    return at_gate ? *at_gate : stage_.layers.objects;
 }
 
 void MapMarches::draw_trees(Shown& shown, const Seen& army, const MapFrame& frame) {
-    if (!frame.paint || shown.stands_on == &crowd) return shown.trees.clear();
-    const Vec2 feet = army.at + city_wall::feet_of({}) * stage.land.tile;
+    if (!frame.paint || shown.stands_on == &crowd_) return shown.trees.clear();
+    const Vec2 feet = army.at + city_wall::feet_of({}) * stage_.land.tile;
     const double banner = MapLabels::army_scale(frame.zoom);
     std::vector<TreeCover::Body> bodies;
     if (army.soldiers) {
@@ -349,5 +349,5 @@ void MapMarches::draw_trees(Shown& shown, const Seen& army, const MapFrame& fram
     }
     if (shown.look.has_banner)
         bodies.push_back({Rect{-45 * banner, -110 * banner, 0, 10 * banner}.moved(feet), feet.y});
-    shown.trees.draw(stage.trees, *shown.stands_on, feet.y, std::move(bodies));
+    shown.trees.draw(stage_.trees, *shown.stands_on, feet.y, std::move(bodies));
 }

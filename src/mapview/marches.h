@@ -63,13 +63,13 @@ class MapMarches : public MapPainter {
     void draw_trees(Shown& shown, const Seen& army, const MapFrame& frame);
     std::vector<Vec2> squads_around(const March& march) const;
 
-    const MapStage stage;
-    MapArmies& armies;
-    const MapFights& fights;
-    const std::vector<Id>& chosen;
-    MapGates& gates;
-    Item ways, crowd, dots;
-    std::unordered_map<std::uint64_t, Shown> all;
-    std::uint64_t frame_number = 0;
-    const PaintedLand* ground = nullptr;  ///< for which they were drawn
+    const MapStage stage_;
+    MapArmies& armies_;
+    const MapFights& fights_;
+    const std::vector<Id>& chosen_;
+    MapGates& gates_;
+    Item ways_, crowd_, dots_;
+    std::unordered_map<std::uint64_t, Shown> all_;
+    std::uint64_t frame_number_ = 0;
+    const PaintedLand* ground_ = nullptr;  ///< for which they were drawn
 };

@@ -60,31 +60,31 @@ constexpr double BAND_STANDS = 21;             ///< so far below its place
 }  // namespace
 
 void MapObjectsPainter::update(const MapFrame& frame) {
-    if (const bool now = frame.paint; std::exchange(is_painted, now) != now) all.clear();
+    if (const bool now = frame.paint; std::exchange(is_painted_, now) != now) all_.clear();
     if (frame.is_far() || !frame.has_pictures) {
-        if (std::exchange(is_seen, false))
-            for (auto& [id, shown] : all) {
+        if (std::exchange(is_seen_, false))
+            for (auto& [id, shown] : all_) {
                 shown.item.set_visible(false);
                 shown.trees.reset();
             }
         return;
     }
-    is_seen = true;
+    is_seen_ = true;
     if (frame.is_new) show_all(frame);
-    for (const Id id : moving) animate(id, frame);
+    for (const Id id : moving_) animate(id, frame);
 }
 
 void MapObjectsPainter::show_all(const MapFrame& frame) {
     constexpr double WALKS = 16;  // cells
-    ++frame_number;
-    moving.clear();
-    const double tile = stage.land.tile;
+    ++frame_number_;
+    moving_.clear();
+    const double tile = stage_.land.tile;
     const Rect drawn = frame.view.grown(BESIDE_SCREEN);
     const Rect cells =
         Rect{drawn.left / tile, drawn.top / tile, drawn.right / tile, drawn.bottom / tile}.grown(WALKS);
-    for (const MapObject* const object : stage.land.kingdom.objects.in(cells))
+    for (const MapObject* const object : stage_.land.kingdom.objects.in(cells))
         if (drawn.contains(object->position_at(frame.now) * tile)) show(*object, frame);
-    std::erase_if(all, [this](const auto& one) { return one.second.frame != frame_number; });
+    std::erase_if(all_, [this](const auto& one) { return one.second.frame != frame_number_; });
 }
 
 void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
@@ -95,7 +95,7 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
         case ObjectKind::fort:
             return;  // others draw these
         case ObjectKind::player:
-            if (object.uid == stage.land.game.uid) return;
+            if (object.uid == stage_.land.game.uid) return;
             break;
         case ObjectKind::roam:
             if (!rules::obj_alive(object) || frame.is_fought(object.id)) return;
@@ -103,10 +103,10 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
         default:
             break;
     }
-    const auto [found, is_new] = all.try_emplace(object.id);
+    const auto [found, is_new] = all_.try_emplace(object.id);
     Shown& shown = found->second;
     if (is_new || shown.world != frame.world) {
-        auto look = object_look(stage.land.game, object, frame.now);
+        auto look = object_look(stage_.land.game, object, frame.now);
         if (!look) return;  // its entry goes with this frame
         shown.world = frame.world;
         shown.label = is_source(object.kind) ? "" : object_label(object);
@@ -115,19 +115,19 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
             shown.foot = foot_of(object, shown.look.size);
             record(object, shown);
         }
-        shown.item.set_position(object.at() * stage.land.tile + Vec2{0, shown.foot});
+        shown.item.set_position(object.at() * stage_.land.tile + Vec2{0, shown.foot});
     }
-    shown.frame = frame_number;
+    shown.frame = frame_number_;
     shown.item.set_visible(true);
     shown.told_at = object.position_at(frame.now);
     const bool is_band = object.kind == ObjectKind::roam;
     const bool steps_back = (is_band || is_source(object.kind)) && frame.is_beside_field(shown.told_at);
     shown.item.set_tint(WHITE.with_alpha(!steps_back ? 1 : is_band ? BESIDE_FIELD : SOURCE_BESIDE));
     shown.item.set_scale(growth(object, frame));
-    if (shown.shadow && !is_band) shown.shadow->update(shown.item, stage.trees, frame.zoom);
+    if (shown.shadow && !is_band) shown.shadow->update(shown.item, stage_.trees, frame.zoom);
     if (!shown.look.is_above_fog) {
         add_badge(object, shown, frame);
-        if (shown.life && moves(object)) moving.push_back(object.id);
+        if (shown.life && moves(object)) moving_.push_back(object.id);
     }
     add_label(object, shown, frame);
 }
@@ -135,9 +135,9 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
 /// What lies under it.
 void MapObjectsPainter::draw_shadow(Shown& shown, const MapObject& object, const Texture& picture,
                                     Vec2 middle, double size, float alpha) const {
-    if (is_painted) {
+    if (is_painted_) {
         Item& ground = shown.shadow.emplace(shown.item, shaded_area(picture, middle, size)).ground();
-        if (object.kind != ObjectKind::roam) draw_seat(ground, stage.land, object, middle, size);
+        if (object.kind != ObjectKind::roam) draw_seat(ground, stage_.land, object, middle, size);
         return draw_cast_shadow(ground, picture, middle, size, 1);
     }
     const Standing one = standing::around(picture, middle, size, alpha);
@@ -148,15 +148,15 @@ void MapObjectsPainter::draw_shadow(Shown& shown, const MapObject& object, const
 double MapObjectsPainter::foot_of(const MapObject& object, double size) const {
     if (object.kind != ObjectKind::player) return FOOT * size;
     const CityPicture city =
-        city_wall::city_spr_at(stage.land.kingdom, object.at(), std::nullopt, object.race);
-    return (city_wall::front_line(city) - object.at().y) * stage.land.tile;
+        city_wall::city_spr_at(stage_.land.kingdom, object.at(), std::nullopt, object.race);
+    return (city_wall::front_line(city) - object.at().y) * stage_.land.tile;
 }
 
 void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
     const ObjectLook& look = shown.look;
     const Vec2 middle{0, -shown.foot};
     Item& item = shown.item;
-    item.set_parent(look.is_above_fog ? &stage.layers.above_fog : &stage.layers.objects);
+    item.set_parent(look.is_above_fog ? &stage_.layers.above_fog : &stage_.layers.objects);
     item.set_order(static_cast<int>(hash_of(object.id.text()) >> 1));
     item.clear();
     shown.pose = RESTS;
@@ -191,7 +191,7 @@ void MapObjectsPainter::record(const MapObject& object, Shown& shown) {
 }
 
 void MapObjectsPainter::add_badge(const MapObject& object, const Shown& shown, const MapFrame& frame) {
-    const Vec2 at = shown.told_at * stage.land.tile;
+    const Vec2 at = shown.told_at * stage_.land.tile;
     const double size = shown.look.size;
     const Vec2 foot{0, shown.foot};
     const Vec2 corner = at + foot + (Vec2{0.3, 0.3} * size - foot) * growth(object, frame);
@@ -201,35 +201,35 @@ void MapObjectsPainter::add_badge(const MapObject& object, const Shown& shown, c
                                  .colour = is_city ? CITY_BADGE : badge_colour(object.kind, object.sub),
                                  .alpha = frame.is_beside_field(shown.told_at) ? BESIDE_FIELD : 1};
     if (is_city)
-        stage.badges.put(object.id, at + Vec2{0.32, 0.22} * size, badge);
+        stage_.badges.put(object.id, at + Vec2{0.32, 0.22} * size, badge);
     else if (object.kind == ObjectKind::roam) {
-        stage.badges.fit(object.id, at + Vec2{34, 22}, badge);
-        stage.places.take(Rect{BAND.left, BAND.top, BAND.right, 0}.moved(at), FramePlaces::head);
+        stage_.badges.fit(object.id, at + Vec2{34, 22}, badge);
+        stage_.places.take(Rect{BAND.left, BAND.top, BAND.right, 0}.moved(at), FramePlaces::head);
     } else if (object.kind == ObjectKind::mana)
-        stage.badges.fit(object.id, corner, badge);
+        stage_.badges.fit(object.id, corner, badge);
     else if (is_source(object.kind))
-        stage.badges.put(object.id, corner, badge);
+        stage_.badges.put(object.id, corner, badge);
 }
 
 void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, const MapFrame& frame) {
     if (is_watch(object) && rules::obj_alive(object) && !frame.is_fought(object.id) &&
         !shown.look.is_above_fog)
-        stage.labels.add(
+        stage_.labels.add(
             MapLabels::Text{.key = MapLabels::key_of(object.id),
-                            .at = object.at() * stage.land.tile + Vec2{0, shown.look.size / 2 + 8},
+                            .at = object.at() * stage_.land.tile + Vec2{0, shown.look.size / 2 + 8},
                             .text = fight_spot::dozor_label(),
                             .size = frame.label_size(),
                             .colour = Colour::hex("c8f0a0"),
                             .priority = frame.level == 0 ? 6 : 1});
     if (shown.label.empty() || object.kind == ObjectKind::roam) return;
     const bool is_ours = object.kind == ObjectKind::player && !object.alliance.empty() &&
-                         object.alliance == stage.land.game.alliance;
+                         object.alliance == stage_.land.game.alliance;
     Colour colour = rules::obj_alive(object) ? WHITE : Colour{0.8F, 0.8F, 0.8F};
     if (shown.look.is_above_fog || object.kind == ObjectKind::player) colour = Colour::hex("ffd9a0");
     if (is_ours && !shown.look.is_above_fog) colour = Colour::hex("bfe0ff");
     const bool matters = shown.look.is_above_fog || object.kind != ObjectKind::flag;
-    stage.labels.add(MapLabels::Text{.key = MapLabels::key_of(object.id),
-                                     .at = object.at() * stage.land.tile + Vec2{0, shown.look.size / 2 + 6},
+    stage_.labels.add(MapLabels::Text{.key = MapLabels::key_of(object.id),
+                                     .at = object.at() * stage_.land.tile + Vec2{0, shown.look.size / 2 + 6},
                                      .text = shown.label,
                                      .size = frame.label_size(),
                                      .colour = colour,
@@ -237,9 +237,9 @@ void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, c
 }
 
 void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
-    const MapObject* const object = stage.land.kingdom.objects.find(id);
-    const auto found = all.find(id);
-    if (!object || found == all.end()) return;
+    const MapObject* const object = stage_.land.kingdom.objects.find(id);
+    const auto found = all_.find(id);
+    if (!object || found == all_.end()) return;
     Shown& shown = found->second;
     if (object->kind == ObjectKind::mana) {
         const double glow = 0.5 + 0.5 * math::sin(2 * frame.t + hash_of(id.text()) % 9);
@@ -252,23 +252,23 @@ void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
         const double period = std::max(1, object->period);
         const double angle = object->phase + math::TAU * std::fmod(frame.now, period) / period;
         const Vec2 at = object->position_at(frame.now);
-        const Vec2 place = at * stage.land.tile, feet = place + Vec2{0, FOOT * shown.look.size};
+        const Vec2 place = at * stage_.land.tile, feet = place + Vec2{0, FOOT * shown.look.size};
         shown.item.set_position(feet);
         if (frame.paint) {
             if (!shown.trees) shown.trees.emplace();
             const double stands = place.y + BAND_STANDS;
-            shown.trees->draw(stage.trees, stage.layers.objects, feet.y,
+            shown.trees->draw(stage_.trees, stage_.layers.objects, feet.y,
                               {{BAND.moved(place), stands}, {BAND_SHADOW.moved(place), stands}});
         }
         shown.life->set_position({0, -std::abs(math::sin(6 * frame.t + object->phase)) * 4});
         shown.life->set_scale({math::sin(angle) > 0 ? -1.0 : 1.0, 1});
-        stage.badges.move(id, (at - shown.told_at) * stage.land.tile);
+        stage_.badges.move(id, (at - shown.told_at) * stage_.land.tile);
     }
 }
 
 /// In a fight it threatens and strikes.
 void MapObjectsPainter::pose(const MapObject& object, Shown& shown, const MapFrame& frame) {
-    const std::optional<int> tried = stage.trials.boss_pose;
+    const std::optional<int> tried = stage_.trials.boss_pose;
     const bool fights = rules::obj_alive(object) && (tried ? *tried > 0 : frame.is_fought(object.id));
     const int pose = fights ? tried.value_or(boss_pose(frame.t)) : RESTS;
     if (std::exchange(shown.pose, pose) == pose) return;

@@ -12,7 +12,7 @@
 /// What stands on the map around the player, with levels and names: camps, springs, cities and the like.
 class MapObjectsPainter : public MapPainter {
   public:
-    explicit MapObjectsPainter(const MapStage& stage) : stage(stage) {}
+    explicit MapObjectsPainter(const MapStage& stage) : stage_(stage) {}
     void update(const MapFrame& frame) override;
 
   private:
@@ -42,10 +42,10 @@ class MapObjectsPainter : public MapPainter {
     void animate(Id id, const MapFrame& frame);
     void pose(const MapObject& object, Shown& shown, const MapFrame& frame);
 
-    const MapStage stage;
-    std::unordered_map<Id, Shown> all;
-    std::vector<Id> moving;
-    std::uint64_t frame_number = 0;
-    bool is_seen = false;
-    bool is_painted = false;  ///< the ground
+    const MapStage stage_;
+    std::unordered_map<Id, Shown> all_;
+    std::vector<Id> moving_;
+    std::uint64_t frame_number_ = 0;
+    bool is_seen_ = false;
+    bool is_painted_ = false;  ///< the ground
 };

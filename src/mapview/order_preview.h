@@ -31,14 +31,14 @@ class MapOrderPreview : public MapPainter {
     bool is_stronger(const DragOrder::Goal& goal);
     void draw_plate(Vec2 at, const std::string& text, bool warns, const MapFrame& frame);
 
-    const MapStage stage;
-    GameState& game;
-    const MapArmies& armies;
-    const DragOrder& drawn;
-    Item ways, plate;
-    std::unordered_map<Id, Ways> all;                   ///< of this drag; the city has the empty id
-    double found_at = 0;                                ///< when the last new way was
-    std::optional<std::pair<MarchTarget, bool>> enemy;  ///< whether that one is stronger
+    const MapStage stage_;
+    GameState& game_;
+    const MapArmies& armies_;
+    const DragOrder& drawn_;
+    Item ways_, plate_;
+    std::unordered_map<Id, Ways> all_;                   ///< of this drag; the city has the empty id
+    double found_at_ = 0;                                ///< when the last new way was
+    std::optional<std::pair<MarchTarget, bool>> enemy_;  ///< whether that one is stronger
 };
 
 /// "Атаковать → Стоянка гоблинов, ур. 1 · 1:24 · 14 кл. · враг сильнее!"

@@ -11,8 +11,8 @@ class MapOwnLand : public MapPainter {
     void update(const MapFrame& frame) override;
 
   private:
-    const MapStage stage;
-    const std::vector<Id>& chosen;
-    const DragOrder& drawn;
-    Item ring;
+    const MapStage stage_;
+    const std::vector<Id>& chosen_;
+    const DragOrder& drawn_;
+    Item ring_;
 };

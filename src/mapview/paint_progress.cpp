@@ -13,13 +13,13 @@ void PaintProgress::tell(const PaintCache::Progress& progress, const std::option
     constexpr double SIZE = 18, ABOVE = 14;
     const std::string text = PaintProgress::text(progress);
     if (!text.empty()) {
-        const double bottom = bar && !bar->empty() ? bar->top : canvas.size().y;
-        item.set_position({canvas.size().x / 2, bottom - ABOVE});
+        const double bottom = bar && !bar->empty() ? bar->top : canvas_.size().y;
+        item_.set_position({canvas_.size().x / 2, bottom - ABOVE});
     }
-    if (std::exchange(shown, text) == text) return;
-    item.clear();
+    if (std::exchange(shown_, text) == text) return;
+    item_.clear();
     const Vec2 left{-UI::font_body.width(text, SIZE) / 2, 0};
-    item.draw_string_outline(UI::font_body, left, text, Item::Align::LEFT, -1, SIZE, 6,
+    item_.draw_string_outline(UI::font_body, left, text, Item::Align::LEFT, -1, SIZE, 6,
                              {0.08F, 0.06F, 0.04F, 0.9F});
-    item.draw_string(UI::font_body, left, text, Item::Align::LEFT, -1, SIZE);
+    item_.draw_string(UI::font_body, left, text, Item::Align::LEFT, -1, SIZE);
 }

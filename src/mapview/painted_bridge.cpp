@@ -17,23 +17,23 @@ constexpr Colour SHADE{0.03F, 0.05F, 0.1F}, TIMBER = Colour::hex("8a6238"),
 class BridgeBuilder {
   public:
     BridgeBuilder(Item& item, const Bridge& bridge, const MapLand& land)
-        : item(item),
-          land(land),
-          tile(land.tile),
-          a(bridge.a),
-          b(bridge.b),
-          along((b - a).normalised()),
-          front(along.normal().y < 0 ? -along.normal() : along.normal()),
-          from(a - along * ONTO_BANK),
-          to(b + along * ONTO_BANK) {}
+        : item_(item),
+          land_(land),
+          tile_(land.tile),
+          a_(bridge.a),
+          b_(bridge.b),
+          along_((b_ - a_).normalised()),
+          front_(along_.normal().y < 0 ? -along_.normal() : along_.normal()),
+          from_(a_ - along_ * ONTO_BANK),
+          to_(b_ + along_ * ONTO_BANK) {}
 
     void build() {
         quad(deck_corner(0, -1) + Vec2{0.45, 0.6}, deck_corner(1, -1) + Vec2{0.45, 0.6},
              deck_corner(1, 1) + Vec2{0.45, 0.6}, deck_corner(0, 1) + Vec2{0.45, 0.6},
              SHADE.with_alpha(0.3F));
-        for (const double share : {0.3, 0.7}) pier(a.lerp(b, share));
-        abutment(from - along * 0.15);
-        abutment(to + along * 0.15);
+        for (const double share : {0.3, 0.7}) pier(a_.lerp(b_, share));
+        abutment(from_ - along_ * 0.15);
+        abutment(to_ + along_ * 0.15);
         rail(-1);
         deck();
         rail(1);
@@ -42,25 +42,25 @@ class BridgeBuilder {
   private:
     /// `side` is -1 for the edge behind and 1 for the one in front.
     Vec2 deck_corner(double share, double side) const {
-        return from.lerp(to, share) + front * (side * WIDTH / 2);
+        return from_.lerp(to_, share) + front_ * (side * WIDTH / 2);
     }
     void quad(Vec2 p, Vec2 q, Vec2 r, Vec2 s, const Colour& colour) {
-        const std::array corners{p * tile, q * tile, r * tile, s * tile};
-        item.draw_colored_polygon(corners, colour);
+        const std::array corners{p * tile_, q * tile_, r * tile_, s * tile_};
+        item_.draw_colored_polygon(corners, colour);
     }
     void line(Vec2 p, Vec2 q, const Colour& colour, double width) {
-        item.draw_line(p * tile, q * tile, colour, width);
+        item_.draw_line(p * tile_, q * tile_, colour, width);
     }
 
     void pier(Vec2 middle) {
         constexpr double BROAD = 0.55 * WIDTH, TALL = 0.9;
-        const Vec2 top = middle + front * (0.3 * WIDTH) + Vec2{0, THICK};
-        item.draw_set_transform((top + Vec2{0, TALL}) * tile, 0, {1, 0.4});
-        item.draw_circle({}, 0.75 * BROAD * tile, {0.8F, 0.9F, 0.95F, 0.22F});
-        item.draw_set_transform({});
+        const Vec2 top = middle + front_ * (0.3 * WIDTH) + Vec2{0, THICK};
+        item_.draw_set_transform((top + Vec2{0, TALL}) * tile_, 0, {1, 0.4});
+        item_.draw_circle({}, 0.75 * BROAD * tile_, {0.8F, 0.9F, 0.95F, 0.22F});
+        item_.draw_set_transform({});
         const auto strip = [&](double left, double right, const Colour& colour) {
-            item.draw_rect(Rect::sized((top.x + (left - 0.5) * BROAD) * tile, top.y * tile,
-                                       (right - left) * BROAD * tile, TALL * tile),
+            item_.draw_rect(Rect::sized((top.x + (left - 0.5) * BROAD) * tile_, top.y * tile_,
+                                       (right - left) * BROAD * tile_, TALL * tile_),
                            colour);
         };
         strip(0, 1, STONE);
@@ -72,13 +72,13 @@ class BridgeBuilder {
         constexpr double LONG = 0.95, BROAD = 1.45 * WIDTH, DEEP = 1.5 * THICK, SHIFT = 0.16, SHRUNK = 0.86;
         constexpr int STRIPS = 4, STONES = 3;
         const auto at = [&](double forth, double aside) {  // shares from -0.5 to 0.5
-            return middle + along * (forth * LONG) + front * (aside * BROAD);
+            return middle + along_ * (forth * LONG) + front_ * (aside * BROAD);
         };
         const Vec2 half = Vec2{0.8, 0.5} * BROAD, down{0, DEEP}, low = middle + down;
-        item.draw_texture_rect(Gfx::soft(), Rect::around((low - half) * tile, (low + half) * tile), false,
+        item_.draw_texture_rect(Gfx::soft(), Rect::around((low - half) * tile_, (low + half) * tile_), false,
                                SHADE.with_alpha(0.45F));
         quad(at(-0.5, 0.5), at(0.5, 0.5), at(0.5, 0.5) + down, at(-0.5, 0.5) + down, STONE.darkened(0.35F));
-        const double lower = along.y > 0 ? 0.5 : -0.5;
+        const double lower = along_.y > 0 ? 0.5 : -0.5;
         quad(at(lower, -0.5), at(lower, 0.5), at(lower, 0.5) + down, at(lower, -0.5) + down,
              STONE.darkened(0.5F));
         quad(at(-0.5, -0.5), at(0.5, -0.5), at(0.5, 0.5), at(-0.5, 0.5), STONE.darkened(0.2F));
@@ -94,12 +94,12 @@ class BridgeBuilder {
                 quad(at(forth - u, aside - v), at(forth + u, aside - v), at(forth + u, aside + v),
                      at(forth - u, aside + v), Colour{0.6F, 0.55F, 0.47F}.darkened(shade));
             }
-        const Vec2 corner = middle * tile;
-        draw_stones(item, low * tile, Vec2{0.55 * BROAD, 0.5 * LONG} * tile, 8,
-                    static_cast<std::uint64_t>(corner.x), tile);
-        draw_tufts(item, low * tile, Vec2{0.6 * BROAD, 0.45 * LONG} * tile, 9,
+        const Vec2 corner = middle * tile_;
+        draw_stones(item_, low * tile_, Vec2{0.55 * BROAD, 0.5 * LONG} * tile_, 8,
+                    static_cast<std::uint64_t>(corner.x), tile_);
+        draw_tufts(item_, low * tile_, Vec2{0.6 * BROAD, 0.45 * LONG} * tile_, 9,
                    static_cast<std::uint64_t>(corner.y),
-                   soil_at(land.kingdom.terrain(), middle) != SoilKind::grass, tile);
+                   soil_at(land_.kingdom.terrain(), middle) != SoilKind::grass, tile_);
     }
 
     void deck() {
@@ -124,15 +124,15 @@ class BridgeBuilder {
             line(foot, foot + up, EDGE, 4);
         }
         line(deck_corner(0, side) + up, deck_corner(1, side) + up, RAIL, 4);
-        const Vec2 above = up - Vec2{0, 1.5 / tile};
+        const Vec2 above = up - Vec2{0, 1.5 / tile_};
         line(deck_corner(0, side) + above, deck_corner(1, side) + above, RAIL.lightened(0.35F), 1.5);
     }
 
-    Item& item;
-    const MapLand& land;
-    const double tile;
-    const Vec2 a, b, along, front;  ///< the last one points across it, towards the viewer
-    const Vec2 from, to;            ///< its ends on the banks
+    Item& item_;
+    const MapLand& land_;
+    const double tile_;
+    const Vec2 a_, b_, along_, front_;  ///< the last one points across it, towards the viewer
+    const Vec2 from_, to_;            ///< its ends on the banks
 };
 
 }  // namespace

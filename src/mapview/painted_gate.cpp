@@ -46,35 +46,35 @@ std::unique_ptr<PaintedGate> PaintedGate::of(const MapStage& stage, const GateVi
 }
 
 PaintedGate::PaintedGate(const MapStage& stage, Pictures all, const Bridge& bridge)
-    : land(stage.land),
-      pictures(std::move(all)),
-      passage(bridge.p, bridge.a, bridge.b),
-      is_throne(bridge.kind == GateKind::throne),
-      area(scaled(pictures.front.rect, land.tile)),
-      item(&stage.layers.objects) {
-    const Vec2 foot = passage.door * land.tile;
-    item.set_position(foot);
-    for (Item* const part : {&beyond, &back, &door, &within, &front, &top, &before})
+    : land_(stage.land),
+      pictures_(std::move(all)),
+      passage_(bridge.p, bridge.a, bridge.b),
+      is_throne_(bridge.kind == GateKind::throne),
+      area_(scaled(pictures_.front.rect, land_.tile)),
+      item_(&stage.layers.objects) {
+    const Vec2 foot = passage_.door * land_.tile;
+    item_.set_position(foot);
+    for (Item* const part : {&beyond_, &back_, &door_, &within_, &front_, &top_, &before_})
         part->set_position(-foot);
-    for (Item* const room : {&beyond, &within, &before}) room->set_sorted_by_y(true);
-    for (const auto& [file, rect] : pictures.back)
-        back.draw_texture_rect(UI::tex(file), scaled(rect, land.tile));
+    for (Item* const room : {&beyond_, &within_, &before_}) room->set_sorted_by_y(true);
+    for (const auto& [file, rect] : pictures_.back)
+        back_.draw_texture_rect(UI::tex(file), scaled(rect, land_.tile));
     draw_front();
-    draw_door(door_frame(pictures.doors.size(), open));
+    draw_door(door_frame(pictures_.doors.size(), open_));
     show_covers(false, false);
 }
 
 void PaintedGate::draw_front() {
-    const Texture picture = UI::tex(pictures.front.file);
-    if (pictures.form != Pictures::Form::single) return front.draw_texture_rect(picture, area);
-    for (const std::vector<Vec2>& piece : around_door(pictures.front.rect, passage)) {
+    const Texture picture = UI::tex(pictures_.front.file);
+    if (pictures_.form != Pictures::Form::single) return front_.draw_texture_rect(picture, area_);
+    for (const std::vector<Vec2>& piece : around_door(pictures_.front.rect, passage_)) {
         std::vector<Vec2> points, places;
         for (const Vec2 p : piece) {
-            const Rect& whole = pictures.front.rect;
-            points.push_back(p * land.tile);
+            const Rect& whole = pictures_.front.rect;
+            points.push_back(p * land_.tile);
             places.push_back({(p.x - whole.left) / whole.width(), (p.y - whole.top) / whole.height()});
         }
-        front.draw_textured_polygon(points, places, picture);
+        front_.draw_textured_polygon(points, places, picture);
     }
 }
 
@@ -95,41 +95,41 @@ std::vector<std::vector<Vec2>> PaintedGate::around_door(const Rect& area, const 
 
 void PaintedGate::draw(const GateLook& look) {
     constexpr double AROUND = 5.5, BEFORE = 0.6;  // cells
-    top.clear();
-    if (pictures.before)
-        top.draw_texture_rect(UI::tex(pictures.before->file), scaled(pictures.before->rect, land.tile));
-    if (is_throne && pictures.form != Pictures::Form::in_ground) {  // the wall's own stones stand before it
+    top_.clear();
+    if (pictures_.before)
+        top_.draw_texture_rect(UI::tex(pictures_.before->file), scaled(pictures_.before->rect, land_.tile));
+    if (is_throne_ && pictures_.form != Pictures::Form::in_ground) {  // the wall's own stones stand before it
         std::vector<Standing> stones;
-        ridges::add_mountains(land, ridges::Part::wall,
-                              Rect::around(passage.door, passage.door).grown(AROUND), stones);
+        ridges::add_mountains(land_, ridges::Part::wall,
+                              Rect::around(passage_.door, passage_.door).grown(AROUND), stones);
         std::erase_if(stones, [&](const Standing& stone) {
-            const Vec2 foot = stone.foot / land.tile;
-            return foot.distance(passage.door) > AROUND || passage.along(foot) < BEFORE;
+            const Vec2 foot = stone.foot / land_.tile;
+            return foot.distance(passage_.door) > AROUND || passage_.along(foot) < BEFORE;
         });
-        standing::draw_pictures(top, stones);
+        standing::draw_pictures(top_, stones);
     }
-    if (look.is_held()) draw_gate_flag(top, look, land.tile, pictures.wall_top);
+    if (look.is_held()) draw_gate_flag(top_, look, land_.tile, pictures_.wall_top);
 }
 
 void PaintedGate::pass(double seconds) {
     constexpr double OPENS_WITHIN = 0.5, LONGEST_STEP = 0.1;
     const double step = math::clamp(seconds, 0, LONGEST_STEP) / OPENS_WITHIN;
-    open = math::clamp(open + (std::exchange(is_near, false) ? step : -step), 0, 1);
-    if (const Frame frame = door_frame(pictures.doors.size(), open); *shown != frame) draw_door(frame);
-    show_covers(std::exchange(is_passed, false), std::exchange(is_entered, false));
+    open_ = math::clamp(open_ + (std::exchange(is_near_, false) ? step : -step), 0, 1);
+    if (const Frame frame = door_frame(pictures_.doors.size(), open_); *shown_ != frame) draw_door(frame);
+    show_covers(std::exchange(is_passed_, false), std::exchange(is_entered_, false));
 }
 
 /// What the ground or another picture shows already is only drawn over somebody.
 void PaintedGate::show_covers(bool for_who_is_beyond, bool for_who_is_within) {
-    back.set_visible(pictures.form != Pictures::Form::in_ground || for_who_is_beyond);
-    front.set_visible(pictures.form == Pictures::Form::layers || for_who_is_within);
+    back_.set_visible(pictures_.form != Pictures::Form::in_ground || for_who_is_beyond);
+    front_.set_visible(pictures_.form == Pictures::Form::layers || for_who_is_within);
 }
 
 void PaintedGate::draw_door(const Frame& frame) {
-    shown = frame;
-    door.clear();
-    if (frame.alpha > 0 && frame.number < pictures.doors.size())
-        door.draw_texture_rect(UI::tex(pictures.doors[frame.number]), area, false,
+    shown_ = frame;
+    door_.clear();
+    if (frame.alpha > 0 && frame.number < pictures_.doors.size())
+        door_.draw_texture_rect(UI::tex(pictures_.doors[frame.number]), area_, false,
                                WHITE.with_alpha(static_cast<float>(frame.alpha)));
 }
 
@@ -141,13 +141,13 @@ PaintedGate::Frame PaintedGate::door_frame(std::size_t count, double share) {
 
 Item* PaintedGate::room(Vec2 at) {
     constexpr double OPENS_WITHIN = 6;  // cells
-    const Vec2 cell = at / land.tile;
-    if (cell.distance(passage.door) >= OPENS_WITHIN) return nullptr;
-    is_near = true;
-    if (!area.grown(land.tile).contains(at)) return nullptr;
-    if (!passage.covers(cell)) return &before;
-    const bool is_beyond = passage.phase(cell) == GatePassage::Phase::behind;
-    (is_beyond ? is_passed : is_entered) = true;
-    (is_beyond ? back : front).set_visible(true);
-    return is_beyond ? &beyond : &within;
+    const Vec2 cell = at / land_.tile;
+    if (cell.distance(passage_.door) >= OPENS_WITHIN) return nullptr;
+    is_near_ = true;
+    if (!area_.grown(land_.tile).contains(at)) return nullptr;
+    if (!passage_.covers(cell)) return &before_;
+    const bool is_beyond = passage_.phase(cell) == GatePassage::Phase::behind;
+    (is_beyond ? is_passed_ : is_entered_) = true;
+    (is_beyond ? back_ : front_).set_visible(true);
+    return is_beyond ? &beyond_ : &within_;
 }

@@ -17,7 +17,7 @@ class PaintedGate {
     void draw(const GateLook& look);
     /// Doors move; they stay open as long as somebody is near.
     void pass(double seconds);
-    void set_visible(bool visible) { item.set_visible(visible); }
+    void set_visible(bool visible) { item_.set_visible(visible); }
 
     /// Where an army belongs that stands there, in map pixels: it is drawn in this item, which lies in them,
     /// too. Null when the gate is far.
@@ -51,14 +51,14 @@ class PaintedGate {
     void draw_door(const Frame& frame);
     void show_covers(bool for_who_is_beyond, bool for_who_is_within);
 
-    const MapLand& land;
-    const Pictures pictures;
-    const GatePassage passage;
-    const bool is_throne;
-    const Rect area;  ///< in map pixels
-    Item item;        ///< at its door
-    Item beyond{&item}, back{&item}, door{&item}, within{&item}, front{&item}, top{&item}, before{&item};
-    std::optional<Frame> shown;
-    double open = 0;
-    bool is_near = false, is_passed = false, is_entered = false;  ///< by somebody, since the last frame
+    const MapLand& land_;
+    const Pictures pictures_;
+    const GatePassage passage_;
+    const bool is_throne_;
+    const Rect area_;  ///< in map pixels
+    Item item_;        ///< at its door
+    Item beyond_{&item_}, back_{&item_}, door_{&item_}, within_{&item_}, front_{&item_}, top_{&item_}, before_{&item_};
+    std::optional<Frame> shown_;
+    double open_ = 0;
+    bool is_near_ = false, is_passed_ = false, is_entered_ = false;  ///< by somebody, since the last frame
 };

@@ -22,16 +22,16 @@ class MapPaintedGround : public MapPainter {
     void draw(Tile& tile, int x, int y);
     void draw_border();
 
-    const MapLand& land;
-    const LandPaint& paint;
-    const GroundLook& look;
-    TreeCover& trees;  ///< they look like the tiles to which they belong
-    Item item;
-    Item far_view{&item}, ground{&item}, scenery{&item}, border{&item};
-    const PaintedLand* set = nullptr;
-    int version = 0;  ///< of the paint for which it was begun
-    Material material;
-    Material close_look;  ///< of the tiles, from near
-    std::map<std::pair<int, int>, Tile> tiles;
-    double zoom = 0;
+    const MapLand& land_;
+    const LandPaint& paint_;
+    const GroundLook& look_;
+    TreeCover& trees_;  ///< they look like the tiles to which they belong
+    Item item_;
+    Item far_view_{&item_}, ground_{&item_}, scenery_{&item_}, border_{&item_};
+    const PaintedLand* set_ = nullptr;
+    int version_ = 0;  ///< of the paint for which it was begun
+    Material material_;
+    Material close_look_;  ///< of the tiles, from near
+    std::map<std::pair<int, int>, Tile> tiles_;
+    double zoom_ = 0;
 };

@@ -39,15 +39,15 @@ class MapProps {
         int number;  ///< of the river
     };
 
-    const MapLand& land;
-    std::vector<Decor> decor;
-    PointGrid<const Decor*> places;
-    PointGrid<Reach> reaches;  ///< by their middles
-    double longest = 0;        ///< of them
+    const MapLand& land_;
+    std::vector<Decor> decor_;
+    PointGrid<const Decor*> places_;
+    PointGrid<Reach> reaches_;  ///< by their middles
+    double longest_ = 0;        ///< of them
     /// A mountain of an old map's ridge.
     struct Mountain {
         Vec2 at;
         double side;
     };
-    PointGrid<Mountain> mountains;
+    PointGrid<Mountain> mountains_;
 };

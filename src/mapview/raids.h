@@ -5,12 +5,12 @@
 /// Armies of computer cities that march against the player, and the way that is left to them.
 class MapRaids : public MapPainter {
   public:
-    explicit MapRaids(const MapStage& stage) : stage(stage), item(&stage.layers.marches) {}
+    explicit MapRaids(const MapStage& stage) : stage_(stage), item_(&stage.layers.marches) {}
     void update(const MapFrame& frame) override;
 
   private:
     void draw(const IncomingRaid& raid, const MapFrame& frame);
 
-    const MapStage stage;
-    Item item;
+    const MapStage stage_;
+    Item item_;
 };

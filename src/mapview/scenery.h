@@ -46,15 +46,15 @@ class MapScenery : public MapPainter {
     void record(Place place, Strip& strip);
     void forget_far_ones();
 
-    const MapLand& land;
-    MapProps props;
-    Item item, scree{&item}, shadows{&item}, pictures{&item};
-    std::vector<Item> scree_pieces;
+    const MapLand& land_;
+    MapProps props_;
+    Item item_, scree_{&item_}, shadows_{&item_}, pictures_{&item_};
+    std::vector<Item> scree_pieces_;
 
-    std::unordered_map<Place, Strip, PlaceHash> strips;
-    bool is_painted = false;  ///< the ground shows all but the throne's wall
+    std::unordered_map<Place, Strip, PlaceHash> strips_;
+    bool is_painted_ = false;  ///< the ground shows all but the throne's wall
 
-    Window window{};
-    std::uint64_t done = 0;          ///< the state of the world for which the whole window is recorded
-    std::vector<Standing> standing;  ///< of the strip that is being recorded
+    Window window_{};
+    std::uint64_t done_ = 0;          ///< the state of the world for which the whole window is recorded
+    std::vector<Standing> standing_;  ///< of the strip that is being recorded
 };

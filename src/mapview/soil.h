@@ -12,7 +12,7 @@ class MapSoil : public MapPainter {
     void work() override;
 
     /// The colours of the lands over the whole kingdom, once they are painted.
-    const Texture& tints() const { return land_tints; }
+    const Texture& tints() const { return land_tints_; }
 
   private:
     void work_on_soil();
@@ -20,14 +20,14 @@ class MapSoil : public MapPainter {
     Pixel smoothed(Vec2 in_samples) const;
     void show_soil();
 
-    const MapLand& land;
-    Item tint, soil;
-    std::optional<BiomeMask> biome;  ///< until it is done
-    Texture land_tints;
+    const MapLand& land_;
+    Item tint_, soil_;
+    std::optional<BiomeMask> biome_;  ///< until it is done
+    Texture land_tints_;
 
-    Noise noise;
-    Texture dry, basalt;
+    Noise noise_;
+    Texture dry_, basalt_;
     // Red where the ground is dry, green where it is basalt; both are gone once it is shown.
-    Picture samples, mask;
-    int next_row = 0;  ///< of one, then of the other
+    Picture samples_, mask_;
+    int next_row_ = 0;  ///< of one, then of the other
 };

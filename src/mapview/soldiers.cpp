@@ -5,30 +5,30 @@
 #include "base/smoothstep.h"
 
 FieldSoldiers::FieldSoldiers(std::vector<BattleFigure> all, Vec2 middle, double n0, double n, double t)
-    : figures(std::move(all)), n0(std::max(1.0, n0)), on_bar(n), since(t) {
-    for (BattleFigure& figure : figures) {
+    : figures_(std::move(all)), n0_(std::max(1.0, n0)), on_bar_(n), since_(t) {
+    for (BattleFigure& figure : figures_) {
         figure.p = figure.p - middle;
         figure.ground = figure.ground - middle;
     }
-    std::ranges::stable_sort(figures, {},
+    std::ranges::stable_sort(figures_, {},
                              [](const BattleFigure& figure) { return figure.ground.length_squared(); });
 }
 
 void FieldSoldiers::draw(Item& item, double n, int walks_to, const Colour& tint, double t) {
     constexpr double FEWEST = 3, MOST = 15, LEAVE = 10, CLOSED = 0.28, CLOSE_FOR = 0.9, SINK = 14, STEP = 6;
-    const auto all = static_cast<double>(figures.size());
-    const double kept = math::clamp(math::round(MOST * n / n0), std::min(FEWEST, all), all);
-    if (seen < 0)
-        seen = all;
+    const auto all = static_cast<double>(figures_.size());
+    const double kept = math::clamp(math::round(MOST * n / n0_), std::min(FEWEST, all), all);
+    if (seen_ < 0)
+        seen_ = all;
     else
-        seen += math::clamp(kept - seen, -LEAVE * (t - seen_at), LEAVE * (t - seen_at));
-    seen_at = t;
-    const double spread = 1 - CLOSED * math::smoothstep(0, CLOSE_FOR, t - since);
+        seen_ += math::clamp(kept - seen_, -LEAVE * (t - seen_at_), LEAVE * (t - seen_at_));
+    seen_at_ = t;
+    const double spread = 1 - CLOSED * math::smoothstep(0, CLOSE_FOR, t - since_);
     std::vector<BattleFigure> seen_ones;
-    for (std::size_t i = 0; i < figures.size(); ++i) {
-        const double strength = math::clamp(seen - static_cast<double>(i), 0, 1);
+    for (std::size_t i = 0; i < figures_.size(); ++i) {
+        const double strength = math::clamp(seen_ - static_cast<double>(i), 0, 1);
         if (strength <= 0.02) break;
-        BattleFigure figure = figures[i];
+        BattleFigure figure = figures_[i];
         const Vec2 height = figure.p - figure.ground;
         const double bob = walks_to == 0 ? 0 : std::abs(math::sin(7 * t + figure.i % 7)) * STEP;
         figure.ground = figure.ground * spread;
@@ -39,11 +39,11 @@ void FieldSoldiers::draw(Item& item, double n, int walks_to, const Colour& tint,
     }
     std::ranges::stable_sort(seen_ones, {}, [](const BattleFigure& figure) { return figure.p.y; });
     for (const BattleFigure& figure : seen_ones) draw_figure(item, figure, t, false);
-    drawn.clear();
-    add_bodies(drawn, seen_ones);
+    drawn_.clear();
+    add_bodies(drawn_, seen_ones);
 }
 
 double FieldSoldiers::shown_number(double n, double t) const {
     constexpr double RUNS_FOR = 0.5;
-    return math::round(math::lerp(on_bar, n, math::smoothstep(0, RUNS_FOR, t - since)));
+    return math::round(math::lerp(on_bar_, n, math::smoothstep(0, RUNS_FOR, t - since_)));
 }

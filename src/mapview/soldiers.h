@@ -15,16 +15,16 @@ class FieldSoldiers {
     void draw(Item& item, double n, int walks_to, const Colour& tint, double t);
 
     /// What the last drawing covers of each of them, and where he stands.
-    const std::vector<TreeCover::Body>& bodies() const { return drawn; }
+    const std::vector<TreeCover::Body>& bodies() const { return drawn_; }
 
     /// The number over them, which runs from the one on their bar in the fight to the army's own.
     double shown_number(double n, double t) const;
     /// How many a new fight shows of them; 0 for as many as usual.
-    int count() const { return seen < 0 ? 0 : math::clamp(math::to_int(math::round(seen)), 3, 14); }
+    int count() const { return seen_ < 0 ? 0 : math::clamp(math::to_int(math::round(seen_)), 3, 14); }
 
   private:
-    std::vector<BattleFigure> figures;  ///< the middle ones first
-    std::vector<TreeCover::Body> drawn;
-    double n0 = 1, on_bar = 0, since = 0;
-    double seen = -1, seen_at = 0;  ///< how many of them, and when
+    std::vector<BattleFigure> figures_;  ///< the middle ones first
+    std::vector<TreeCover::Body> drawn_;
+    double n0_ = 1, on_bar_ = 0, since_ = 0;
+    double seen_ = -1, seen_at_ = 0;  ///< how many of them, and when
 };

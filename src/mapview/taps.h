@@ -8,7 +8,7 @@ class MapView;
 /// cell offers what can be done with it.
 class MapTaps {
   public:
-    MapTaps(MapView& map, GameState& game, MapHost& host) : map(map), game(game), host(host) {}
+    MapTaps(MapView& map, GameState& game, MapHost& host) : map_(map), game_(game), host_(host) {}
     void tap(Vec2 on_canvas);
 
   private:
@@ -17,9 +17,9 @@ class MapTaps {
     void ask_about_army(const MapAim& aim, Vec2 on_canvas);
     void ask_about_cell(Vec2 cell, Vec2 on_canvas);
 
-    MapView& map;
-    GameState& game;
-    MapHost& host;
-    Id last_army;
-    double last_at = -1;
+    MapView& map_;
+    GameState& game_;
+    MapHost& host_;
+    Id last_army_;
+    double last_at_ = -1;
 };

@@ -16,8 +16,8 @@ Vec2 to_the_front(Vec2 along) {
 }  // namespace
 
 void Masonry::triangle(Vec2 a, Vec2 b, Vec2 c, const Colour& ca, const Colour& cb, const Colour& cc) {
-    points.insert(points.end(), {a, b, c});
-    colours.insert(colours.end(), {ca, cb, cc});
+    points_.insert(points_.end(), {a, b, c});
+    colours_.insert(colours_.end(), {ca, cb, cc});
 }
 
 void Masonry::quad(Vec2 a, Vec2 b, Vec2 c, Vec2 d, const Colour& ca, const Colour& cb, const Colour& cc,
@@ -66,15 +66,15 @@ void Masonry::box(const Box& box, double outline, int courses) {
 void Masonry::tower(Vec2 at, Vec2 along, double half_side, double height, const Colour& colour,
                     const Colour& flag, int flies) {
     const double s = half_side;
-    box({at, along, s, s, height, colour}, 0.06 * tile, 3);
+    box({at, along, s, s, height, colour}, 0.06 * tile_, 3);
     const Vec2 top = at + up(height), across = along.normal();
     std::array<Vec2, 4> corners;
     for (std::size_t i = 0; i < corners.size(); ++i)
         corners[i] = top + along * (i % 2 == 0 ? 0.7 * s : -0.7 * s) + across * (i < 2 ? 0.7 * s : -0.7 * s);
     std::ranges::sort(corners, {}, &Vec2::y);
-    for (const Vec2 corner : corners) box({corner, along, 0.28 * s, 0.28 * s, 0.4 * s, colour}, 0.04 * tile);
+    for (const Vec2 corner : corners) box({corner, along, 0.28 * s, 0.28 * s, 0.4 * s, colour}, 0.04 * tile_);
 
-    const Vec2 pole = top + up(2.3 * s), thick{0.04 * tile, 0};
+    const Vec2 pole = top + up(2.3 * s), thick{0.04 * tile_, 0};
     quad(top + up(0.4 * s) - thick, top + up(0.4 * s) + thick, pole + thick, pole - thick,
          Colour::hex("3b2812"));
     const double length = 1.5 * s * flies;
@@ -85,15 +85,15 @@ void Masonry::tower(Vec2 at, Vec2 along, double half_side, double height, const 
 void Masonry::wall(const Wall& wall) {
     const Vec2 along = (wall.to - wall.from).normalised(), middle = wall.from.lerp(wall.to, 0.5);
     const double half_length = wall.from.distance(wall.to) / 2, h = wall.height;
-    box({middle, along, half_length, wall.half_width, h, wall.colour}, 0.06 * tile, 2);
+    box({middle, along, half_length, wall.half_width, h, wall.colour}, 0.06 * tile_, 2);
     const Vec2 front = middle + to_the_front(along) * wall.half_width;
     if (wall.has_door) {
-        const Vec2 half = along * std::min(0.55 * half_length, 0.55 * tile);
+        const Vec2 half = along * std::min(0.55 * half_length, 0.55 * tile_);
         const Vec2 top = up(0.72 * h), peak = front + top + up(0.7 * half.length());
         constexpr Colour DARK{0.09F, 0.06F, 0.04F};
         quad(front - half, front + half, front + half + top, front - half + top, DARK);
         triangle(front - half + top, peak, front + half + top, DARK, DARK, DARK);
-        const Vec2 thick = along * (0.025 * tile);
+        const Vec2 thick = along * (0.025 * tile_);
         for (const double k : {-0.6, 0.0, 0.6})
             quad(front + half * k - thick, front + half * k + thick, front + half * k + thick + top,
                  front + half * k - thick + top, Colour::hex("4e3519"));
@@ -101,16 +101,16 @@ void Masonry::wall(const Wall& wall) {
     if (wall.banners && wall.banners->a > 0)
         for (const double k : {-0.55, 0.55}) {
             const Vec2 hangs = front + along * (half_length * k) + up(0.92 * h);
-            const Vec2 half = along * (0.22 * tile), down{0, 0.6 * h};
+            const Vec2 half = along * (0.22 * tile_), down{0, 0.6 * h};
             const Colour low = wall.banners->darkened(0.3F);
             quad(hangs - half, hangs + half, hangs + half + down, hangs - half + down, *wall.banners,
                  *wall.banners, low, low);
         }
-    const int merlons = std::max(2, static_cast<int>(2 * half_length / (0.42 * tile)));
+    const int merlons = std::max(2, static_cast<int>(2 * half_length / (0.42 * tile_)));
     for (int i = 0; i < merlons; ++i) {
         const Vec2 at = middle + along * math::lerp(-half_length, half_length, (i + 0.5) / merlons);
-        box({at + (front - middle) * 0.7 + up(h), along, 0.11 * tile, 0.35 * wall.half_width, 0.24 * tile,
+        box({at + (front - middle) * 0.7 + up(h), along, 0.11 * tile_, 0.35 * wall.half_width, 0.24 * tile_,
              wall.colour},
-            0.03 * tile);
+            0.03 * tile_);
     }
 }

@@ -9,7 +9,7 @@
 /// falls on them from the left. All is measured in map pixels.
 class Masonry {
   public:
-    explicit Masonry(double tile) : tile(tile) {}
+    explicit Masonry(double tile) : tile_(tile) {}
 
     struct Box {
         Vec2 at;     ///< the middle of its foot
@@ -35,7 +35,7 @@ class Masonry {
     /// A dark spot that fades out, under all that follows.
     void shade(Vec2 middle, Vec2 radius);
 
-    void draw(Item& item) const { item.draw_triangles(points, colours); }
+    void draw(Item& item) const { item.draw_triangles(points_, colours_); }
 
   private:
     void triangle(Vec2 a, Vec2 b, Vec2 c, const Colour& ca, const Colour& cb, const Colour& cc);
@@ -45,7 +45,7 @@ class Masonry {
         quad(a, b, c, d, colour, colour, colour, colour);
     }
 
-    const double tile;
-    std::vector<Vec2> points;
-    std::vector<Colour> colours;
+    const double tile_;
+    std::vector<Vec2> points_;
+    std::vector<Colour> colours_;
 };

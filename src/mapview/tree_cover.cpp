@@ -64,16 +64,16 @@ std::vector<Rect> pieces_in(const std::vector<land_cover::Run>& runs, std::span<
 
 TreeCover::Drawn TreeCover::draw(Item& item, std::span<const Body> bodies) const {
     item.clear();
-    item.set_material(current);
-    if (bodies.empty() || !paint.set() || !trials.has_tree_cover) return {};
-    const double side = PaintedLand::TILE * tile, pixel = side / PaintedLand::TILE_PIXELS;
+    item.set_material(current_);
+    if (bodies.empty() || !paint_.set() || !trials_.has_tree_cover) return {};
+    const double side = PaintedLand::TILE * tile_, pixel = side / PaintedLand::TILE_PIXELS;
     const auto place = [side](double at) { return math::to_int(std::floor(at / side)); };
     const Rect all = around(bodies);
     Drawn drawn;
     std::vector<Body> on_tile(bodies.size());
     for (int y = place(all.top); y <= place(all.bottom); ++y)
         for (int x = place(all.left); x <= place(all.right); ++x) {
-            const std::vector<land_cover::Run>& runs = paint.cover(x, y);
+            const std::vector<land_cover::Run>& runs = paint_.cover(x, y);
             if (runs.empty()) continue;
             const Vec2 corner{x * side, y * side};
             std::ranges::transform(bodies, on_tile.begin(), [&](const Body& body) {
@@ -84,9 +84,9 @@ TreeCover::Drawn TreeCover::draw(Item& item, std::span<const Body> bodies) const
             const std::vector<Rect> pieces = pieces_in(runs, on_tile);
             if (pieces.empty()) continue;
             drawn.pieces += static_cast<int>(pieces.size());
-            const Texture picture = paint.tile(x, y);
+            const Texture picture = paint_.tile(x, y);
             drawn.is_whole = drawn.is_whole && picture;
-            const double rim = paint.set()->rim,
+            const double rim = paint_.set()->rim,
                          scale = (picture.width() - 2 * rim) / PaintedLand::TILE_PIXELS;
             for (const Rect& piece : pieces)
                 item.draw_texture_part(
@@ -95,7 +95,7 @@ TreeCover::Drawn TreeCover::draw(Item& item, std::span<const Body> bodies) const
                         .moved(corner),
                     Rect{piece.left * scale, piece.top * scale, piece.right * scale, piece.bottom * scale}
                         .moved({rim, rim}),
-                    trials.tree_cover);
+                    trials_.tree_cover);
         }
     return drawn;
 }
@@ -113,21 +113,21 @@ void add_bodies(std::vector<TreeCover::Body>& bodies, std::span<const BattleFigu
 
 void TreesBefore::draw(const TreeCover& trees, Item& to, double foot, std::vector<Body> bodies) {
     constexpr double NEXT = 0.01;  // so little lower, nothing else comes between
-    if (std::exchange(layer, &to) != &to) item.set_parent(&to);
-    item.set_position({0, foot + NEXT});
-    cover.set_position({0, -foot - NEXT});
-    if (bodies == drawn) {
-        cover.set_material(trees.look());
+    if (std::exchange(layer_, &to) != &to) item_.set_parent(&to);
+    item_.set_position({0, foot + NEXT});
+    cover_.set_position({0, -foot - NEXT});
+    if (bodies == drawn_) {
+        cover_.set_material(trees.look());
     } else {
-        const TreeCover::Drawn now = trees.draw(cover, bodies);
-        drawn = now.is_whole ? std::move(bodies) : std::vector<Body>();
-        pieces = now.pieces;
+        const TreeCover::Drawn now = trees.draw(cover_, bodies);
+        drawn_ = now.is_whole ? std::move(bodies) : std::vector<Body>();
+        pieces_ = now.pieces;
     }
-    trees.count(pieces);
+    trees.count(pieces_);
 }
 
 void TreesBefore::clear() {
-    if (drawn.empty()) return;
-    cover.clear();
-    drawn.clear();
+    if (drawn_.empty()) return;
+    cover_.clear();
+    drawn_.clear();
 }

@@ -20,7 +20,7 @@ class TreeCover {
     };
 
     TreeCover(const MapLand& land, const LandPaint& paint, MapTrials& trials)
-        : tile(land.tile), paint(paint), trials(trials) {}
+        : tile_(land.tile), paint_(paint), trials_(trials) {}
 
     struct Drawn {
         int pieces = 0;
@@ -29,17 +29,17 @@ class TreeCover {
     /// Draws what covers them into an item that lies in map pixels, too, and has nothing else in it.
     Drawn draw(Item& item, std::span<const Body> bodies) const;
     /// So many pieces are seen in this frame.
-    void count(int pieces) const { trials.cover_pieces += pieces; }
+    void count(int pieces) const { trials_.cover_pieces += pieces; }
 
     /// That of the ground's own trees.
-    void set_look(const Material& material) { current = material; }
-    const Material& look() const { return current; }
+    void set_look(const Material& material) { current_ = material; }
+    const Material& look() const { return current_; }
 
   private:
-    const double tile;
-    const LandPaint& paint;
-    MapTrials& trials;
-    Material current;
+    const double tile_;
+    const LandPaint& paint_;
+    MapTrials& trials_;
+    Material current_;
 };
 
 /// The soldiers of one side of a fight in the open. They stand as one, where their first row does: what is
@@ -54,8 +54,8 @@ class TreesBefore {
     void clear();
 
   private:
-    Item item, cover{&item};
-    Item* layer = nullptr;
-    std::vector<TreeCover::Body> drawn;  ///< for whom; nobody while some pictures have to come
-    int pieces = 0;
+    Item item_, cover_{&item_};
+    Item* layer_ = nullptr;
+    std::vector<TreeCover::Body> drawn_;  ///< for whom; nobody while some pictures have to come
+    int pieces_ = 0;
 };

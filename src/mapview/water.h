@@ -13,7 +13,7 @@ class MapWater : public MapPainter {
     void add_sea();
     Material river_look() const;
 
-    const MapLand& land;
-    Item rivers, sea, mouths;
-    std::vector<Item> strips;
+    const MapLand& land_;
+    Item rivers_, sea_, mouths_;
+    std::vector<Item> strips_;
 };

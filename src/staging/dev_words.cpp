@@ -15,7 +15,7 @@ DevWords::DevWords(const std::vector<std::string>& given) {
 
 void DevWords::add(std::string_view word) {
     const std::size_t sign = word.find('=');
-    words[std::string(word.substr(0, sign))] = sign == std::string_view::npos ? "" : word.substr(sign + 1);
+    words_[std::string(word.substr(0, sign))] = sign == std::string_view::npos ? "" : word.substr(sign + 1);
 }
 
 double DevWords::number(const std::string& text) {
@@ -24,5 +24,5 @@ double DevWords::number(const std::string& text) {
 }
 
 std::vector<std::string> DevWords::list(const std::string& key) const {
-    return has(key) ? text::split(words.get(key), ",") : std::vector<std::string>();
+    return has(key) ? text::split(words_.get(key), ",") : std::vector<std::string>();
 }

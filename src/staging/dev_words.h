@@ -16,10 +16,10 @@ class DevWords {
 
     void add(std::string_view word);
 
-    bool empty() const { return words.empty(); }
-    bool has(const std::string& key) const { return words.contains(key); }
+    bool empty() const { return words_.empty(); }
+    bool has(const std::string& key) const { return words_.contains(key); }
     /// "" for a bare or absent key.
-    std::string text(const std::string& key) const { return words.get(key); }
+    std::string text(const std::string& key) const { return words_.get(key); }
     double real(const std::string& key) const { return number(text(key)); }
     /// The pieces between commas; none for an absent key.
     std::vector<std::string> list(const std::string& key) const;
@@ -27,9 +27,9 @@ class DevWords {
     /// What such a text says; 0 when it is no number.
     static double number(const std::string& text);
 
-    auto begin() const { return words.begin(); }
-    auto end() const { return words.end(); }
+    auto begin() const { return words_.begin(); }
+    auto end() const { return words_.end(); }
 
   private:
-    OrderedMap<std::string, std::string> words;
+    OrderedMap<std::string, std::string> words_;
 };

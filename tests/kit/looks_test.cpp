@@ -14,21 +14,21 @@ namespace {
 class OtherAssets {
   public:
     OtherAssets() {
-        std::filesystem::create_directories(folder / "assets/sprites/heroes");
-        std::filesystem::create_directories(folder / "assets/sprites/buildings");
-        std::filesystem::current_path(folder);
+        std::filesystem::create_directories(folder_ / "assets/sprites/heroes");
+        std::filesystem::create_directories(folder_ / "assets/sprites/buildings");
+        std::filesystem::current_path(folder_);
     }
     ~OtherAssets() {
-        std::filesystem::current_path(home);
-        std::filesystem::remove_all(folder);
+        std::filesystem::current_path(home_);
+        std::filesystem::remove_all(folder_);
     }
     static void add(const std::string& path) {
         Picture(2, 2, RED.pixel()).save_png("assets/sprites/" + path);
     }
 
   private:
-    std::filesystem::path home = std::filesystem::current_path();
-    std::filesystem::path folder = home / "build/other_assets";
+    std::filesystem::path home_ = std::filesystem::current_path();
+    std::filesystem::path folder_ = home_ / "build/other_assets";
 };
 
 }  // namespace

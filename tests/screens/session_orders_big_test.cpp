@@ -15,11 +15,11 @@ constexpr int ORDERS = 1000, STEPS = 12;
 /// Does whatever comes, as players, phones and connections do.
 class Chaos {
   public:
-    Chaos(dev::Stage& stage, unsigned seed) : stage(stage), random(seed) {}
+    Chaos(dev::Stage& stage, unsigned seed) : stage_(stage), random_(seed) {}
 
     void step() {
-        dev::Player& player = stage.player();
-        StandIn& kingdom = stage.kingdom;
+        dev::Player& player = stage_.player();
+        StandIn& kingdom = stage_.kingdom;
         switch (pick(13)) {
             case 0:
             case 1:
@@ -55,21 +55,21 @@ class Chaos {
     }
 
   private:
-    int pick(int choices) { return std::uniform_int_distribution(0, choices - 1)(random); }
-    double real(double most) { return std::uniform_real_distribution<>(0, most)(random); }
+    int pick(int choices) { return std::uniform_int_distribution(0, choices - 1)(random_); }
+    double real(double most) { return std::uniform_real_distribution<>(0, most)(random_); }
 
     void press_something() {
         std::vector<Button*> buttons;
-        for (Control* const layer : stage.player().app.controls.layers())
+        for (Control* const layer : stage_.player().app.controls.layers())
             for (Button* const button : layer->all<Button>())
                 if (button->Control::shown()) buttons.push_back(button);
         if (buttons.empty()) return;
-        stage.player().tap(
+        stage_.player().tap(
             buttons[static_cast<std::size_t>(pick(static_cast<int>(buttons.size())))]->on_canvas().center());
     }
 
-    dev::Stage& stage;
-    std::minstd_rand random;
+    dev::Stage& stage_;
+    std::minstd_rand random_;
 };
 
 /// How many screens want the player's whole attention.

@@ -21,8 +21,8 @@ class Listener {
   public:
     Listener() {
         testing::internal::CaptureStdout();
-        logs::set_sink([this](logs::Level, std::string_view line) { (heard += line) += '\n'; });
-        device().set_refresh_rate = [this](int wanted) { return rate = wanted, true; };
+        logs::set_sink([this](logs::Level, std::string_view line) { (heard_ += line) += '\n'; });
+        device().set_refresh_rate = [this](int wanted) { return rate_ = wanted, true; };
     }
     ~Listener() {
         device().set_refresh_rate = {};
@@ -30,15 +30,15 @@ class Listener {
         testing::internal::GetCapturedStdout();
     }
     const std::string& lines() {
-        heard += testing::internal::GetCapturedStdout();
+        heard_ += testing::internal::GetCapturedStdout();
         testing::internal::CaptureStdout();
-        return heard;
+        return heard_;
     }
-    int display_rate() const { return rate; }
+    int display_rate() const { return rate_; }
 
   private:
-    std::string heard;
-    int rate = 0;
+    std::string heard_;
+    int rate_ = 0;
 };
 
 /// The client, begun with some words of a developer. An @ stands for a folder of its own.

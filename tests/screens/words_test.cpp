@@ -18,8 +18,8 @@ struct Words : testing::Test {
     SaveFolder folder;
 
     dev::Player& play(const std::vector<std::string>& words) {
-        player.reset();
-        return player.emplace(
+        player_.reset();
+        return player_.emplace(
             session_app(),
             MainScreen::Options{.save = folder.save(), .audio = Audio::Output::NONE, .watched = false},
             DevWords(words));
@@ -28,12 +28,12 @@ struct Words : testing::Test {
     std::string saved() {
         frames::pass(11);
         session_app().closing();
-        player.reset();
+        player_.reset();
         return files::read_if_exists(folder.save()).value_or("");
     }
 
   private:
-    std::optional<dev::Player> player;
+    std::optional<dev::Player> player_;
 };
 
 TEST_F(Words, whatever_changes_a_game_leaves_the_players_save_alone) {

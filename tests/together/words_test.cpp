@@ -22,8 +22,8 @@ TEST(Words, a_client_leaves_and_comes_back) {
 class Led {
   public:
     explicit Led(const std::vector<std::string>& said)
-        : words(said), session(shore.wire, rules()), player(session_app(), options(), words) {
-        heard =
+        : words_(said), session_(shore.wire, rules()), player(session_app(), options(), words_) {
+        heard_ =
             shore.gate->time_passed.connect([this](std::int64_t seconds) { shore.kingdom.wait(seconds); });
     }
 
@@ -35,7 +35,7 @@ class Led {
             for (int frame = 0; frame < FRAMES; ++frame) {
                 shore.gate->tell();
                 shore.wire.wait(0.001);
-                session.pass();
+                session_.pass();
                 player.wait(1.0 / FRAMES, 1.0 / FRAMES);
             }
         }
@@ -48,16 +48,16 @@ class Led {
         SessionRules rules = shore.rules_of("phone");
         rules.stand_port = shore.game_port;
         rules.stand_key = Keys::of_folder(shore.folder).session;
-        dev::act(words, rules);
+        dev::act(words_, rules);
         return rules;
     }
     MainScreen::Options options() {
-        return {.audio = Audio::Output::NONE, .net = &session, .watched = false, .tells_story = false};
+        return {.audio = Audio::Output::NONE, .net = &session_, .watched = false, .tells_story = false};
     }
 
-    const DevWords words;
-    PlayerSession session;
-    Connection heard;
+    const DevWords words_;
+    PlayerSession session_;
+    Connection heard_;
 
   public:
     dev::Player player;

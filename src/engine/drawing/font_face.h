@@ -40,7 +40,7 @@ struct FontFace {
         }
     };
 
-    static FontFace* of(Font font) { return font.face; }
+    static FontFace* of(Font font) { return font.face_; }
     static Font handle(FontFace* face) { return Font(face); }
 
     Letter letter(char32_t character);

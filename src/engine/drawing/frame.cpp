@@ -22,21 +22,21 @@ struct Tint {
     explicit Tint(const Colour& c) : plain(c == WHITE) {
         if (plain) return;
         const float most = std::max({c.r, c.g, c.b, 1.0F});
-        gain = most;
-        r = part(c.r / most);
-        g = part(c.g / most);
-        b = part(c.b / most);
-        a = part(c.a);
+        gain_ = most;
+        r_ = part(c.r / most);
+        g_ = part(c.g / most);
+        b_ = part(c.b / most);
+        a_ = part(c.a);
     }
 
     void apply(Corner& corner) const {
-        corner.r = times(corner.r, r);
-        corner.g = times(corner.g, g);
-        corner.b = times(corner.b, b);
-        corner.a = times(corner.a, a);
-        if (gain > 1)
+        corner.r = times(corner.r, r_);
+        corner.g = times(corner.g, g_);
+        corner.b = times(corner.b, b_);
+        corner.a = times(corner.a, a_);
+        if (gain_ > 1)
             corner.gain =
-                static_cast<std::uint8_t>(std::min(static_cast<float>(corner.gain) * gain + 0.5F, 255.0F));
+                static_cast<std::uint8_t>(std::min(static_cast<float>(corner.gain) * gain_ + 0.5F, 255.0F));
     }
 
     const bool plain;
@@ -49,8 +49,8 @@ struct Tint {
         return static_cast<std::uint8_t>((value * part + 128) >> 8);
     }
 
-    unsigned r = 256, g = 256, b = 256, a = 256;
-    float gain = 1;
+    unsigned r_ = 256, g_ = 256, b_ = 256, a_ = 256;
+    float gain_ = 1;
 };
 
 /// Text that was made for exactly these pixels is moved onto them.
@@ -108,24 +108,24 @@ struct Frame::Look {
 
 void Frame::build(ItemNode& root, const View& view) {
     ++TextureData::frame;
-    seen = view;
-    used = 0;
-    item_count = 0;
-    drawn.clear();
-    sees_time = false;
+    seen_ = view;
+    used_ = 0;
+    item_count_ = 0;
+    drawn_.clear();
+    sees_time_ = false;
     visit(root, {.place = view.place,
                  .shown = {0, 0, static_cast<float>(view.width), static_cast<float>(view.height)}});
     end_batch();
 }
 
 bool Frame::same_as(const Frame& other) const {
-    return seen == other.seen && used == other.used && drawn == other.drawn &&
-           std::memcmp(static_cast<const void*>(buffer.get()), other.buffer.get(), used * sizeof(Corner)) ==
+    return seen_ == other.seen_ && used_ == other.used_ && drawn_ == other.drawn_ &&
+           std::memcmp(static_cast<const void*>(buffer_.get()), other.buffer_.get(), used_ * sizeof(Corner)) ==
                0;
 }
 
 void Frame::visit(ItemNode& node, const Inherited& above) {
-    if (!node.visible || node.left_out || (node.mask & seen.mask) == 0) return;
+    if (!node.visible || node.left_out || (node.mask & seen_.mask) == 0) return;
     Inherited here{above.place * node.matrix,
                    above.tint * node.tint,
                    above.material,
@@ -159,10 +159,10 @@ void Frame::visit(ItemNode& node, const Inherited& above) {
 /// The scale for which an item's drawing is made. What stands still on the screen, or nearly so while it is
 /// animated, gets the screen's own; for the rest a few steps are enough.
 float Frame::detail(double scale) const {
-    const double zoom = scale / seen.scale;
-    if (zoom >= 0.8 && zoom <= 1.1) return static_cast<float>(seen.scale);
+    const double zoom = scale / seen_.scale;
+    if (zoom >= 0.8 && zoom <= 1.1) return static_cast<float>(seen_.scale);
     if (zoom <= 0) return 0;
-    return static_cast<float>(seen.scale * std::exp2(std::round(std::log2(zoom) * 4) / 4));
+    return static_cast<float>(seen_.scale * std::exp2(std::round(std::log2(zoom) * 4) / 4));
 }
 
 void Frame::draw(ItemNode& node, const Inherited& here, const Placing& placing) {
@@ -186,7 +186,7 @@ void Frame::draw(ItemNode& node, const Inherited& here, const Placing& placing) 
         const float wanted = detail(here.place.scale());
         if (wanted != mesh.detail || mesh.glyphs != FontFace::generation) make(wanted);
     }
-    ++item_count;
+    ++item_count_;
     const Look look(own, here.material, here.tint * node.own_tint);
     for (const Mesh::Run& run : mesh.runs) {
         Corner* const first = draw_run(node, run, here, look, placing, far);
@@ -236,53 +236,53 @@ Corner* Frame::draw_run(const ItemNode& node, const Mesh::Run& run, const Inheri
             round_off(to, from->across, places_itself ? static_cast<float>(here.place.scale()) : 1);
         if (!far || here.shown.meets(around(to))) to += 4;
     }
-    used += static_cast<std::size_t>(to - first);
+    used_ += static_cast<std::size_t>(to - first);
     return first;
 }
 
 /// Cuts the last corners, from the first one on.
 void Frame::cut_off(Corner* first, const Area& area) {
-    Corner* const end = buffer.get() + used;
-    clipped.clear();
-    clip_quads({first, end}, area, clipped);
-    used -= static_cast<std::size_t>(end - first);
-    std::copy(clipped.begin(), clipped.end(), reserve(clipped.size()));
-    used += clipped.size();
+    Corner* const end = buffer_.get() + used_;
+    clipped_.clear();
+    clip_quads({first, end}, area, clipped_);
+    used_ -= static_cast<std::size_t>(end - first);
+    std::copy(clipped_.begin(), clipped_.end(), reserve(clipped_.size()));
+    used_ += clipped_.size();
 }
 
 /// Room behind the corners that are used.
 Corner* Frame::reserve(std::size_t count) {
-    if (used + count > capacity) {
-        capacity = std::max(used + count, capacity * 2);
+    if (used_ + count > capacity_) {
+        capacity_ = std::max(used_ + count, capacity_ * 2);
         // The corners are written right away: nothing needs to be cleared first.
         std::unique_ptr<Corner[], Free> larger(
-            static_cast<Corner*>(::operator new(capacity * sizeof(Corner))));
-        std::copy_n(buffer.get(), used, larger.get());
-        buffer = std::move(larger);
+            static_cast<Corner*>(::operator new(capacity_ * sizeof(Corner))));
+        std::copy_n(buffer_.get(), used_, larger.get());
+        buffer_ = std::move(larger);
     }
-    return buffer.get() + used;
+    return buffer_.get() + used_;
 }
 
 void Frame::end_batch() {
-    if (!drawn.empty()) drawn.back().count = static_cast<std::uint32_t>(used / 4) - drawn.back().first;
+    if (!drawn_.empty()) drawn_.back().count = static_cast<std::uint32_t>(used_ / 4) - drawn_.back().first;
 }
 
 Frame::Batch& Frame::begin_batch() {
     end_batch();
     ++batch_number;
-    Batch& batch = drawn.emplace_back();
-    batch.first = static_cast<std::uint32_t>(used / 4);
+    Batch& batch = drawn_.emplace_back();
+    batch.first = static_cast<std::uint32_t>(used_ / 4);
     return batch;
 }
 
 /// The number of a texture in the present batch, or in a new one when that has no room.
 std::uint8_t Frame::plain_slot(Sheet* sheet, Sheet::Reading reading) {
-    if (drawn.empty() || drawn.back().material) begin_batch();
+    if (drawn_.empty() || drawn_.back().material) begin_batch();
     if (!sheet) return Corner::NO_SLOT;
     Sheet::Slot& slot = sheet->slots[reading.number()];
     if (slot.batch != batch_number) {
-        if (drawn.back().picture_count == texture_unit::PICTURES) begin_batch();
-        Batch& batch = drawn.back();
+        if (drawn_.back().picture_count == texture_unit::PICTURES) begin_batch();
+        Batch& batch = drawn_.back();
         slot = {batch_number, static_cast<std::uint8_t>(batch.picture_count)};
         batch.pictures[batch.picture_count++] = {sheet, reading};
     }
@@ -293,7 +293,7 @@ std::uint8_t Frame::plain_slot(Sheet* sheet, Sheet::Reading reading) {
 std::uint8_t Frame::own_slot(const MaterialData* material, const TextureData::Place& picture,
                              Sheet::Reading reading, const Matrix& place) {
     const Program& program = *material->program;
-    sees_time |= program.sees_time;
+    sees_time_ |= program.sees_time;
     const Matrix item = program.moves_corners ? place : Matrix();
     const Batch::Picture sheet{picture.sheet, reading};
     const auto slot_in = [&](Batch& batch) -> std::optional<std::uint8_t> {
@@ -308,8 +308,8 @@ std::uint8_t Frame::own_slot(const MaterialData* material, const TextureData::Pl
         batch.picture_count = 1;
         return static_cast<std::uint8_t>(known - batch.areas.begin());
     };
-    if (!drawn.empty() && !program.sees_screen)
-        if (const auto slot = slot_in(drawn.back())) return *slot;
+    if (!drawn_.empty() && !program.sees_screen)
+        if (const auto slot = slot_in(drawn_.back())) return *slot;
     Batch& batch = begin_batch();
     batch.material = material;
     batch.item = item;

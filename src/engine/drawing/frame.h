@@ -48,11 +48,11 @@ class Frame {
     /// Whether both look the same; neither may have pixels that changed meanwhile.
     bool same_as(const Frame& other) const;
 
-    std::span<const Corner> corners() const { return {buffer.get(), used}; }
-    std::span<const Batch> batches() const { return drawn; }
-    const View& view() const { return seen; }
-    int items() const { return item_count; }  ///< that are seen
-    bool moves() const { return sees_time; }
+    std::span<const Corner> corners() const { return {buffer_.get(), used_}; }
+    std::span<const Batch> batches() const { return drawn_; }
+    const View& view() const { return seen_; }
+    int items() const { return item_count_; }  ///< that are seen
+    bool moves() const { return sees_time_; }
 
   private:
     /// What an item takes over from those above it.
@@ -79,15 +79,15 @@ class Frame {
     std::uint8_t own_slot(const MaterialData* material, const TextureData::Place& picture,
                           Sheet::Reading reading, const Matrix& place);
 
-    View seen;
+    View seen_;
     struct Free {
         void operator()(Corner* corners) const { ::operator delete(corners); }
     };
-    std::unique_ptr<Corner[], Free> buffer;
-    std::size_t used = 0, capacity = 0;
-    int item_count = 0;
-    std::vector<Batch> drawn;
+    std::unique_ptr<Corner[], Free> buffer_;
+    std::size_t used_ = 0, capacity_ = 0;
+    int item_count_ = 0;
+    std::vector<Batch> drawn_;
     static inline std::uint64_t batch_number = 0;  ///< never the same twice, since sheets remember it
-    bool sees_time = false;
-    std::vector<Corner> clipped;
+    bool sees_time_ = false;
+    std::vector<Corner> clipped_;
 };

@@ -18,7 +18,7 @@ struct ItemNode {
         CANVAS  ///< holds both
     };
 
-    static ItemNode& of(const Item& item) { return *item.node; }
+    static ItemNode& of(const Item& item) { return *item.node_; }
 
     ~ItemNode();
 

@@ -18,7 +18,7 @@ struct MaterialData {
         bool repeats = true;
     };
 
-    static const MaterialData* of(const Material& material) { return material.data.get(); }
+    static const MaterialData* of(const Material& material) { return material.data_.get(); }
     Parameter& parameter(const std::string& name);
     bool moves_corners() const;
 

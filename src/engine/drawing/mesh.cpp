@@ -52,43 +52,43 @@ void build_mesh(const Recording& recording, Detail detail, Mesh& mesh) {
 void MeshBuilder::build() {
     set_transform(Matrix());
     std::uint32_t current = 0;
-    for (const Recording::Command& command : recording.commands) {
+    for (const Recording::Command& command : recording_.commands) {
         if (command.transform != current) {
             current = command.transform;
-            set_transform(recording.transforms[current - 1]);
+            set_transform(recording_.transforms[current - 1]);
         }
         std::visit([this](const auto& shape) { add(shape); }, command.shape);
     }
 }
 
 void MeshBuilder::set_transform(const Matrix& matrix) {
-    x = Point(matrix.x);
-    y = Point(matrix.y);
-    origin = Point(matrix.origin);
-    upright = matrix.upright() && matrix.x.x > 0 && matrix.x.x == matrix.y.y;
-    scale = static_cast<float>(matrix.scale()) * detail.scale;
-    pixel = scale > 0 ? 1 / scale : 0;
+    x_ = Point(matrix.x);
+    y_ = Point(matrix.y);
+    origin_ = Point(matrix.origin);
+    upright_ = matrix.upright() && matrix.x.x > 0 && matrix.x.x == matrix.y.y;
+    scale_ = static_cast<float>(matrix.scale()) * detail_.scale;
+    pixel_ = scale_ > 0 ? 1 / scale_ : 0;
 }
 
 Mesh::Run& MeshBuilder::run(const Mesh::Run& like) {
-    if (!mesh.runs.empty()) {
-        Mesh::Run& last = mesh.runs.back();
+    if (!mesh_.runs.empty()) {
+        Mesh::Run& last = mesh_.runs.back();
         if (last.texture == like.texture && last.glyphs == like.glyphs && last.repeats == like.repeats &&
             last.squeezed == like.squeezed && last.snaps == like.snaps && last.anchor == like.anchor) {
             last.discs |= like.discs;
             return last;
         }
     }
-    Mesh::Run& added = mesh.runs.emplace_back(like);
-    added.first = static_cast<std::uint32_t>(mesh.corners.size() / 4);
+    Mesh::Run& added = mesh_.runs.emplace_back(like);
+    added.first = static_cast<std::uint32_t>(mesh_.corners.size() / 4);
     return added;
 }
 
 Corner* MeshBuilder::quad(const Mesh::Run& like, Point a, Point b, Point c, Point d) {
     ++run(like).count;
-    const std::size_t first = mesh.corners.size();
-    mesh.corners.resize(first + 4);
-    Corner* const corners = &mesh.corners[first];
+    const std::size_t first = mesh_.corners.size();
+    mesh_.corners.resize(first + 4);
+    Corner* const corners = &mesh_.corners[first];
     corners[0].place = placed(a);
     corners[1].place = placed(b);
     corners[2].place = placed(c);
@@ -126,9 +126,9 @@ void MeshBuilder::band(std::span<const Point> inner, std::span<const Point> oute
 }
 
 TextureData* MeshBuilder::texture(std::uint32_t number, std::span<const Point> outline) {
-    const Texture& texture = recording.textures[number];
+    const Texture& texture = recording_.textures[number];
     if (texture) return TextureData::of(texture);
-    mesh.incomplete |= texture.state() == Texture::State::LOADING;
+    mesh_.incomplete |= texture.state() == Texture::State::LOADING;
     leave_out(outline);
     return nullptr;
 }
@@ -138,7 +138,7 @@ TextureData* MeshBuilder::texture(std::uint32_t number, const Area& area) {
 }
 
 void MeshBuilder::leave_out(std::span<const Point> outline) {
-    for (const Point p : outline) mesh.bounds.take_in(placed(p));
+    for (const Point p : outline) mesh_.bounds.take_in(placed(p));
 }
 
 void MeshBuilder::add(const Recording::Rectangle& shape) {
@@ -185,10 +185,10 @@ void MeshBuilder::add(const Recording::NinePatch& patch) {
 }
 
 void MeshBuilder::add(const Recording::Polygon& polygon) {
-    const auto points = std::span(recording.points).subspan(polygon.points.first, polygon.points.count);
+    const auto points = std::span(recording_.points).subspan(polygon.points.first, polygon.points.count);
     TextureData* data = nullptr;
     if (polygon.texture != Recording::NO_TEXTURE && !(data = texture(polygon.texture, points))) return;
-    const Point* const uvs = data ? &recording.points[polygon.uvs.first] : nullptr;
+    const Point* const uvs = data ? &recording_.points[polygon.uvs.first] : nullptr;
     const auto piece = [&](std::size_t a, std::size_t b, std::size_t c, std::size_t d) {
         Corner* const corners = quad({.texture = data}, points[a], points[b], points[c], points[d]);
         set_colours(corners, polygon.colour);
@@ -212,11 +212,11 @@ void MeshBuilder::add(const Recording::Polygon& polygon) {
 }
 
 void MeshBuilder::add(const Recording::Triangles& triangles) {
-    const auto points = std::span(recording.points).subspan(triangles.points.first, triangles.points.count);
+    const auto points = std::span(recording_.points).subspan(triangles.points.first, triangles.points.count);
     TextureData* data = nullptr;
     if (triangles.texture != Recording::NO_TEXTURE && !(data = texture(triangles.texture, points))) return;
-    const Colour* const colours = &recording.colours[triangles.colours];
-    const Point* const uvs = data ? &recording.points[triangles.uvs.first] : nullptr;
+    const Colour* const colours = &recording_.colours[triangles.colours];
+    const Point* const uvs = data ? &recording_.points[triangles.uvs.first] : nullptr;
     for (std::uint32_t i = 0; i + 2 < points.size(); i += 3) {
         Corner* const corners =
             quad({.texture = data}, points[i], points[i + 1], points[i + 2], points[i + 2]);

@@ -15,16 +15,16 @@ Point at_angle(float angle) { return {std::cos(angle), std::sin(angle)}; }
 }  // namespace
 
 int MeshBuilder::steps(float radius, float share) const {
-    return std::clamp(static_cast<int>(std::ceil(7 * std::sqrt(radius * scale) * share)), 1, 256);
+    return std::clamp(static_cast<int>(std::ceil(7 * std::sqrt(radius * scale_) * share)), 1, 256);
 }
 
 void MeshBuilder::add(const Recording::Disc& disc) {
     const Point& at = disc.centre;
     const float radius = disc.radius, hole = disc.hole > 0 ? disc.hole / radius : -1;
     const Area area{at.x - radius, at.y - radius, at.x + radius, at.y + radius};
-    leave_out(corners_of(area.grown(pixel)));
+    leave_out(corners_of(area.grown(pixel_)));
     rectangle({.discs = true}, area, {-1, -1, 1, 1}, disc.colour);
-    Corner* const corners = &mesh.corners.back() - 3;
+    Corner* const corners = &mesh_.corners.back() - 3;
     for (int i = 0; i < 4; ++i) {
         corners[i].slot = Corner::DISC;
         corners[i].across = static_cast<std::int16_t>(hole * Corner::MOST);
@@ -55,13 +55,13 @@ void MeshBuilder::outline(const Area& area, const Box::Corners& radii, float ins
 }
 
 void MeshBuilder::add(const Recording::BoxShape& shape) {
-    mesh.scalable = false;
-    const Box& box = recording.boxes[shape.box];
+    mesh_.scalable = false;
+    const Box& box = recording_.boxes[shape.box];
     if (box.shadow.a > 0 && box.shadow_size > 0) shadow(shape.area, box);
 
     std::vector<Point>&inner = scratch.inner, &outer = scratch.outer;
     const bool even = box.border_width == Sides(box.border_width.left);
-    const float border = even ? static_cast<float>(box.border_width.left) : 0, half = pixel / 2;
+    const float border = even ? static_cast<float>(box.border_width.left) : 0, half = pixel_ / 2;
     const Colour fill = box.fill.a > 0 || border <= 0 ? box.fill : invisible(box.border);
     const Colour edge = border <= 0 ? fill : box.border.a > 0 ? box.border : invisible(fill);
 

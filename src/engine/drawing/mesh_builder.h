@@ -11,13 +11,13 @@
 class MeshBuilder {
   public:
     MeshBuilder(const Recording& recording, Detail detail, Mesh& mesh)
-        : recording(recording), detail(detail), mesh(mesh) {}
+        : recording_(recording), detail_(detail), mesh_(mesh) {}
 
     void build();
 
   private:
     void set_transform(const Matrix& matrix);
-    Point placed(Point p) const { return x * p.x + y * p.y + origin; }
+    Point placed(Point p) const { return x_ * p.x + y_ * p.y + origin_; }
 
     /// Goes on with the last run when it draws the same way.
     Mesh::Run& run(const Mesh::Run& like);
@@ -74,14 +74,14 @@ class MeshBuilder {
     };
     static inline Scratch scratch;
 
-    const Recording& recording;
-    const Detail detail;
-    Mesh& mesh;
+    const Recording& recording_;
+    const Detail detail_;
+    Mesh& mesh_;
 
-    Point x, y, origin;   ///< the transform of the command
-    bool upright = true;  ///< and equally large in both directions
-    float scale = 1;      ///< pixels for one unit of the command
-    float pixel = 1;      ///< units of the command for one pixel
+    Point x_, y_, origin_;   ///< the transform of the command
+    bool upright_ = true;  ///< and equally large in both directions
+    float scale_ = 1;      ///< pixels for one unit of the command
+    float pixel_ = 1;      ///< units of the command for one pixel
 };
 
 constexpr std::array<Point, 4> corners_of(const Area& a) {

@@ -4,9 +4,9 @@
 #include "engine/drawing/mesh_builder.h"
 
 void MeshBuilder::add(const Recording::Stroke& stroke) {
-    const auto points = std::span(recording.points).subspan(stroke.points.first, stroke.points.count);
-    if (stroke.smooth || stroke.width < 0) mesh.scalable = false;
-    const float width = stroke.width < 0 ? pixel : stroke.width;
+    const auto points = std::span(recording_.points).subspan(stroke.points.first, stroke.points.count);
+    if (stroke.smooth || stroke.width < 0) mesh_.scalable = false;
+    const float width = stroke.width < 0 ? pixel_ : stroke.width;
     if (stroke.dash > 0)
         dashes(points, stroke, width);
     else
@@ -37,17 +37,17 @@ void MeshBuilder::line(std::span<const Point> points, float width, const Recordi
     if (stroke.smooth && !closed) fade_ends();
 
     // What is thinner than a pixel is drawn as a fainter one.
-    const Colour colour = stroke.smooth && width < pixel ? stroke.colour.faded(width / pixel) : stroke.colour;
-    const float core = stroke.smooth ? std::max((width - pixel) / 2, 0.0F) : width / 2;
+    const Colour colour = stroke.smooth && width < pixel_ ? stroke.colour.faded(width / pixel_) : stroke.colour;
+    const float core = stroke.smooth ? std::max((width - pixel_) / 2, 0.0F) : width / 2;
     std::vector<Point>&inner = scratch.inner, &outer = scratch.outer;
     rail(core, closed, outer);
     rail(-core, closed, inner);
     lengthwise(outer, inner, colour, colour, closed);
     if (!stroke.smooth) return;
-    rail(-core - pixel, closed, outer);
+    rail(-core - pixel_, closed, outer);
     lengthwise(inner, outer, colour, invisible(colour), closed);
     rail(core, closed, inner);
-    rail(core + pixel, closed, outer);
+    rail(core + pixel_, closed, outer);
     lengthwise(inner, outer, colour, invisible(colour), closed);
 }
 
@@ -64,11 +64,11 @@ bool MeshBuilder::set_line(std::span<const Point> points, bool closed) {
 
 void MeshBuilder::soft_edge(std::span<const Point> polygon, const Colour& colour) {
     if (!set_line(polygon, true)) return;
-    mesh.scalable = false;
+    mesh_.scalable = false;
     float area = 0;
     for (std::size_t i = 0; i < polygon.size(); ++i)
         area += polygon[i].cross(polygon[(i + 1) % polygon.size()]);
-    rail(area > 0 ? pixel : -pixel, true, scratch.outer);
+    rail(area > 0 ? pixel_ : -pixel_, true, scratch.outer);
     lengthwise(scratch.line, scratch.outer, colour, invisible(colour), true);
 }
 
@@ -78,7 +78,7 @@ void MeshBuilder::fade_ends() {
     const auto half_pixel = [this](Point from, Point to) {
         const Point way = to - from;
         const float length = way.length();
-        return way * (std::min(pixel, length) / length / 2);
+        return way * (std::min(pixel_, length) / length / 2);
     };
     const Point at_front = half_pixel(line[0], line[1]), at_back = half_pixel(line.end()[-1], line.end()[-2]);
     const Point first = line.front() - at_front, last = line.back() - at_back;

@@ -12,8 +12,8 @@ constexpr double SMALL_GLYPHS = 24;
 }  // namespace
 
 void MeshBuilder::add(const Recording::Letters& text) {
-    mesh.scalable = false;
-    const auto letters = std::string_view(recording.letters).substr(text.text.first, text.text.count);
+    mesh_.scalable = false;
+    const auto letters = std::string_view(recording_.letters).substr(text.text.first, text.text.count);
     float start = 0;
     if (text.width >= 0 && text.align != Item::Align::LEFT) {
         const float room = text.width - static_cast<float>(text.font.width(letters, text.size));
@@ -22,8 +22,8 @@ void MeshBuilder::add(const Recording::Letters& text) {
 
     // On the screen a pixel of a glyph is a pixel there. In the world, glyphs are made in few sizes and
     // scaled.
-    double pixels = text.size * scale;
-    const bool exact = !detail.zooms && pixels <= LARGEST_GLYPHS;
+    double pixels = text.size * scale_;
+    const bool exact = !detail_.zooms && pixels <= LARGEST_GLYPHS;
     if (!exact)
         pixels = *std::lower_bound(std::begin(Font::WORLD_SIZES), std::end(Font::WORLD_SIZES) - 1, pixels);
     if (pixels < 1) {
@@ -31,13 +31,13 @@ void MeshBuilder::add(const Recording::Letters& text) {
         const Point& at = text.position;
         return leave_out(corners_of({at.x, at.y - text.size, at.x + width, at.y + text.size}));
     }
-    const float unit = exact ? pixel : text.size / static_cast<float>(pixels);
+    const float unit = exact ? pixel_ : text.size / static_cast<float>(pixels);
     double outline = text.outline / unit;
     if (!exact && outline > 0) outline = std::max(std::round(outline), 1.0);
     FontFace::Shape shape = FontFace::Shape::of(pixels, outline);
 
     const Point pen = text.position + Point{start, 0};
-    const bool snaps = exact && upright;
+    const bool snaps = exact && upright_;
     Mesh::Run like{.snaps = snaps, .anchor = snaps ? placed(pen) : Point()};
     lay_out(text.font, letters, [&](const FontFace::Letter& letter, float at) {
         if (text.width >= 0 && start + (at + letter.advance) * text.size > text.width + unit) return;

@@ -183,38 +183,38 @@ GLuint compile(GLenum kind, const std::string& source) {
 }  // namespace
 
 Program::Program()
-    : fragment(std::string(HEAD) + ROUND + PLAIN_FRAGMENT),
-      vertex(std::string(HEAD) + CORNER + PLAIN_VERTEX) {}
+    : fragment_(std::string(HEAD) + ROUND + PLAIN_FRAGMENT),
+      vertex_(std::string(HEAD) + CORNER + PLAIN_VERTEX) {}
 
 Program::Program(std::string own_fragment, std::string own_vertex)
     : moves_corners(!own_vertex.empty()),
       sees_time(uses(own_fragment, "time") || uses(own_vertex, "time")),
       sees_screen(uses(own_fragment, "screen")),
-      fragment(std::string(HEAD) + ROUND + OWN_FRAGMENT + own_fragment + OWN_FRAGMENT_MAIN) {
+      fragment_(std::string(HEAD) + ROUND + OWN_FRAGMENT + own_fragment + OWN_FRAGMENT_MAIN) {
     if (own_vertex.empty()) own_vertex = "void vertex(inout vec2 position, inout vec4 colour, vec2 uv) {}";
-    vertex = std::string(HEAD) + CORNER + OWN_VERTEX + own_vertex + OWN_VERTEX_MAIN;
+    vertex_ = std::string(HEAD) + CORNER + OWN_VERTEX + own_vertex + OWN_VERTEX_MAIN;
     unused().push_back(this);
 }
 
 Program::~Program() {
     std::erase(unused(), this);
-    if (name != 0) glDeleteProgram(name);
+    if (name_ != 0) glDeleteProgram(name_);
 }
 
 void Program::make() {
     const RendererWork counted;
     std::erase(unused(), this);
-    name = glCreateProgram();
-    for (const GLuint shader : {compile(GL_VERTEX_SHADER, vertex), compile(GL_FRAGMENT_SHADER, fragment)}) {
-        glAttachShader(name, shader);
+    name_ = glCreateProgram();
+    for (const GLuint shader : {compile(GL_VERTEX_SHADER, vertex_), compile(GL_FRAGMENT_SHADER, fragment_)}) {
+        glAttachShader(name_, shader);
         glDeleteShader(shader);
     }
-    glLinkProgram(name);
+    glLinkProgram(name_);
     GLint fine = 0;
-    glGetProgramiv(name, GL_LINK_STATUS, &fine);
-    broken = !fine;
-    if (broken) return;
-    glUseProgram(name);
+    glGetProgramiv(name_, GL_LINK_STATUS, &fine);
+    broken_ = !fine;
+    if (broken_) return;
+    glUseProgram(name_);
     for (int i = 0; i < texture_unit::PICTURES; ++i)
         glUniform1i(uniform(("pictures[" + std::to_string(i) + "]").c_str()), i);
     glUniform1i(uniform("behind"), texture_unit::SCREEN);
@@ -225,15 +225,15 @@ void Program::make_next() {
 }
 
 bool Program::use() {
-    if (name == 0) make();
-    if (broken) return false;
-    glUseProgram(name);
+    if (name_ == 0) make();
+    if (broken_) return false;
+    glUseProgram(name_);
     return true;
 }
 
 GLint Program::uniform(const char* wanted) {
     const auto known =
-        std::find_if(uniforms.begin(), uniforms.end(), [wanted](const auto& u) { return u.first == wanted; });
-    if (known != uniforms.end()) return known->second;
-    return uniforms.emplace_back(wanted, glGetUniformLocation(name, wanted)).second;
+        std::find_if(uniforms_.begin(), uniforms_.end(), [wanted](const auto& u) { return u.first == wanted; });
+    if (known != uniforms_.end()) return known->second;
+    return uniforms_.emplace_back(wanted, glGetUniformLocation(name_, wanted)).second;
 }

@@ -29,10 +29,10 @@ class Program {
   private:
     void make();
 
-    std::string fragment, vertex;
-    GLuint name = 0;
-    bool broken = false;
-    std::vector<std::pair<std::string, GLint>> uniforms;
+    std::string fragment_, vertex_;
+    GLuint name_ = 0;
+    bool broken_ = false;
+    std::vector<std::pair<std::string, GLint>> uniforms_;
 };
 
 /// Numbers of textures in every program: the pictures of a batch, what is already drawn, a material's own.

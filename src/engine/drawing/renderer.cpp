@@ -40,20 +40,20 @@ void bind(int unit, GLuint texture, GLuint sampler) {
 }  // namespace
 
 Renderer::Renderer() {
-    glGenBuffers(1, &quads);
-    for (Buffer& buffer : buffers) {
+    glGenBuffers(1, &quads_);
+    for (Buffer& buffer : buffers_) {
         glGenVertexArrays(1, &buffer.arrays);
         glGenBuffers(1, &buffer.corners);
         glBindVertexArray(buffer.arrays);
         glBindBuffer(GL_ARRAY_BUFFER, buffer.corners);
         point_at_corners();
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, quads);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, quads_);
     }
-    glGenSamplers(Sheet::READINGS, samplers);
+    glGenSamplers(Sheet::READINGS, samplers_);
     constexpr GLint SMALLER[] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR};
     for (std::uint8_t filter = 0; filter < 3; ++filter)
         for (const bool repeat : {false, true}) {
-            const GLuint sampler = samplers[Sheet::Reading{filter, repeat}.number()];
+            const GLuint sampler = samplers_[Sheet::Reading{filter, repeat}.number()];
             glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, SMALLER[filter]);
             glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, filter == 0 ? GL_NEAREST : GL_LINEAR);
             for (const GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
@@ -62,17 +62,17 @@ Renderer::Renderer() {
 }
 
 Renderer::~Renderer() {
-    glDeleteSamplers(Sheet::READINGS, samplers);
-    for (const Buffer& buffer : buffers) {
+    glDeleteSamplers(Sheet::READINGS, samplers_);
+    for (const Buffer& buffer : buffers_) {
         glDeleteVertexArrays(1, &buffer.arrays);
         glDeleteBuffers(1, &buffer.corners);
     }
-    glDeleteBuffers(1, &quads);
+    glDeleteBuffers(1, &quads_);
 }
 
 void Renderer::upload(std::span<const Corner> corners) {
-    turn = (turn + 1) % BUFFERS;
-    Buffer& buffer = buffers[turn];
+    turn_ = (turn_ + 1) % BUFFERS;
+    Buffer& buffer = buffers_[turn_];
     glBindVertexArray(buffer.arrays);
     glBindBuffer(GL_ARRAY_BUFFER, buffer.corners);
     if (corners.size_bytes() > buffer.size) {
@@ -81,11 +81,11 @@ void Renderer::upload(std::span<const Corner> corners) {
     }
     glBufferSubData(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(corners.size_bytes()), corners.data());
 
-    if (corners.size() / 4 <= quad_count) return;
-    quad_count = corners.size() / 4 * 3 / 2;
+    if (corners.size() / 4 <= quad_count_) return;
+    quad_count_ = corners.size() / 4 * 3 / 2;
     std::vector<GLuint> order;
-    order.reserve(quad_count * 6);
-    for (GLuint first = 0; first < quad_count * 4; first += 4)
+    order.reserve(quad_count_ * 6);
+    for (GLuint first = 0; first < quad_count_ * 4; first += 4)
         order.insert(order.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(order.size() * sizeof(GLuint)),
                  order.data(), GL_STATIC_DRAW);
@@ -117,7 +117,7 @@ void Renderer::draw(const Frame& frame, const Target& target, const Surroundings
         for (std::uint32_t i = 0; i < batch.picture_count; ++i) {
             const auto& [sheet, reading] = batch.pictures[i];
             const int unit = static_cast<int>(i);
-            bind(unit, sheet->name, samplers[reading.number()]);
+            bind(unit, sheet->name, samplers_[reading.number()]);
             if (reading.filter == 2) sheet->refresh();
         }
         if (batch.material) {
@@ -125,8 +125,8 @@ void Renderer::draw(const Frame& frame, const Target& target, const Surroundings
             if (!batch.material->program->use()) continue;
             use_own(batch, target, around);
         } else if (!plain_in_use) {
-            plain_in_use = plain.use();
-            set_target(plain, target);
+            plain_in_use = plain_.use();
+            set_target(plain_, target);
         }
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count * 6), GL_UNSIGNED_INT,
                        reinterpret_cast<void*>(std::size_t{batch.first} * 6 * sizeof(GLuint)));
@@ -166,7 +166,7 @@ void Renderer::use_own(const Frame::Batch& batch, const Target& target, const Su
                 glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
                 Sheet* const sheet = TextureData::of(parameter.texture)->place(true).sheet;
                 const std::uint8_t filter = sheet->has_copies() ? 2 : 1;
-                bind(unit, sheet->name, samplers[Sheet::Reading{filter, parameter.repeats}.number()]);
+                bind(unit, sheet->name, samplers_[Sheet::Reading{filter, parameter.repeats}.number()]);
                 sheet->refresh();
                 glUniform1i(uniform, unit++);
                 break;
@@ -192,10 +192,10 @@ void Renderer::use_own(const Frame::Batch& batch, const Target& target, const Su
 
 void Renderer::keep_screen(const Target& target) {
     glActiveTexture(GL_TEXTURE0 + texture_unit::SCREEN);
-    if (!screen || screen->width != target.width || screen->height != target.height) {
-        screen.reset();
-        screen.emplace(Sheet::Kind::SCREEN, target.width, target.height);
+    if (!screen_ || screen_->width != target.width || screen_->height != target.height) {
+        screen_.reset();
+        screen_.emplace(Sheet::Kind::SCREEN, target.width, target.height);
     }
-    bind(texture_unit::SCREEN, screen->name, samplers[Sheet::Reading{1, false}.number()]);
+    bind(texture_unit::SCREEN, screen_->name, samplers_[Sheet::Reading{1, false}.number()]);
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, target.width, target.height);
 }

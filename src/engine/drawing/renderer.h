@@ -41,11 +41,11 @@ class Renderer {
         GLuint arrays = 0, corners = 0;
         std::size_t size = 0;
     };
-    Buffer buffers[BUFFERS];
-    int turn = 0;
-    GLuint quads = 0;  ///< the order of corners, the same for every quad
-    std::size_t quad_count = 0;
-    GLuint samplers[Sheet::READINGS] = {};
-    Program plain;
-    std::optional<Sheet> screen;  ///< a copy of what is already drawn
+    Buffer buffers_[BUFFERS];
+    int turn_ = 0;
+    GLuint quads_ = 0;  ///< the order of corners, the same for every quad
+    std::size_t quad_count_ = 0;
+    GLuint samplers_[Sheet::READINGS] = {};
+    Program plain_;
+    std::optional<Sheet> screen_;  ///< a copy of what is already drawn
 };

@@ -50,13 +50,13 @@ Sheet::Sheet(Kind kind, int width, int height)
       width(width),
       height(height),
       shelves(kind == Kind::SHARED || kind == Kind::GLYPHS ? width : 0),
-      copies(smaller_copies(kind, std::max(width, height))) {
+      copies_(smaller_copies(kind, std::max(width, height))) {
     sheets().insert(this);
     const RendererWork counted;
     glGenTextures(1, &name);
     glBindTexture(GL_TEXTURE_2D, name);
-    glTexStorage2D(GL_TEXTURE_2D, copies + 1, format_of(kind), width, height);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, copies);
+    glTexStorage2D(GL_TEXTURE_2D, copies_ + 1, format_of(kind), width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, copies_);
     if (kind == Kind::GLYPHS)
         for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
             glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
@@ -89,14 +89,14 @@ Sheet::Sheet(const ChipPicture& picture)
       width(picture.width),
       height(picture.height),
       shelves(0),
-      copies(picture.sizes - 1),
-      packed(picture.weight()) {
+      copies_(picture.sizes - 1),
+      packed_(picture.weight()) {
     sheets().insert(this);
     const RendererWork counted;
     glGenTextures(1, &name);
     glBindTexture(GL_TEXTURE_2D, name);
     glTexStorage2D(GL_TEXTURE_2D, picture.sizes, format_of(picture.kind).kept, width, height);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, copies);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, copies_);
 }
 
 bool Sheet::write_some(const ChipPicture& picture, double until) {
@@ -106,24 +106,24 @@ bool Sheet::write_some(const ChipPicture& picture, double until) {
     glBindTexture(GL_TEXTURE_2D, name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     do {
-        const ChipPicture::Size size = picture.size(next_copy);
+        const ChipPicture::Size size = picture.size(next_copy_);
         const std::size_t line =
             size.bytes.size() / static_cast<std::size_t>((size.height + format.rows - 1) / format.rows);
         const int most = static_cast<int>(std::max<std::size_t>(1, PIECE / line)) * format.rows;
-        const int rows = std::min(most, size.height - next_row);
-        const char* const bytes = size.bytes.data() + static_cast<std::size_t>(next_row / format.rows) * line;
+        const int rows = std::min(most, size.height - next_row_);
+        const char* const bytes = size.bytes.data() + static_cast<std::size_t>(next_row_ / format.rows) * line;
         if (format.given)
-            glTexSubImage2D(GL_TEXTURE_2D, next_copy, 0, next_row, size.width, rows, format.given,
+            glTexSubImage2D(GL_TEXTURE_2D, next_copy_, 0, next_row_, size.width, rows, format.given,
                             GL_UNSIGNED_BYTE, bytes);
         else
             glCompressedTexSubImage2D(
-                GL_TEXTURE_2D, next_copy, 0, next_row, size.width, rows, format.kept,
+                GL_TEXTURE_2D, next_copy_, 0, next_row_, size.width, rows, format.kept,
                 static_cast<GLsizei>(line * static_cast<std::size_t>((rows + format.rows - 1) / format.rows)),
                 bytes);
-        next_row += rows;
-        if (next_row < size.height) continue;
-        next_row = 0;
-        if (++next_copy == picture.sizes) return true;
+        next_row_ += rows;
+        if (next_row_ < size.height) continue;
+        next_row_ = 0;
+        if (++next_copy_ == picture.sizes) return true;
     } while (clocks::steady() < until);
     return false;
 }
@@ -136,10 +136,10 @@ Sheet::~Sheet() {
 const std::unordered_set<const Sheet*>& Sheet::all() { return sheets(); }
 
 std::size_t Sheet::bytes_of(int part_width, int part_height) const {
-    if (kind == Kind::PACKED) return packed;
+    if (kind == Kind::PACKED) return packed_;
     // Chips keep three bytes as four.
     std::size_t pixels = 0;
-    for (int copy = 0; copy <= copies; ++copy)
+    for (int copy = 0; copy <= copies_; ++copy)
         pixels +=
             static_cast<std::size_t>(std::max(part_width >> copy, 1)) * std::max(part_height >> copy, 1);
     return kind == Kind::GLYPHS ? pixels : 4 * pixels;
@@ -152,13 +152,13 @@ void Sheet::write(int x, int y, int part_width, int part_height, const void* pix
     glPixelStorei(GL_UNPACK_ALIGNMENT, glyphs ? 1 : 4);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part_width, part_height, glyphs ? GL_RED : GL_RGBA,
                     GL_UNSIGNED_BYTE, pixels);
-    stale = copies > 0;
+    stale_ = copies_ > 0;
 }
 
 void Sheet::write_cell(int x, int y, Picture cell) {
     glBindTexture(GL_TEXTURE_2D, name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    for (int copy = 0; copy <= copies; ++copy) {
+    for (int copy = 0; copy <= copies_; ++copy) {
         if (copy > 0) cell = halved(cell);
         const RendererWork counted;
         glTexSubImage2D(GL_TEXTURE_2D, copy, x >> copy, y >> copy, cell.width(), cell.height(), GL_RGBA,
@@ -178,7 +178,7 @@ void Sheet::copy(const Sheet& from, int x, int y) {
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, x, y, width, height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(before));
     glDeleteFramebuffers(1, &frame);
-    stale = true;
+    stale_ = true;
 }
 
 std::uint64_t Sheet::last_use() const {
@@ -188,8 +188,8 @@ std::uint64_t Sheet::last_use() const {
 }
 
 void Sheet::refresh() {
-    if (!stale) return;
-    stale = false;
+    if (!stale_) return;
+    stale_ = false;
     const RendererWork counted;
     glBindTexture(GL_TEXTURE_2D, name);
     glGenerateMipmap(GL_TEXTURE_2D);

@@ -59,7 +59,7 @@ class Sheet {
     bool write_some(const ChipPicture& picture, double until);
     /// Fills it from another sheet's part.
     void copy(const Sheet& from, int x, int y);
-    bool has_copies() const { return copies > 0; }
+    bool has_copies() const { return copies_ > 0; }
     /// Makes the smaller copies of a single picture anew if its pixels changed.
     void refresh();
 
@@ -78,8 +78,8 @@ class Sheet {
     std::uint64_t last_use() const;
 
   private:
-    const int copies;              ///< smaller and smaller ones
-    const std::size_t packed = 0;  ///< bytes of a packed picture
-    int next_copy = 0, next_row = 0;
-    bool stale = false;
+    const int copies_;              ///< smaller and smaller ones
+    const std::size_t packed_ = 0;  ///< bytes of a packed picture
+    int next_copy_ = 0, next_row_ = 0;
+    bool stale_ = false;
 };

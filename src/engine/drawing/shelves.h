@@ -12,11 +12,11 @@ class Shelves {
         bool operator==(const Place&) const = default;
     };
 
-    explicit Shelves(int side) : side(side) {}
+    explicit Shelves(int side) : side_(side) {}
 
     std::optional<Place> take(int width, int height);
     void give_back(const Place& place);
-    bool empty() const { return rows.empty(); }
+    bool empty() const { return rows_.empty(); }
 
   private:
     struct Gap {
@@ -27,6 +27,6 @@ class Shelves {
         std::vector<Gap> gaps;  ///< from left to right, never side by side
     };
 
-    int side;
-    std::vector<Row> rows;  ///< from top to bottom; what lies below the last is free
+    int side_;
+    std::vector<Row> rows_;  ///< from top to bottom; what lies below the last is free
 };

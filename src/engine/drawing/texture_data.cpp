@@ -94,8 +94,8 @@ TextureData::~TextureData() {
 }
 
 std::array<std::pair<const Sheet*, std::size_t>, 2> TextureData::shares() const {
-    return {{{shared.get(), shared ? shared->bytes_of(cell.width, cell.height) : 0},
-             {own.get(), own ? own->bytes() : 0}}};
+    return {{{shared_.get(), shared_ ? shared_->bytes_of(cell_.width, cell_.height) : 0},
+             {own_.get(), own_ ? own_->bytes() : 0}}};
 }
 
 TextureData::Ready TextureData::prepare(Picture picture, double detail) {
@@ -138,41 +138,41 @@ TextureData::Ready TextureData::load(const std::string& asset, double detail) {
 
 Texture TextureData::drawn(std::unique_ptr<Sheet> sheet) {
     Texture texture(new TextureData);
-    TextureData& data = *texture.data;
+    TextureData& data = *texture.data_;
     data.state = Texture::State::READY;
-    data.width = data.columns = sheet->width;
-    data.height = data.rows = sheet->height;
-    data.own = std::move(sheet);
+    data.width = data.columns_ = sheet->width;
+    data.height = data.rows_ = sheet->height;
+    data.own_ = std::move(sheet);
     changes.pixels();
     return texture;
 }
 
 void TextureData::take(Ready ready) {
     if (ready.packed) {
-        packed = std::move(ready.packed);
-        width = columns = ready.width;
-        height = rows = ready.height;
+        packed_ = std::move(ready.packed);
+        width = columns_ = ready.width;
+        height = rows_ = ready.height;
         return;
     }
-    waiting = std::move(ready.pixels);
+    waiting_ = std::move(ready.pixels);
     opacity = std::move(ready.opacity);
     width = ready.width;
     height = ready.height;
-    columns = waiting.width();
-    rows = waiting.height();
+    columns_ = waiting_.width();
+    rows_ = waiting_.height();
     state = Texture::State::READY;
     changes.pixels();
 }
 
 bool TextureData::arrive(double until) {
-    last_frame = frame;  // it makes no room for others before anybody could draw it
-    if (!packed) {
+    last_frame_ = frame;  // it makes no room for others before anybody could draw it
+    if (!packed_) {
         place(false);
         return true;
     }
-    if (!own) own = std::make_unique<Sheet>(*packed);
-    if (!own->write_some(*packed, until)) return false;
-    packed.reset();
+    if (!own_) own_ = std::make_unique<Sheet>(*packed_);
+    if (!own_->write_some(*packed_, until)) return false;
+    packed_.reset();
     state = Texture::State::READY;
     changes.pixels();
     return true;
@@ -190,11 +190,11 @@ void TextureData::make_room() {
     };
     std::map<const Sheet*, Users> sheets;
     for (TextureData* const texture : everyone())
-        for (const Sheet* const sheet : {texture->shared.get(), texture->own.get()}) {
+        for (const Sheet* const sheet : {texture->shared_.get(), texture->own_.get()}) {
             if (!sheet) continue;
             Users& users = sheets[sheet];
             users.last_frame =
-                std::max(users.last_frame, texture->asset.empty() ? frame : texture->last_frame);
+                std::max(users.last_frame, texture->asset.empty() ? frame : texture->last_frame_);
             users.textures.push_back(texture);
         }
     std::vector<std::pair<std::uint64_t, const Sheet*>> unseen;
@@ -205,8 +205,8 @@ void TextureData::make_room() {
         if (bytes <= limit) break;
         bytes -= sheet->bytes();
         for (TextureData* const texture : sheets[sheet].textures)
-            if (texture->own.get() == sheet)
-                texture->own.reset();
+            if (texture->own_.get() == sheet)
+                texture->own_.reset();
             else
                 texture->leave_shared_sheet();
     }
@@ -216,56 +216,56 @@ void TextureData::make_room() {
 void TextureData::read_again() {
     try {
         take(load(asset, detail));
-        if (packed) arrive();
+        if (packed_) arrive();
     } catch (const std::exception& error) {
         logs::warning("{}", error.what());
-        waiting = Picture(1, 1);
-        columns = rows = 1;
+        waiting_ = Picture(1, 1);
+        columns_ = rows_ = 1;
     }
 }
 
 const TextureData::Place& TextureData::found_place(bool alone) {
-    if (waiting.empty() && !shared && !own) read_again();
-    if (!alone && !own && !shared && std::max(columns, rows) <= LARGEST_SHARED) to_shared_sheet();
-    if (!alone && shared) return on_shared;
-    if (!own) to_own_sheet();
-    on_own = {own.get()};
-    return on_own;
+    if (waiting_.empty() && !shared_ && !own_) read_again();
+    if (!alone && !own_ && !shared_ && std::max(columns_, rows_) <= LARGEST_SHARED) to_shared_sheet();
+    if (!alone && shared_) return on_shared_;
+    if (!own_) to_own_sheet();
+    on_own_ = {own_.get()};
+    return on_own_;
 }
 
 void TextureData::to_shared_sheet() {
-    const int cell_width = whole_borders(columns), cell_height = whole_borders(rows);
+    const int cell_width = whole_borders(columns_), cell_height = whole_borders(rows_);
     for (const auto& sheet : shared_sheets())
         if (const auto found = sheet->shelves.take(cell_width, cell_height)) {
-            shared = sheet;
-            cell = *found;
+            shared_ = sheet;
+            cell_ = *found;
             break;
         }
-    if (!shared) {
-        shared = shared_sheets().emplace_back(
+    if (!shared_) {
+        shared_ = shared_sheets().emplace_back(
             std::make_shared<Sheet>(Sheet::Kind::SHARED, Sheet::SIDE, Sheet::SIDE));
-        cell = *shared->shelves.take(cell_width, cell_height);
+        cell_ = *shared_->shelves.take(cell_width, cell_height);
     }
-    shared->write_cell(cell.x, cell.y, bordered(waiting, cell_width, cell_height));
-    waiting = {};
-    const float share = 1.0F / static_cast<float>(shared->width);
-    on_shared = {shared.get(), static_cast<float>(cell.x + Sheet::BORDER) * share,
-                 static_cast<float>(cell.y + Sheet::BORDER) * share, static_cast<float>(columns) * share,
-                 static_cast<float>(rows) * share};
+    shared_->write_cell(cell_.x, cell_.y, bordered(waiting_, cell_width, cell_height));
+    waiting_ = {};
+    const float share = 1.0F / static_cast<float>(shared_->width);
+    on_shared_ = {shared_.get(), static_cast<float>(cell_.x + Sheet::BORDER) * share,
+                 static_cast<float>(cell_.y + Sheet::BORDER) * share, static_cast<float>(columns_) * share,
+                 static_cast<float>(rows_) * share};
 }
 
 void TextureData::leave_shared_sheet() {
-    if (!shared) return;
-    shared->shelves.give_back(cell);
-    if (shared->shelves.empty()) std::erase(shared_sheets(), shared);
-    shared.reset();
+    if (!shared_) return;
+    shared_->shelves.give_back(cell_);
+    if (shared_->shelves.empty()) std::erase(shared_sheets(), shared_);
+    shared_.reset();
 }
 
 void TextureData::to_own_sheet() {
-    own = std::make_unique<Sheet>(Sheet::Kind::ALONE, columns, rows);
-    if (shared)
-        own->copy(*shared, cell.x + Sheet::BORDER, cell.y + Sheet::BORDER);
+    own_ = std::make_unique<Sheet>(Sheet::Kind::ALONE, columns_, rows_);
+    if (shared_)
+        own_->copy(*shared_, cell_.x + Sheet::BORDER, cell_.y + Sheet::BORDER);
     else
-        own->write(0, 0, columns, rows, waiting.data());
-    waiting = {};
+        own_->write(0, 0, columns_, rows_, waiting_.data());
+    waiting_ = {};
 }

@@ -32,7 +32,7 @@ struct TextureData {
         bool operator==(const Place&) const = default;
     };
 
-    static TextureData* of(const Texture& texture) { return texture.data; }
+    static TextureData* of(const Texture& texture) { return texture.data_; }
     static Texture handle(TextureData* data) { return Texture(data); }
     /// A texture that was drawn by the canvas.
     static Texture drawn(std::unique_ptr<Sheet> sheet);
@@ -50,18 +50,18 @@ struct TextureData {
     void take(Ready ready);
     /// A packed picture is only there once all of it has come to the graphics chip. This goes on with it
     /// until that time; true when nothing is left to do.
-    bool is_packed() const { return packed.has_value(); }
+    bool is_packed() const { return packed_.has_value(); }
     bool arrive(double until = std::numeric_limits<double>::infinity());
     /// Brings it to the graphics chip when it isn't there. What repeats needs a sheet of its own; one frame
     /// may show it both ways, so that it then lies on both.
     const Place& place(bool alone) {
-        last_frame = frame;
-        return !alone && shared ? on_shared : found_place(alone);
+        last_frame_ = frame;
+        return !alone && shared_ ? on_shared_ : found_place(alone);
     }
     /// It is as if it had been seen; false when it is no longer there.
     bool keep() {
-        last_frame = frame;
-        return shared || own || !waiting.empty();
+        last_frame_ = frame;
+        return shared_ || own_ || !waiting_.empty();
     }
     /// Takes those from the graphics chip that nobody has seen for longest, until the others take no more
     /// than `limit`. They come back when they are drawn. To be called between two frames.
@@ -72,7 +72,7 @@ struct TextureData {
     int users = 0;
     Texture::State state = Texture::State::LOADING;
     int width = 0, height = 0;
-    bool has_all_pixels() const { return columns == width && rows == height; }
+    bool has_all_pixels() const { return columns_ == width && rows_ == height; }
     std::vector<std::uint8_t> opacity;
     std::string asset;  ///< empty for what the program made
     double detail = 1;  ///< with which it was read
@@ -87,12 +87,12 @@ struct TextureData {
     void leave_shared_sheet();
     void to_own_sheet();
 
-    std::uint64_t last_frame = 0;  ///< that needed it
-    int columns = 0, rows = 0;     ///< of its pixels on the graphics chip
-    Picture waiting;
-    std::optional<ChipPicture> packed;  ///< on its way to the graphics chip
-    std::shared_ptr<Sheet> shared;
-    Shelves::Place cell;  ///< on the shared sheet, with its border
-    std::unique_ptr<Sheet> own;
-    Place on_shared, on_own;
+    std::uint64_t last_frame_ = 0;  ///< that needed it
+    int columns_ = 0, rows_ = 0;     ///< of its pixels on the graphics chip
+    Picture waiting_;
+    std::optional<ChipPicture> packed_;  ///< on its way to the graphics chip
+    std::shared_ptr<Sheet> shared_;
+    Shelves::Place cell_;  ///< on the shared sheet, with its border
+    std::unique_ptr<Sheet> own_;
+    Place on_shared_, on_own_;
 };

@@ -51,43 +51,43 @@ class Loader {
 
     ~Loader() {
         {
-            const std::lock_guard lock(mutex);
-            ends = true;
+            const std::lock_guard lock(mutex_);
+            ends_ = true;
         }
-        wake.notify_all();
-        if (thread.joinable()) thread.join();
+        wake_.notify_all();
+        if (thread_.joinable()) thread_.join();
     }
 
     void add(std::unique_ptr<Job> job) {
-        if (!thread.joinable()) thread = std::thread([this] { work(); });
+        if (!thread_.joinable()) thread_ = std::thread([this] { work(); });
         {
-            const std::lock_guard lock(mutex);
-            todo.push_back(std::move(job));
+            const std::lock_guard lock(mutex_);
+            todo_.push_back(std::move(job));
         }
-        ++open;
-        wake.notify_one();
+        ++open_;
+        wake_.notify_one();
     }
 
     void hand_over() {
-        if (open == 0) return;
+        if (open_ == 0) return;
         std::vector<std::unique_ptr<Job>> finished;
         {
-            const std::lock_guard lock(mutex);
-            finished.swap(done);
+            const std::lock_guard lock(mutex_);
+            finished.swap(done_);
         }
-        open -= finished.size();
+        open_ -= finished.size();
         for (const auto& job : finished) {
             job->finish();
-            if (job->ready) on_the_way.push_back(job->texture);
+            if (job->ready) on_the_way_.push_back(job->texture);
         }
     }
 
     /// A frame that brought all of them to the graphics chip would stand still for a moment.
     void place_some() {
         const double until = clocks::steady() + PLACING;
-        while (!on_the_way.empty()) {
-            if (!TextureData::of(on_the_way.front())->arrive(until)) break;
-            on_the_way.pop_front();
+        while (!on_the_way_.empty()) {
+            if (!TextureData::of(on_the_way_.front())->arrive(until)) break;
+            on_the_way_.pop_front();
             if (clocks::steady() >= until) break;
         }
     }
@@ -98,26 +98,26 @@ class Loader {
         if (data.is_packed()) data.arrive();
     }
 
-    bool busy() const { return open > 0; }
-    bool places() const { return !on_the_way.empty(); }
+    bool busy() const { return open_ > 0; }
+    bool places() const { return !on_the_way_.empty(); }
 
   private:
     void read_now(const Texture& texture) {
-        std::unique_lock lock(mutex);
+        std::unique_lock lock(mutex_);
         const auto waiting =
-            std::find_if(todo.begin(), todo.end(), [&](const auto& job) { return job->texture == texture; });
-        if (waiting != todo.end()) {
+            std::find_if(todo_.begin(), todo_.end(), [&](const auto& job) { return job->texture == texture; });
+        if (waiting != todo_.end()) {
             // It would only come after all that was asked for before it.
             const auto job = std::move(*waiting);
-            todo.erase(waiting);
+            todo_.erase(waiting);
             lock.unlock();
-            --open;
+            --open_;
             job->run();
             job->finish();
             return;
         }
-        read.wait(lock, [&] {
-            return std::any_of(done.begin(), done.end(),
+        read_.wait(lock, [&] {
+            return std::any_of(done_.begin(), done_.end(),
                                [&](const auto& job) { return job->texture == texture; });
         });
         lock.unlock();
@@ -125,29 +125,29 @@ class Loader {
     }
 
     void work() {
-        std::unique_lock lock(mutex);
+        std::unique_lock lock(mutex_);
         while (true) {
-            wake.wait(lock, [this] { return ends || !todo.empty(); });
-            if (ends) break;
-            auto job = std::move(todo.front());
-            todo.pop_front();
+            wake_.wait(lock, [this] { return ends_ || !todo_.empty(); });
+            if (ends_) break;
+            auto job = std::move(todo_.front());
+            todo_.pop_front();
             lock.unlock();
             job->run();
             lock.lock();
-            done.push_back(std::move(job));
-            read.notify_all();
+            done_.push_back(std::move(job));
+            read_.notify_all();
         }
         SDL_TLSCleanup();  // what the picture library keeps for each thread
     }
 
-    std::mutex mutex;
-    std::condition_variable wake, read;
-    std::deque<std::unique_ptr<Job>> todo;
-    std::vector<std::unique_ptr<Job>> done;
-    bool ends = false;
-    std::size_t open = 0;
-    std::deque<Texture> on_the_way;  ///< read, but not yet on the graphics chip
-    std::thread thread;
+    std::mutex mutex_;
+    std::condition_variable wake_, read_;
+    std::deque<std::unique_ptr<Job>> todo_;
+    std::vector<std::unique_ptr<Job>> done_;
+    bool ends_ = false;
+    std::size_t open_ = 0;
+    std::deque<Texture> on_the_way_;  ///< read, but not yet on the graphics chip
+    std::thread thread_;
 };
 
 Loader& loader() {

@@ -94,22 +94,22 @@ const HudView& ShownCity::look(const GameState& state, std::span<const FightView
     if (state.mode == GameState::Mode::predicting) {
         // The kingdom's word on a raid comes some time after the raid.
         for (const IncomingRaid& raid : state.incoming)
-            if (raid.arrive > now - 2 && std::ranges::count(arrivals, raid.arrive) == 0)
-                arrivals.push_back(raid.arrive);
-        std::erase_if(arrivals, [=](std::int64_t arrival) { return arrival < now - FORGET; });
-        held = held || std::ranges::any_of(arrivals, [=](std::int64_t arrival) {
+            if (raid.arrive > now - 2 && std::ranges::count(arrivals_, raid.arrive) == 0)
+                arrivals_.push_back(raid.arrive);
+        std::erase_if(arrivals_, [=](std::int64_t arrival) { return arrival < now - FORGET; });
+        held = held || std::ranges::any_of(arrivals_, [=](std::int64_t arrival) {
                    return arrival - BEFORE <= now && now < arrival + AFTER;
                });
     }
-    if (!held || !is_known) {
-        view = {.resources = state.resources,
+    if (!held || !is_known_) {
+        view_ = {.resources = state.resources,
                 .shield_until = state.shield_until,
                 .wall = state.wall_s,
                 .wounded = army_size(state.wounded)};
-        is_known = true;
+        is_known_ = true;
     }
-    view.held = held;
+    view_.held = held;
     // On a kingdom's client the report may be a mere header, which doesn't know the loot.
-    if (held && state.is_offline()) give_back_loot(state, view.resources);
-    return view;
+    if (held && state.is_offline()) give_back_loot(state, view_.resources);
+    return view_;
 }

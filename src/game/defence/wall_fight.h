@@ -46,7 +46,7 @@ class ShownCity {
     const HudView& look(const GameState& state, std::span<const FightView> fights = {});
 
   private:
-    HudView view;
-    bool is_known = false;
-    std::vector<std::int64_t> arrivals;  ///< of raids that were on their way, until a while after
+    HudView view_;
+    bool is_known_ = false;
+    std::vector<std::int64_t> arrivals_;  ///< of raids that were on their way, until a while after
 };

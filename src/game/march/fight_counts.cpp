@@ -20,13 +20,13 @@ double FightCounts::soldiers(const GameState& state, const March& march) {
 const Fight& FightCounts::played(const GameState& state, Id host, const Fight& stored) {
     constexpr std::int64_t FORGOTTEN = 5;  // seconds after nobody has asked
     const std::int64_t now = state.now();
-    std::erase_if(fights, [&](const Watched& one) {
+    std::erase_if(fights_, [&](const Watched& one) {
         if (one.host != host) return one.asked < now - FORGOTTEN;
         return one.fight.start != stored.start || one.joined != stored.joined.size() || one.asked > now;
     });
-    auto found = std::ranges::find(fights, host, &Watched::host);
-    if (found == fights.end())
-        found = fights.insert(fights.end(), {.host = host, .joined = stored.joined.size(), .fight = stored});
+    auto found = std::ranges::find(fights_, host, &Watched::host);
+    if (found == fights_.end())
+        found = fights_.insert(fights_.end(), {.host = host, .joined = stored.joined.size(), .fight = stored});
     found->asked = now;
     rules::play_until(found->fight, now);
     return found->fight;

@@ -22,5 +22,5 @@ class FightCounts {
     };
     const Fight& played(const GameState& state, Id host, const Fight& stored);
 
-    std::vector<Watched> fights;
+    std::vector<Watched> fights_;
 };

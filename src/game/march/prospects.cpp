@@ -57,59 +57,59 @@ ScoutWay scout_way(GameState& state, Vec2 cell) {
 const MarchProspect& Prospects::of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,
                                    const std::vector<Squad>& squads, bool is_rally) {
     Question question{state.now(), target, kind, to, squads, is_rally};
-    if (asked == question) return prospect;
-    asked = std::move(question);
+    if (asked_ == question) return prospect_;
+    asked_ = std::move(question);
 
     const Army army = rules::merge(squads);
     const HeroId hero = squads.empty() ? HeroId() : squads.front().hero;
-    prospect.soldiers = static_cast<double>(rules::troops_total(army));
-    prospect.power = rules::army_power(army);
-    prospect.load = rules::army_load(state, army, hero);
-    prospect.refusal = refusal_of(state, target, kind, squads, is_rally);
-    if (gathers_at)
-        see_way(state, gathers_at->first, gathers_at->second, army, hero);
+    prospect_.soldiers = static_cast<double>(rules::troops_total(army));
+    prospect_.power = rules::army_power(army);
+    prospect_.load = rules::army_load(state, army, hero);
+    prospect_.refusal = refusal_of(state, target, kind, squads, is_rally);
+    if (gathers_at_)
+        see_way(state, gathers_at_->first, gathers_at_->second, army, hero);
     else
         see_way(state, target, target.empty() ? to : rules::obj_pos(state, target, state.sys_time()), army,
                 hero);
-    if (prospect.refusal.empty() && !prospect.seconds && !is_rally) prospect.refusal = rules::NO_PATH;
+    if (prospect_.refusal.empty() && !prospect_.seconds && !is_rally) prospect_.refusal = rules::NO_PATH;
     see_fight(state, target, kind, squads);
-    return prospect;
+    return prospect_;
 }
 
 void Prospects::see_way(GameState& state, const MarchTarget& target, std::optional<Vec2> there,
                         const Army& army, HeroId hero) {
-    prospect.seconds.reset();
-    prospect.faster = 0;
-    prospect.crossings = {};
-    prospect.flies = rules::army_flies(army);
-    if (prospect.soldiers <= 0 || !there) return;
-    if (!way) way.emplace();
-    const Route& route = way->path(state, army, target, *there);
+    prospect_.seconds.reset();
+    prospect_.faster = 0;
+    prospect_.crossings = {};
+    prospect_.flies = rules::army_flies(army);
+    if (prospect_.soldiers <= 0 || !there) return;
+    if (!way_) way_.emplace();
+    const Route& route = way_->path(state, army, target, *there);
     if (route.fallback) return;
-    prospect.seconds = static_cast<double>(rules::send_time(state, route.points, army, hero));
-    prospect.faster = faster_by(state, route.points);
-    if (!prospect.flies) prospect.crossings = crossings_of(state, route.points);
+    prospect_.seconds = static_cast<double>(rules::send_time(state, route.points, army, hero));
+    prospect_.faster = faster_by(state, route.points);
+    if (!prospect_.flies) prospect_.crossings = crossings_of(state, route.points);
 
     const MapObject* const band = rules::obj(state, target);
     if (!band || band->kind != ObjectKind::roam) return;
     const std::tuple chase{state.now(), target, rules::army_speed(state, army, hero)};
-    if (chased != chase)
-        chase_seconds = rules::roam_chase_eta(state, *band, route.points, army, hero).seconds;
-    chased = chase;
-    prospect.seconds = chase_seconds;
+    if (chased_ != chase)
+        chase_seconds_ = rules::roam_chase_eta(state, *band, route.points, army, hero).seconds;
+    chased_ = chase;
+    prospect_.seconds = chase_seconds_;
 }
 
 void Prospects::see_fight(const GameState& state, const MarchTarget& target, MarchKind kind,
                           const std::vector<Squad>& squads) {
     if (target.is_march()) {
         const std::optional<FieldMarch> march = state.world->field_obj(state, target);
-        prospect.fight = march ? rules::fight_warn(squads, *march, kind) : FightWarning{};
+        prospect_.fight = march ? rules::fight_warn(squads, *march, kind) : FightWarning{};
         return;
     }
     const MapObject* const object = rules::obj(state, target);
     const double enemy = object ? rules::army_power(rules::obj_army(state, *object)) : 0;
     const std::tuple question{target, kind, enemy, squads};
-    if (warned == question) return;
-    warned = question;
-    prospect.fight = object ? rules::fight_warn(state, squads, *object, kind) : FightWarning{};
+    if (warned_ == question) return;
+    warned_ = question;
+    prospect_.fight = object ? rules::fight_warn(state, squads, *object, kind) : FightWarning{};
 }

@@ -37,9 +37,9 @@ class Prospects {
     const MarchProspect& of(GameState& state, const MarchTarget& target, MarchKind kind, Vec2 to,
                             const std::vector<Squad>& squads, bool is_rally);
     /// The army joins others at an ally's city first: that is its way.
-    void gather_at(Id city, Vec2 cell) { gathers_at = {city, cell}; }
+    void gather_at(Id city, Vec2 cell) { gathers_at_ = {city, cell}; }
     /// Something else than the squads has changed: heroes, talents, the enemy.
-    void forget() { asked.reset(), warned.reset(), chased.reset(); }
+    void forget() { asked_.reset(), warned_.reset(), chased_.reset(); }
 
   private:
     void see_way(GameState& state, const MarchTarget& target, std::optional<Vec2> there, const Army& army,
@@ -48,11 +48,11 @@ class Prospects {
                    const std::vector<Squad>& squads);
 
     using Question = std::tuple<std::int64_t, MarchTarget, MarchKind, Vec2, std::vector<Squad>, bool>;
-    std::optional<Question> asked;
-    std::optional<std::tuple<MarchTarget, MarchKind, double, std::vector<Squad>>> warned;
-    std::optional<std::tuple<std::int64_t, MarchTarget, double>> chased;
-    double chase_seconds = 0;
-    std::optional<std::pair<Id, Vec2>> gathers_at;
-    Boxed<SendPath> way;
-    MarchProspect prospect;
+    std::optional<Question> asked_;
+    std::optional<std::tuple<MarchTarget, MarchKind, double, std::vector<Squad>>> warned_;
+    std::optional<std::tuple<std::int64_t, MarchTarget, double>> chased_;
+    double chase_seconds_ = 0;
+    std::optional<std::pair<Id, Vec2>> gathers_at_;
+    Boxed<SendPath> way_;
+    MarchProspect prospect_;
 };

@@ -139,58 +139,58 @@ QuestTarget to_scout(const GameState& state) {
 /// The pieces of the fog around the city, one ring after the other.
 class FogSearch {
   public:
-    explicit FogSearch(const GameState& state) : state(state), fog(state.fog), side(fog.side()) {}
+    explicit FogSearch(const GameState& state) : state_(state), fog_(state.fog), side_(fog_.side()) {}
 
     std::optional<Vec2> nearest() {
-        if (side == 0 || fog.chunk() == 0) return {};
-        const int home = fog.place_of(state.home_pos());
-        const int row = home / side, column = home % side;
-        const int rings = std::max({row, column, side - 1 - row, side - 1 - column});
+        if (side_ == 0 || fog_.chunk() == 0) return {};
+        const int home = fog_.place_of(state_.home_pos());
+        const int row = home / side_, column = home % side_;
+        const int rings = std::max({row, column, side_ - 1 - row, side_ - 1 - column});
         for (int r = 0; r <= rings; ++r) {
             // Whatever lies in this ring or beyond it is at least so far away.
-            if (best && (r - 1) * fog.chunk() - 1 > distance) break;
+            if (best_ && (r - 1) * fog_.chunk() - 1 > distance_) break;
             look_at_ring(row, column, r);
         }
-        return best ? std::optional(middle_of(*best)) : std::nullopt;
+        return best_ ? std::optional(middle_of(*best_)) : std::nullopt;
     }
 
   private:
     void look_at_ring(int row, int column, int r) {
-        for (int y = std::max(0, row - r); y <= std::min(side - 1, row + r); ++y) {
+        for (int y = std::max(0, row - r); y <= std::min(side_ - 1, row + r); ++y) {
             const bool is_edge = std::abs(y - row) == r;
             for (int x = column - r; x <= column + r; x += is_edge || r == 0 ? 1 : 2 * r)
-                if (x >= 0 && x < side) look_at(y * side + x);
+                if (x >= 0 && x < side_) look_at(y * side_ + x);
         }
     }
 
     void look_at(int place) {
-        if (fog.is_open(place)) return;
+        if (fog_.is_open(place)) return;
         const Vec2 middle = middle_of(place);
-        const double away = middle.distance(state.home_pos());
-        if (best && (away > distance || (away == distance && place > *best))) return;
-        if (rules::scout_going(state, middle) || !leads_there(middle)) return;
-        best = place;
-        distance = away;
+        const double away = middle.distance(state_.home_pos());
+        if (best_ && (away > distance_ || (away == distance_ && place > *best_))) return;
+        if (rules::scout_going(state_, middle) || !leads_there(middle)) return;
+        best_ = place;
+        distance_ = away;
     }
 
     /// Many pieces lie behind shut gates or in forest: one sees that without looking for a way.
     bool leads_there(Vec2 cell) const {
-        const Vec2 home = state.home_pos();
-        return !rules::forest_cell(state, cell) && rules::ring_block_to(state, home, cell).empty() &&
-               !rules::march_route(state, home, cell, {}).fallback;
+        const Vec2 home = state_.home_pos();
+        return !rules::forest_cell(state_, cell) && rules::ring_block_to(state_, home, cell).empty() &&
+               !rules::march_route(state_, home, cell, {}).fallback;
     }
 
     Vec2 middle_of(int place) const {
-        const double last = state.kingdom->size() - 1;
-        const auto along = [&](int at) { return std::floor(std::min((at + 0.5) * fog.chunk(), last)); };
-        return {along(place % side), along(place / side)};
+        const double last = state_.kingdom->size() - 1;
+        const auto along = [&](int at) { return std::floor(std::min((at + 0.5) * fog_.chunk(), last)); };
+        return {along(place % side_), along(place / side_)};
     }
 
-    const GameState& state;
-    const Fog& fog;
-    const int side;
-    std::optional<int> best;
-    double distance = 0;
+    const GameState& state_;
+    const Fog& fog_;
+    const int side_;
+    std::optional<int> best_;
+    double distance_ = 0;
 };
 
 }  // namespace

@@ -82,29 +82,29 @@ Vec2 bubble_place(Vec2 top, Vec2 bob) { return below_edge(top - Vec2{38, 70} + b
 }  // namespace
 
 BuildingMarks::BuildingMarks(const city::Standing& building, const Layers& layers, Callback<void()> on_bubble)
-    : building(building),
-      plaque(&layers.signs.add(box(plaque_style()))),
-      name(&plaque->add(UI::outlined("1", 16, LETTERS))),
-      arrow(&layers.signs.add(UI::image({}, {52, 52}))),
-      bubble(&layers.signs.add<ImageButton>(bubble_texture(), Image::Fit::STRETCH)),
-      bubble_icon(&bubble->add(UI::image({}, {48, 48}))),
-      timer(&layers.timers.add(box(UI::box({0.03F, 0.06F, 0.14F, 0.88F}, UI::EDGE, 10, 2, 6)))),
-      warning(
+    : building_(building),
+      plaque_(&layers.signs.add(box(plaque_style()))),
+      name_(&plaque_->add(UI::outlined("1", 16, LETTERS))),
+      arrow_(&layers.signs.add(UI::image({}, {52, 52}))),
+      bubble_(&layers.signs.add<ImageButton>(bubble_texture(), Image::Fit::STRETCH)),
+      bubble_icon_(&bubble_->add(UI::image({}, {48, 48}))),
+      timer_(&layers.timers.add(box(UI::box({0.03F, 0.06F, 0.14F, 0.88F}, UI::EDGE, 10, 2, 6)))),
+      warning_(
           &layers.warnings.add(box(UI::box({0.78F, 0.08F, 0.06F, 0.96F}, Colour::hex("ffd0c0"), 22, 3, 0)))) {
-    arrow->set_name("arrow_" + std::string(key().text()));
-    bubble->set_name("bubble_" + std::string(key().text()));
-    bubble->set_min_size(BUBBLE);
-    bubble->on_press = std::move(on_bubble);
-    bubble_icon->set_position({14, 12});
+    arrow_->set_name("arrow_" + std::string(key().text()));
+    bubble_->set_name("bubble_" + std::string(key().text()));
+    bubble_->set_min_size(BUBBLE);
+    bubble_->on_press = std::move(on_bubble);
+    bubble_icon_->set_position({14, 12});
 
-    Row& row = timer->add<Row>(4);
-    timer_icon = &row.add(UI::image({}, {40, 40}));
+    Row& row = timer_->add<Row>(4);
+    timer_icon_ = &row.add(UI::image({}, {40, 40}));
     Column& column = row.add<Column>(0);
-    time = &column.add(UI::outlined("", 18, LETTERS));
-    bar = &column.add(UI::bar(0, 1, 120, 10, Colour::hex("6fd0ff")));
+    time_ = &column.add(UI::outlined("", 18, LETTERS));
+    bar_ = &column.add(UI::bar(0, 1, 120, 10, Colour::hex("6fd0ff")));
 
-    warning->set_min_size({44, 44});
-    warning->add(UI::outlined("!", 30, WHITE)).set_text_align(Align::CENTER, Align::CENTER);
+    warning_->set_min_size({44, 44});
+    warning_->add(UI::outlined("!", 30, WHITE)).set_text_align(Align::CENTER, Align::CENTER);
 }
 
 Vec2 BuildingMarks::middle() const {
@@ -122,7 +122,7 @@ bool BuildingMarks::above_screen(const Canvas& canvas) const {
 }
 
 BuildingMarks::Points BuildingMarks::points(const Canvas& canvas, double t) const {
-    return {.top = canvas.to_canvas(building.sprite->above(0.86)),
+    return {.top = canvas.to_canvas(building_.sprite->above(0.86)),
             .middle = canvas.to_canvas(middle()),
             .front = canvas.to_canvas(front()),
             .bob = {0, 5 * std::sin(3 * t + hash_of(key().text()) % 10)}};
@@ -139,73 +139,73 @@ void BuildingMarks::show(const BuildingNews& news, const GameState& game, const 
 }
 
 void BuildingMarks::show_plaque(const BuildingNews& news, Race race, bool with_name, const Points& at) {
-    plaque->set_visible(news.level > 0);
+    plaque_->set_visible(news.level > 0);
     if (news.level == 0) return;
-    name->set_text(with_name ? text::filled("%s · %d", data().building_name(key(), race), news.level)
+    name_->set_text(with_name ? text::filled("%s · %d", data().building_name(key(), race), news.level)
                              : std::to_string(news.level));
-    plaque_area = put(*plaque, at.front - Vec2{plaque->needed_width() / 2, 6});
+    plaque_area_ = put(*plaque_, at.front - Vec2{plaque_->needed_width() / 2, 6});
 }
 
 void BuildingMarks::show_timer(const BuildingNews& news, double now, const Points& at) {
-    timer->set_visible(news.busy());
+    timer_->set_visible(news.busy());
     if (!news.busy()) return;
     const double start = static_cast<double>(news.time.start), end = static_cast<double>(news.time.end);
-    timer_icon->set_texture(work_icon(news));
-    time->set_text(text::fmt_time(end - now));
-    bar->set_range(0, std::max(1.0, end - start));
-    bar->set_value(now - start);
-    const Vec2 size = needed(*timer);
+    timer_icon_->set_texture(work_icon(news));
+    time_->set_text(text::fmt_time(end - now));
+    bar_->set_range(0, std::max(1.0, end - start));
+    bar_->set_value(now - start);
+    const Vec2 size = needed(*timer_);
     // On an empty plot it leaves the front half to the workers.
     const Vec2 foot = news.level > 0 ? at.top + Vec2{0, 20} : at.middle - Vec2{0, 4};
-    timer_area = put(*timer, below_edge(foot - Vec2{size.x / 2, size.y}));
+    timer_area_ = put(*timer_, below_edge(foot - Vec2{size.x / 2, size.y}));
 }
 
 void BuildingMarks::show_bubble(const BuildingNews& news, const Points& at) {
-    bubble->set_visible(news.bubble != Bubble::none);
+    bubble_->set_visible(news.bubble != Bubble::none);
     if (news.bubble == Bubble::none) return;
-    bubble_icon->set_texture(bubble_icon_of(news));
-    put(*bubble, bubble_place(at.top, at.bob));
+    bubble_icon_->set_texture(bubble_icon_of(news));
+    put(*bubble_, bubble_place(at.top, at.bob));
     const Vec2 still = bubble_place(at.top, {});
-    bubble_area = Rect::sized(still.x, still.y, BUBBLE.x, BUBBLE.y);
+    bubble_area_ = Rect::sized(still.x, still.y, BUBBLE.x, BUBBLE.y);
 }
 
 void BuildingMarks::leave_to(const CityGuide& guide) {
     if (!guide.arrow) return;
     constexpr Rect POINTER{-32, -160, 32, 0}, RING{-58, -58, 58, 58};  // around the point
     constexpr Vec2 BESIDE{36, -112};
-    if (arrow->visible() && arrow_area.overlaps(POINTER.moved(*guide.arrow)))
-        arrow->set_position(*guide.arrow + BESIDE);
+    if (arrow_->visible() && arrow_area_.overlaps(POINTER.moved(*guide.arrow)))
+        arrow_->set_position(*guide.arrow + BESIDE);
     if (guide.collects && guide.building == key()) return;
     // Whoever taps ring or arrow means that building.
-    if (bubble_area.overlaps(RING.moved(*guide.arrow)) || bubble_area.overlaps(POINTER.moved(*guide.arrow)))
-        bubble->set_visible(false);
+    if (bubble_area_.overlaps(RING.moved(*guide.arrow)) || bubble_area_.overlaps(POINTER.moved(*guide.arrow)))
+        bubble_->set_visible(false);
 }
 
 void BuildingMarks::show_arrow(const BuildingNews& news, const Points& at) {
-    arrow->set_visible(news.arrow != Arrow::none);
+    arrow_->set_visible(news.arrow != Arrow::none);
     if (news.arrow == Arrow::none) return;
     const bool first = news.arrow == Arrow::build;
-    arrow->set_texture(menu_icon(first ? "build" : "upgrade"));
-    arrow_area = put(*arrow, below_edge((first ? at.middle - Vec2{26, 40} : at.top - Vec2{26, 52}) + at.bob));
+    arrow_->set_texture(menu_icon(first ? "build" : "upgrade"));
+    arrow_area_ = put(*arrow_, below_edge((first ? at.middle - Vec2{26, 40} : at.top - Vec2{26, 52}) + at.bob));
 }
 
 /// Beside whatever else the building shows above its roof.
 void BuildingMarks::show_warning(const BuildingNews& news, bool warns, const Points& at) {
-    warning->set_visible(warns);
+    warning_->set_visible(warns);
     if (!warns) return;
     Vec2 place = at.top - Vec2{22, 40};
     if (news.bubble != Bubble::none)
         place = bubble_place(at.top, at.bob) + Vec2{48, -12};
     else if (news.busy())
-        place = {timer_area.right - 28, timer_area.top - 16};
-    put(*warning, below_edge(place));
+        place = {timer_area_.right - 28, timer_area_.top - 16};
+    put(*warning_, below_edge(place));
 }
 
 void BuildingMarks::make_room(std::span<const BuildingMarks> all, const std::optional<Rect>& bottom_bar) {
-    if (!plaque->visible()) return;
+    if (!plaque_->visible()) return;
     const bool covered = std::ranges::any_of(all, [this](const BuildingMarks& other) {
-        return &other != this && other.timer->visible() && other.timer_area.overlaps(plaque_area);
+        return &other != this && other.timer_->visible() && other.timer_area_.overlaps(plaque_area_);
     });
-    plaque->item().set_tint(WHITE.with_alpha(covered ? 0.3F : 1));
-    plaque->set_visible(!bottom_bar || !bottom_bar->overlaps(plaque_area));
+    plaque_->item().set_tint(WHITE.with_alpha(covered ? 0.3F : 1));
+    plaque_->set_visible(!bottom_bar || !bottom_bar->overlaps(plaque_area_));
 }

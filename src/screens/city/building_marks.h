@@ -18,16 +18,16 @@ class BuildingMarks {
     };
     BuildingMarks(const city::Standing& building, const Layers& layers, Callback<void()> on_bubble);
 
-    BuildingId key() const { return building.key; }
+    BuildingId key() const { return building_.key; }
 
     /// Around which point of the canvas its bubble sways; nothing while there is none.
     std::optional<Vec2> bubble_point() const {
-        return bubble->shown() ? std::optional(bubble_area.center()) : std::nullopt;
+        return bubble_->shown() ? std::optional(bubble_area_.center()) : std::nullopt;
     }
 
     /// Where its name is read.
     std::optional<Rect> name_place() const {
-        return plaque->shown() ? std::optional(plaque_area) : std::nullopt;
+        return plaque_->shown() ? std::optional(plaque_area_) : std::nullopt;
     }
 
     /// Its plot lies beyond the upper edge: what hangs there would seem to belong to another building.
@@ -58,18 +58,18 @@ class BuildingMarks {
     void show_arrow(const BuildingNews& news, const Points& at);
     void show_warning(const BuildingNews& news, bool warns, const Points& at);
 
-    city::Standing building;
+    city::Standing building_;
 
-    Panel* plaque;
-    Label* name;
-    Image* arrow;
-    ImageButton* bubble;
-    Image* bubble_icon;
-    Panel* timer;
-    Image* timer_icon;
-    Label* time;
-    ProgressBar* bar;
-    Panel* warning;
+    Panel* plaque_;
+    Label* name_;
+    Image* arrow_;
+    ImageButton* bubble_;
+    Image* bubble_icon_;
+    Panel* timer_;
+    Image* timer_icon_;
+    Label* time_;
+    ProgressBar* bar_;
+    Panel* warning_;
 
-    Rect plaque_area, timer_area, bubble_area, arrow_area;
+    Rect plaque_area_, timer_area_, bubble_area_, arrow_area_;
 };

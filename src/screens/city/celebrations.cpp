@@ -65,26 +65,26 @@ Task<> play(Control& surface) {
 
 }  // namespace
 
-CityCelebrations::CityCelebrations(Control& layer) : root(layer.add<Control>()) { root.place(Control::FULL); }
+CityCelebrations::CityCelebrations(Control& layer) : root_(layer.add<Control>()) { root_.place(Control::FULL); }
 
 void CityCelebrations::celebrate(BuildingId key, std::string text, std::function<Vec2()> point,
                                  std::function<Room()> room) {
-    Control& surface = root.add<Control>();
+    Control& surface = root_.add<Control>();
     surface.place(Control::FULL);
     surface.set_drawing([show = Fireworks{std::move(text), std::move(point), std::move(room)}](
                             Item& item, Vec2) { show.draw(item); });
     surface.tasks().add(play(surface));
-    last = key;
-    until = frames::now() + LASTS;
+    last_ = key;
+    until_ = frames::now() + LASTS;
 }
 
-BuildingId CityCelebrations::celebrating() const { return frames::now() < until ? last : BuildingId(); }
+BuildingId CityCelebrations::celebrating() const { return frames::now() < until_ ? last_ : BuildingId(); }
 
 void CityCelebrations::show_gain(Resource resource, double amount, Vec2 from) {
     auto number = UI::outlined("+" + text::fmt(amount), 30, Colour::hex("fff2b0"));
     number->set_text_align(Align::BEGIN, Align::CENTER);
     Row& row =
-        root.add(UI::hbox({UI::image(UI::icon_tex(name_of(resource)), {44, 44}), std::move(number)}, 4));
+        root_.add(UI::hbox({UI::image(UI::icon_tex(name_of(resource)), {44, 44}), std::move(number)}, 4));
     const Vec2 size = row.size();
     row.item().set_pivot(size / 2);
     const Vec2 corner = from - size / 2;

@@ -25,10 +25,10 @@ class CityCelebrations {
     /// An amount that rises from a point of the canvas.
     void show_gain(Resource resource, double amount, Vec2 from);
 
-    void clear() { root.clear(); }
+    void clear() { root_.clear(); }
 
   private:
-    Control& root;
-    BuildingId last;
-    double until = 0;
+    Control& root_;
+    BuildingId last_;
+    double until_ = 0;
 };

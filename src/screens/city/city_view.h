@@ -18,12 +18,12 @@
 class CityView {
   public:
     CityView(Canvas& canvas, Controls& controls, GameState& game, Sound& sound, CityHost& host);
-    ~CityView() { overlay.remove(); }
+    ~CityView() { overlay_.remove(); }
 
     /// Lays the city out for the player's race. Nothing stays of a former one.
     void setup();
     void set_active(bool on);
-    bool active() const { return is_active; }
+    bool active() const { return is_active_; }
     /// While a still picture stands in its place, the city is neither drawn nor at work.
     void set_frozen(bool on);
 
@@ -38,7 +38,7 @@ class CityView {
     /// Input that no control has taken.
     void take(const InputEvent& event);
     void set_camera(const Camera& camera);
-    const Camera& camera() const { return own_camera; }
+    const Camera& camera() const { return own_camera_; }
 
     /// Switches parts of the drawing off, to see what they cost.
     void apply_cut(const std::vector<std::string>& parts);
@@ -48,13 +48,13 @@ class CityView {
     /// Where the quest guide points at it; nothing for a building that has no place here.
     std::optional<Vec2> guide_point(BuildingId key) const;
     /// The middle of the bubble with what it has stored, while there is one.
-    std::optional<Vec2> bubble_point(BuildingId key) const { return marks.bubble_point(key); }
+    std::optional<Vec2> bubble_point(BuildingId key) const { return marks_.bubble_point(key); }
     /// The plaque with its name, while there is one.
-    std::optional<Rect> name_place(BuildingId key) const { return marks.name_place(key); }
+    std::optional<Rect> name_place(BuildingId key) const { return marks_.name_place(key); }
     /// Glides to a building.
     void go_to(BuildingId key);
     /// Every building, the gate as "wall" first.
-    const std::vector<city::Standing>& buildings() const { return standings; }
+    const std::vector<city::Standing>& buildings() const { return standings_; }
 
   private:
     struct Placed {
@@ -80,32 +80,32 @@ class CityView {
     CityCelebrations::Room between_lists() const;
     const CitySprite* sprite_of(BuildingId key) const;
 
-    Canvas& canvas;
-    GameState& game;
-    Sound& sound;
-    CityHost& host;
+    Canvas& canvas_;
+    GameState& game_;
+    Sound& sound_;
+    CityHost& host_;
 
-    Item root;
-    CityGround ground{root};
-    CityLayers layers{root};
-    CityLife life{layers.life};
-    CitySites sites{layers.sorted};
-    CityFire fire{layers};
-    Item light;  ///< laid over the whole screen
-    Control& overlay;
-    CityMarks marks;
-    CityCelebrations celebrations;
+    Item root_;
+    CityGround ground_{root_};
+    CityLayers layers_{root_};
+    CityLife life_{layers_.life};
+    CitySites sites_{layers_.sorted};
+    CityFire fire_{layers_};
+    Item light_;  ///< laid over the whole screen
+    Control& overlay_;
+    CityMarks marks_;
+    CityCelebrations celebrations_;
 
-    CityPlan plan;
-    std::optional<CityScenery> scenery;
-    std::vector<Placed> sprites;
-    std::vector<city::Standing> standings;
+    CityPlan plan_;
+    std::optional<CityScenery> scenery_;
+    std::vector<Placed> sprites_;
+    std::vector<city::Standing> standings_;
 
-    Camera own_camera;
-    std::optional<Glide> gliding;
-    Gestures gestures;
-    CityCut cut;
-    bool is_active = false, is_frozen = false;
-    double t_anim = 0;  ///< the city's own clock
-    Connection passed, collected, resized;
+    Camera own_camera_;
+    std::optional<Glide> gliding_;
+    Gestures gestures_;
+    CityCut cut_;
+    bool is_active_ = false, is_frozen_ = false;
+    double t_anim_ = 0;  ///< the city's own clock
+    Connection passed_, collected_, resized_;
 };

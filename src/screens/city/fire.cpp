@@ -39,36 +39,36 @@ std::vector<Gfx::FireSpot> city::burning_roofs(std::span<const Standing> buildin
     return spots;
 }
 
-CityFire::CityFire(CityLayers& layers) : flames(layers.effects), smoke(&layers.sorted) {}
+CityFire::CityFire(CityLayers& layers) : flames_(layers.effects), smoke_(&layers.sorted) {}
 
 void CityFire::draw(std::span<const city::Standing> buildings, std::span<const CitySprite> gate_towers,
                     double left, double t, bool low) {
-    smoke.set_visible(left > 0);
+    smoke_.set_visible(left > 0);
     if (left <= 0) return;
     const double k = city::fire_strength(left);
-    spots = city::burning_roofs(buildings);
+    spots_ = city::burning_roofs(buildings);
     const auto town_hall = std::ranges::find(buildings, rules::TOWN_HALL, &city::Standing::key);
-    draw_smoke(spots,
+    draw_smoke(spots_,
                town_hall == buildings.end() ? city::iso(city::CENTRE).y : town_hall->sprite->anchor().y, k, t,
                low);
     if (!low)
         for (const CitySprite& tower : gate_towers)
-            if (const auto spot = burn_spot(tower, BURN_CANDS_T)) spots.push_back(*spot);
-    Gfx::fire(flames, spots, k, t, low);
+            if (const auto spot = burn_spot(tower, BURN_CANDS_T)) spots_.push_back(*spot);
+    Gfx::fire(flames_, spots_, k, t, low);
 }
 
 /// It covers what stands behind the town hall, and nothing in front of it.
 void CityFire::draw_smoke(std::span<const Gfx::FireSpot> roofs, double town_hall, double k, double t,
                           bool low) {
     const Vec2 origin{0, town_hall - 1};
-    smoke.clear();
-    smoke.set_position(origin);
+    smoke_.clear();
+    smoke_.set_position(origin);
     for (std::size_t i = 0; i < roofs.size() && !(low && i > 0); ++i) {
         const Vec2 roof = roofs[i].base - Vec2{0, 0.4 * roofs[i].max_height} - origin;
         const double seed = 3.0 * static_cast<double>(i);
         if (i == 0)
-            Gfx::smoke_column(smoke, roof, 440, k, t, low ? 3 : 5, 1.8, seed, 0);
+            Gfx::smoke_column(smoke_, roof, 440, k, t, low ? 3 : 5, 1.8, seed, 0);
         else
-            Gfx::smoke_column(smoke, roof, 340, k, t + seed, 4, 1.6, seed, 0);
+            Gfx::smoke_column(smoke_, roof, 340, k, t + seed, 4, 1.6, seed, 0);
     }
 }

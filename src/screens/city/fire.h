@@ -19,9 +19,9 @@ class CityFire {
   private:
     void draw_smoke(std::span<const Gfx::FireSpot> roofs, double town_hall, double k, double t, bool low);
 
-    Item& flames;
-    Item smoke;
-    std::vector<Gfx::FireSpot> spots;
+    Item& flames_;
+    Item smoke_;
+    std::vector<Gfx::FireSpot> spots_;
 };
 
 namespace city {

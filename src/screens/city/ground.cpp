@@ -106,30 +106,30 @@ void draw_plaza(Item& item, const Colour& tint) {
 }  // namespace
 
 CityGround::CityGround(Item& parent) : item(&parent) {
-    land.set_repeat(true);
-    roads.set_repeat(true);
+    land_.set_repeat(true);
+    roads_.set_repeat(true);
 }
 
 void CityGround::draw(const GameState& game, const CityPlan& plan, const CityCut& cut, Item& badges) {
     const city::RaceLook& look = city::look_of(game.race);
-    for (Item* const part : {&land, &blobs, &roads, &plots, &badges}) part->clear();
+    for (Item* const part : {&land_, &blobs_, &roads_, &plots_, &badges}) part->clear();
 
-    if (!cut.contains("ground")) draw_land(land, city::ground_picture(look.ground), is_autumn(game));
+    if (!cut.contains("ground")) draw_land(land_, city::ground_picture(look.ground), is_autumn(game));
     if (!cut.contains("blobs"))
         for (const CityPlan::Blob& blob : plan.blobs) {
             const Vec2 size{blob.radius, blob.radius / 2};
-            blobs.draw_texture_rect(city::soft_spot(), Rect::around(blob.centre - size, blob.centre + size),
+            blobs_.draw_texture_rect(city::soft_spot(), Rect::around(blob.centre - size, blob.centre + size),
                                     false, blob.colour);
         }
     if (!cut.contains("roads")) {
         const Texture gravel = city::ground_picture("t_road");
-        for (const city::Road& road : city::ROADS) draw_road(roads, road, gravel);
-        draw_road(roads, city::GATE_ROAD, gravel);
+        for (const city::Road& road : city::ROADS) draw_road(roads_, road, gravel);
+        draw_road(roads_, city::GATE_ROAD, gravel);
     }
-    draw_plaza(plots, look.plaza_tint);
+    draw_plaza(plots_, look.plaza_tint);
     for (const Slot& slot : city::SLOTS) {
         if (slot.key == rules::TOWN_HALL || rules::building_level(game, slot.key) > 0) continue;
-        draw_empty_plot(plots, slot);
+        draw_empty_plot(plots_, slot);
         const Texture building = UI::building_tex(game.race, slot.key);
         if (building && rules::unlocked(game, slot.key)) draw_badge(badges, slot, building);
     }

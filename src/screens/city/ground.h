@@ -22,5 +22,5 @@ class CityGround {
     Item item;
 
   private:
-    Item land{&item}, blobs{&item}, roads{&item}, plots{&item};
+    Item land_{&item}, blobs_{&item}, roads_{&item}, plots_{&item};
 };

@@ -86,12 +86,12 @@ double city::along(double k, double speed, double seconds) {
 }
 
 void CityLife::settle(const CityPlan& plan, Race race) {
-    walkers = plan.walkers;
-    for (const TroopType type : TROOP_TYPES) pictures[type] = UI::unit_tex(race, type);
+    walkers_ = plan.walkers;
+    for (const TroopType type : TROOP_TYPES) pictures_[type] = UI::unit_tex(race, type);
 }
 
 void CityLife::walk(double seconds) {
-    for (CityPlan::Walker& walker : walkers) walker.k = city::along(walker.k, walker.v, seconds);
+    for (CityPlan::Walker& walker : walkers_) walker.k = city::along(walker.k, walker.v, seconds);
 }
 
 void CityLife::draw(const GameState& game, const CityPlan& plan, const CityCut& cut, double t) {
@@ -110,24 +110,24 @@ void CityLife::draw(const GameState& game, const CityPlan& plan, const CityCut& 
 }
 
 void CityLife::draw_people(const CityPlan& plan, double t) {
-    figures.clear();
-    for (const CityPlan::Walker& w : walkers) {
+    figures_.clear();
+    for (const CityPlan::Walker& w : walkers_) {
         const Vec2 way = w.road.way();
         const Vec2 at = w.road.from.lerp(w.road.to, w.k - std::floor(w.k)) + Vec2{-way.y, way.x} * w.side;
-        figures.push_back({w.type, iso(at), std::abs(std::sin(8 * t + 40 * w.k)) * 2, iso(way).x * w.v < 0});
+        figures_.push_back({w.type, iso(at), std::abs(std::sin(8 * t + 40 * w.k)) * 2, iso(way).x * w.v < 0});
     }
     for (const CityPlan::Person& p : plan.crowd)
-        figures.push_back(
+        figures_.push_back(
             {p.type, iso(p.at), std::abs(std::sin(2 * t + p.phase)) * 1.2, std::sin(p.phase) <= 0});
     // Those of one picture together, which draws faster; people of different kinds seldom meet.
-    std::ranges::sort(figures, {}, [](const Figure& f) { return std::pair(f.type, f.at.y); });
+    std::ranges::sort(figures_, {}, [](const Figure& f) { return std::pair(f.type, f.at.y); });
 
-    for (const Figure& f : figures) draw_foot_shadow(item, f.at, PEOPLE);
-    for (const Figure& f : figures) {
+    for (const Figure& f : figures_) draw_foot_shadow(item, f.at, PEOPLE);
+    for (const Figure& f : figures_) {
         Rect rect =
             Rect::sized(f.at.x - PEOPLE / 2, f.at.y - PEOPLE * (1 - BELOW_FEET) - f.bob, PEOPLE, PEOPLE);
         if (f.faces_left) std::swap(rect.left, rect.right);
-        item.draw_texture_rect(pictures[f.type], rect);
+        item.draw_texture_rect(pictures_[f.type], rect);
     }
 }
 
@@ -136,15 +136,15 @@ void CitySites::draw(const GameState& game, double t) {
     for (const BuildEntry& entry : game.build_queue) {
         const Slot* const slot = city::slot_of(entry.key);
         if (!slot) continue;
-        if (count == sites.size()) sites.emplace_back(&layer);
-        Item& site = sites[count++];
+        if (count == sites_.size()) sites_.emplace_back(&layer_);
+        Item& site = sites_[count++];
         site.clear();
         site.set_position(iso(slot->at) - middle_of(*slot));
         draw_dust(site, *slot, t);
         const Texture worker = UI::unit_tex(game.race, TroopType::infantry);
         for (const int side : {-1, 1}) draw_worker(site, *slot, worker, side, t);
     }
-    sites.erase(sites.begin() + static_cast<std::ptrdiff_t>(count), sites.end());
+    sites_.erase(sites_.begin() + static_cast<std::ptrdiff_t>(count), sites_.end());
 }
 
 void city::draw_birds(Item& item, const std::vector<CityPlan::Bird>& birds, double t) {

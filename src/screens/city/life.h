@@ -26,22 +26,22 @@ class CityLife {
     };
     void draw_people(const CityPlan& plan, double t);
 
-    std::vector<CityPlan::Walker> walkers;
-    ByKind<TroopType, Texture> pictures;
-    std::vector<Figure> figures;
+    std::vector<CityPlan::Walker> walkers_;
+    ByKind<TroopType, Texture> pictures_;
+    std::vector<Figure> figures_;
 };
 
 /// Dust and hammering workers around every building that is being built. They stand in front of it, and
 /// behind what stands in front of it.
 class CitySites {
   public:
-    explicit CitySites(Item& sorted) : layer(sorted) {}
+    explicit CitySites(Item& sorted) : layer_(sorted) {}
 
     void draw(const GameState& game, double t);
 
   private:
-    Item& layer;
-    std::vector<Item> sites;
+    Item& layer_;
+    std::vector<Item> sites_;
 };
 
 namespace city {

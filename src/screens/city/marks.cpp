@@ -12,32 +12,32 @@ constexpr double COUNT_EVERY = 0.5;  ///< seconds
 }  // namespace
 
 CityMarks::CityMarks(Control& layer, const Canvas& canvas, GameState& game, CityHost& host)
-    : canvas(canvas),
-      game(game),
-      host(host),
-      root(layer.add<Control>()),
-      layers{root.add<Control>(), root.add<Control>(), root.add<Control>()} {
-    for (Control* const group : {&root, &layers.signs, &layers.timers, &layers.warnings})
+    : canvas_(canvas),
+      game_(game),
+      host_(host),
+      root_(layer.add<Control>()),
+      layers_{root_.add<Control>(), root_.add<Control>(), root_.add<Control>()} {
+    for (Control* const group : {&root_, &layers_.signs, &layers_.timers, &layers_.warnings})
         group->place(Control::FULL);
 }
 
 void CityMarks::set_buildings(std::span<const city::Standing> buildings) {
-    for (Control* const group : {&layers.signs, &layers.timers, &layers.warnings}) group->clear();
-    marks.clear();
+    for (Control* const group : {&layers_.signs, &layers_.timers, &layers_.warnings}) group->clear();
+    marks_.clear();
     for (const city::Standing& building : buildings)
-        marks.emplace_back(building, layers, [this, key = building.key] { tap_bubble(key); });
+        marks_.emplace_back(building, layers_, [this, key = building.key] { tap_bubble(key); });
 }
 
 void CityMarks::tap_bubble(BuildingId key) {
     if (key == rules::HOSPITAL)
-        host.open_building(key);
+        host_.open_building(key);
     else
-        action::collect(game, key);
+        action::collect(game_, key);
 }
 
 const BuildingMarks* CityMarks::marks_of(BuildingId key) const {
-    const auto found = std::ranges::find(marks, key, &BuildingMarks::key);
-    return found == marks.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(marks_, key, &BuildingMarks::key);
+    return found == marks_.end() ? nullptr : &*found;
 }
 
 std::optional<Vec2> CityMarks::bubble_point(BuildingId key) const {
@@ -51,27 +51,27 @@ std::optional<Rect> CityMarks::name_place(BuildingId key) const {
 }
 
 void CityMarks::update(double t, BuildingId celebrating) {
-    if (frames::now() >= next_count) {
-        beds_full = rules::hosp_full(game);
-        next_count = frames::now() + COUNT_EVERY;
+    if (frames::now() >= next_count_) {
+        beds_full_ = rules::hosp_full(game_);
+        next_count_ = frames::now() + COUNT_EVERY;
     }
-    news.clear();
-    for (const BuildingMarks& mark : marks) {
-        news.push_back(city::news_of(game, mark.key()));
-        if (mark.key() == celebrating) news.back().bubble = BuildingNews::Bubble::none;
-        if (mark.above_screen(canvas)) news.back().fall_silent();
+    news_.clear();
+    for (const BuildingMarks& mark : marks_) {
+        news_.push_back(city::news_of(game_, mark.key()));
+        if (mark.key() == celebrating) news_.back().bubble = BuildingNews::Bubble::none;
+        if (mark.above_screen(canvas_)) news_.back().fall_silent();
     }
-    const std::optional<CityGuide> guide = host.guide();
-    city::keep_most_urgent(news, guide ? guide->building : BuildingId());
+    const std::optional<CityGuide> guide = host_.guide();
+    city::keep_most_urgent(news_, guide ? guide->building : BuildingId());
 
-    for (std::size_t i = 0; i < marks.size(); ++i) {
-        const BuildingId key = marks[i].key();
-        const bool warns = key == rules::HOSPITAL && beds_full && key != celebrating;
-        marks[i].show(news[i], game, canvas, t, warns && !marks[i].above_screen(canvas));
+    for (std::size_t i = 0; i < marks_.size(); ++i) {
+        const BuildingId key = marks_[i].key();
+        const bool warns = key == rules::HOSPITAL && beds_full_ && key != celebrating;
+        marks_[i].show(news_[i], game_, canvas_, t, warns && !marks_[i].above_screen(canvas_));
     }
-    const std::optional<CityGuide> pointer = host.guide();  // moves with the marks
-    for (BuildingMarks& mark : marks) {
+    const std::optional<CityGuide> pointer = host_.guide();  // moves with the marks
+    for (BuildingMarks& mark : marks_) {
         if (pointer) mark.leave_to(*pointer);
-        mark.make_room(marks, host.hud_part("nav_bottom"));
+        mark.make_room(marks_, host_.hud_part("nav_bottom"));
     }
 }

@@ -13,27 +13,27 @@ class CityMarks {
     /// `t` is the city's own clock. A building that celebrates asks for nothing meanwhile.
     void update(double t, BuildingId celebrating);
     /// Something has changed: the hospital's beds are counted again at once.
-    void count_beds() { next_count = 0; }
+    void count_beds() { next_count_ = 0; }
 
     /// The middle of a building's bubble on the canvas, while there is one.
     std::optional<Vec2> bubble_point(BuildingId key) const;
     /// The plaque with its name, while there is one.
     std::optional<Rect> name_place(BuildingId key) const;
 
-    void set_visible(bool visible) { root.set_visible(visible); }
+    void set_visible(bool visible) { root_.set_visible(visible); }
 
   private:
     void tap_bubble(BuildingId key);
     const BuildingMarks* marks_of(BuildingId key) const;
 
-    const Canvas& canvas;
-    GameState& game;
-    CityHost& host;
+    const Canvas& canvas_;
+    GameState& game_;
+    CityHost& host_;
 
-    Control& root;
-    BuildingMarks::Layers layers;
-    std::vector<BuildingMarks> marks;
-    std::vector<BuildingNews> news;
-    bool beds_full = false;
-    double next_count = 0;
+    Control& root_;
+    BuildingMarks::Layers layers_;
+    std::vector<BuildingMarks> marks_;
+    std::vector<BuildingNews> news_;
+    bool beds_full_ = false;
+    double next_count_ = 0;
 };

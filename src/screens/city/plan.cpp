@@ -57,7 +57,7 @@ bool near_gate(Vec2 p) { return p.distance(GATE) <= 2.6; }
 class Planner {
   public:
     Planner(Race race, const HasPicture& has_picture)
-        : race(name_of(race)), look(look_of(race)), has_picture(has_picture) {}
+        : race_(name_of(race)), look_(look_of(race)), has_picture_(has_picture) {}
 
     CityPlan make() {
         lay_blobs();
@@ -70,27 +70,27 @@ class Planner {
         gather_crowds();
         for (int i = 0; i < 7; ++i) {
             const Vec2 offset = point({-60, -40}, {60, 40});
-            plan.birds.push_back({offset, phase()});
+            plan_.birds.push_back({offset, phase()});
         }
         for (int i = 0; i < 5; ++i) {
             const Vec2 centre = iso(point({-8, -8}, {34, 34}));
-            plan.clouds.push_back({centre, random.real(260, 480)});
+            plan_.clouds.push_back({centre, random_.real(260, 480)});
         }
-        return std::move(plan);
+        return std::move(plan_);
     }
 
   private:
     Vec2 point(Vec2 from, Vec2 to) {
-        const double x = random.real(from.x, to.x);
-        const double y = random.real(from.y, to.y);
+        const double x = random_.real(from.x, to.x);
+        const double y = random_.real(from.y, to.y);
         return {x, y};
     }
-    double phase() { return random.real() * 2 * std::numbers::pi; }
+    double phase() { return random_.real() * 2 * std::numbers::pi; }
 
     void lay_blobs() {
         for (int i = 0; i < 46; ++i) {
             const Vec2 centre = iso(point({-6, -6}, {32, 32}));
-            plan.blobs.push_back({centre, random.real(160, 420), i % 2 == 0 ? look.light : look.dark});
+            plan_.blobs.push_back({centre, random_.real(160, 420), i % 2 == 0 ? look_.light : look_.dark});
         }
     }
 
@@ -106,17 +106,17 @@ class Planner {
         return std::ranges::none_of(SLOTS,
                                     [&](const Slot& s) { return s.distance(p) < s.side / 2 + plot_gap; }) &&
                std::ranges::none_of(ROADS, [&](const Road& r) { return r.distance(p) < road_gap; }) &&
-               std::ranges::none_of(plan.decor,
+               std::ranges::none_of(plan_.decor,
                                     [&](const CityPlan::Prop& d) { return d.at.distance(p) < decor_gap; });
     }
 
     void put_decor(const std::string& kind, Vec2 at) {
         const double base =
             std::ranges::find(DECOR_SCALE, kind, [](const auto& row) { return row.kind; })->scale;
-        const double scale = base * random.real(0.92, 1.08);
-        const bool mirrored = kind != "banner" && random.chance(0.5);
-        const std::string picture = "d_" + race + "_" + kind;
-        if (has_picture(picture)) plan.decor.push_back({picture, at, scale, mirrored});
+        const double scale = base * random_.real(0.92, 1.08);
+        const bool mirrored = kind != "banner" && random_.chance(0.5);
+        const std::string picture = "d_" + race_ + "_" + kind;
+        if (has_picture_(picture)) plan_.decor.push_back({picture, at, scale, mirrored});
     }
 
     void put_beside_buildings() {
@@ -151,12 +151,12 @@ class Planner {
         for (int i = 0; i < 260; ++i) {
             const Vec2 at = point({-10, -10}, {36, 36});
             const bool inside = between(at, -0.8, N + 0.8);
-            if (inside ? !free_spot(at) || random.chance(0.55) : in_moat(at) || on_gate_road(at)) continue;
-            const auto kinds = inside ? look.inner : look.outer;
-            const std::string picture = kinds[random.bits() % kinds.size()];
-            const double scale = inside ? random.real(0.45, 0.6) : random.real(0.55, 0.85);
-            const bool mirrored = random.chance(0.5);
-            if (has_picture(picture)) plan.trees.push_back({picture, at, scale, mirrored});
+            if (inside ? !free_spot(at) || random_.chance(0.55) : in_moat(at) || on_gate_road(at)) continue;
+            const auto kinds = inside ? look_.inner : look_.outer;
+            const std::string picture = kinds[random_.bits() % kinds.size()];
+            const double scale = inside ? random_.real(0.45, 0.6) : random_.real(0.55, 0.85);
+            const bool mirrored = random_.chance(0.5);
+            if (has_picture_(picture)) plan_.trees.push_back({picture, at, scale, mirrored});
         }
     }
 
@@ -170,24 +170,24 @@ class Planner {
                 const double along = 2 * i + 1;
                 const Vec2 at = edge.from + (edge.along_y ? Vec2{0, along} : Vec2{along, 0});
                 if (near_gate(at)) continue;
-                auto& piece = plan.walls.emplace_back(CityPlan::WallPiece{at, edge.along_y, {}});
+                auto& piece = plan_.walls.emplace_back(CityPlan::WallPiece{at, edge.along_y, {}});
                 if (i % 2 == 1) piece.guard = i % 4 == 1 ? TroopType::archer : TroopType::infantry;
             }
 
         for (const double i : {0, 6, 12, 18, 24})
             for (const Vec2 at : {Vec2{i, 0}, Vec2{0, i}, Vec2{N, i}, Vec2{i, N}})
-                if (!near_gate(at) && std::ranges::find(plan.towers, at) == plan.towers.end())
-                    plan.towers.push_back(at);
+                if (!near_gate(at) && std::ranges::find(plan_.towers, at) == plan_.towers.end())
+                    plan_.towers.push_back(at);
     }
 
     void send_walkers() {
         constexpr TroopType TYPES[] = {TroopType::infantry, TroopType::archer, TroopType::mage};
         for (int i = 0; i < 9; ++i) {
-            const double start = random.real();
-            const double speed = random.real(0.015, 0.035) * (i % 2 == 0 ? 1 : -1);
+            const double start = random_.real();
+            const double speed = random_.real(0.015, 0.035) * (i % 2 == 0 ? 1 : -1);
             const int members = i % 2 == 0 ? 2 : 3;
             for (int j = 0; j < members; ++j)
-                plan.walkers.push_back({ROADS[static_cast<std::size_t>(i) % ROADS.size()], start + 0.014 * j,
+                plan_.walkers.push_back({ROADS[static_cast<std::size_t>(i) % ROADS.size()], start + 0.014 * j,
                                         speed, (j - (members - 1) / 2.0) * 0.32, TYPES[(i + j) % 3]});
         }
     }
@@ -196,14 +196,14 @@ class Planner {
         constexpr TroopType TYPES[] = {TroopType::mage, TroopType::infantry, TroopType::archer};
         for (const Vec2 middle : CROWDS)
             for (int j = 0; j < 3; ++j)
-                plan.crowd.push_back({middle + Vec2{j % 2 * 0.45, 0.3 * j - 0.3}, phase(), TYPES[j]});
+                plan_.crowd.push_back({middle + Vec2{j % 2 * 0.45, 0.3 * j - 0.3}, phase(), TYPES[j]});
     }
 
-    const std::string race;
-    const RaceLook& look;
-    const HasPicture& has_picture;
-    Random random{GROWTH + SEED};
-    CityPlan plan;
+    const std::string race_;
+    const RaceLook& look_;
+    const HasPicture& has_picture_;
+    Random random_{GROWTH + SEED};
+    CityPlan plan_;
 };
 
 }  // namespace

@@ -50,59 +50,59 @@ CityLayers::CityLayers(Item& parent)
 }
 
 CityScenery::CityScenery(CityLayers& layers, const CityPlan& plan, Race race)
-    : layers(layers), race(race), flag_colour(city::look_of(race).flag) {
+    : layers_(layers), race_(race), flag_colour_(city::look_of(race).flag) {
     // Like pictures follow each other, so that their shadows are drawn together.
     std::vector<CityPlan::Prop> props = plan.decor;
     props.insert(props.end(), plan.trees.begin(), plan.trees.end());
     std::ranges::stable_sort(props, {}, &CityPlan::Prop::picture);
     for (const CityPlan::Prop& prop : props) add(prop);
     for (const CityPlan::WallPiece& piece : plan.walls) add_wall(piece);
-    for (const Vec2 at : plan.towers) add_flag(add_tower(sprites, at));
+    for (const Vec2 at : plan.towers) add_flag(add_tower(sprites_, at));
     for (const Vec2 at : {Vec2{city::N, city::N - 2.4}, Vec2{city::N - 2.4, city::N}})
         add_tower(gate_towers, at);
     dig_moat();
 }
 
 Texture CityScenery::of_race(const std::string& name) const {
-    return city::picture(name + "_" + std::string(name_of(race)));
+    return city::picture(name + "_" + std::string(name_of(race_)));
 }
 
 void CityScenery::add(const CityPlan::Prop& prop) {
     const bool tall = prop.picture.starts_with("tree") || prop.picture == "bush";
     const Texture texture = city::picture(prop.picture);
-    sprites
-        .emplace_back(layers.sorted, Gfx::Sprite{texture,
+    sprites_
+        .emplace_back(layers_.sorted, Gfx::Sprite{texture,
                                                  CitySprite::frame_of(texture, 6, prop.mirrored),
                                                  iso(prop.at),
                                                  {prop.scale, prop.scale}})
-        .cast_shadow(layers.shadows, tall ? 0.8 : 0.6, 1.1);
+        .cast_shadow(layers_.shadows, tall ? 0.8 : 0.6, 1.1);
 }
 
 void CityScenery::add_wall(const CityPlan::WallPiece& piece) {
     constexpr double WIDTH = 2 * 64 * 1.22, FOOT = 0.2, WALKWAY = 0.52;
     const Texture texture =
-        city::picture(fmt::format("wall_{}_{}", name_of(race), piece.along_y ? 'a' : 'b'));
+        city::picture(fmt::format("wall_{}_{}", name_of(race_), piece.along_y ? 'a' : 'b'));
     if (!texture) return;
     const double scale = WIDTH / texture.width();
-    CitySprite& wall = sprites.emplace_back(
-        layers.sorted,
+    CitySprite& wall = sprites_.emplace_back(
+        layers_.sorted,
         Gfx::Sprite{
             texture, CitySprite::frame_of(texture, FOOT * texture.height()), iso(piece.at), {scale, scale}});
-    wall.cast_shadow(layers.shadows, 0.45, 1, piece.along_y ? city::ALONG_Y : city::ALONG_X);
+    wall.cast_shadow(layers_.shadows, 0.45, 1, piece.along_y ? city::ALONG_Y : city::ALONG_X);
     if (!piece.guard) return;
     // In the wall's own pixels, but as large as everybody else.
     const double size = city::PEOPLE * 1.05 / scale;
     Rect guard = Rect::sized(-size / 2, -WALKWAY * texture.height() - size, size, size);
     if (piece.along_y) std::swap(guard.left, guard.right);
-    wall.item.draw_texture_rect(UI::unit_tex(race, *piece.guard), guard);
+    wall.item.draw_texture_rect(UI::unit_tex(race_, *piece.guard), guard);
 }
 
 CitySprite& CityScenery::add_tower(std::vector<CitySprite>& to, Vec2 at) {
     const Texture texture = of_race("tower");
-    const double scale = city::look_of(race).tower_scale;
+    const double scale = city::look_of(race_).tower_scale;
     CitySprite& tower = to.emplace_back(
-        layers.sorted, Gfx::Sprite{texture, CitySprite::frame_of(texture), iso(at), {scale, scale}});
-    tower.cast_shadow(layers.shadows, 0.6, 1.1, city::ON_CORNER);
+        layers_.sorted, Gfx::Sprite{texture, CitySprite::frame_of(texture), iso(at), {scale, scale}});
+    tower.cast_shadow(layers_.shadows, 0.6, 1.1, city::ON_CORNER);
     return tower;
 }
 
@@ -111,18 +111,18 @@ void CityScenery::add_flag(CitySprite& tower) {
     if (!tower) return;
     const Vec2 foot{0, 26.0 - tower.texture().height()}, top = foot - Vec2{0, 80};
     tower.item.draw_line(foot, top, Colour::hex("3a2a1a"), 5);
-    Item& flag = others.emplace_back(Gfx::flag(flag_colour, 74, 44));
+    Item& flag = others_.emplace_back(Gfx::flag(flag_colour_, 74, 44));
     flag.set_parent(&tower.item);
     flag.set_position(top + Vec2{2, 0});
 }
 
 void CityScenery::dig_moat() {
-    Item& moat = others.emplace_back(Gfx::water_strip(city::moat_line(), city::MOAT_W * 64 * 1.12, true));
+    Item& moat = others_.emplace_back(Gfx::water_strip(city::moat_line(), city::MOAT_W * 64 * 1.12, true));
     Material water = Gfx::mat("water").copy();
     water.set("scale", 0.011);
     moat.set_material(water);
-    moat.set_parent(&layers.water);
-    city::draw_bridge(others.emplace_back(&layers.water));
+    moat.set_parent(&layers_.water);
+    city::draw_bridge(others_.emplace_back(&layers_.water));
 }
 
 std::array<Vec2, 5> city::moat_line() {

@@ -30,11 +30,11 @@ class CityScenery {
     void dig_moat();
     Texture of_race(const std::string& name) const;
 
-    CityLayers& layers;
-    Race race;
-    Colour flag_colour;
-    std::vector<CitySprite> sprites;
-    std::vector<Item> others;
+    CityLayers& layers_;
+    Race race_;
+    Colour flag_colour_;
+    std::vector<CitySprite> sprites_;
+    std::vector<Item> others_;
 };
 
 namespace city {

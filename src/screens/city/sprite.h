@@ -22,10 +22,10 @@ class CitySprite {
     /// edge.
     static Rect frame_of(const Texture& texture, double foot = 6, bool mirrored = false);
 
-    explicit operator bool() const { return static_cast<bool>(look.texture); }
-    const Texture& texture() const { return look.texture; }
-    bool mirrored() const { return look.frame.right < look.frame.left; }
-    Vec2 anchor() const { return look.position; }
+    explicit operator bool() const { return static_cast<bool>(look_.texture); }
+    const Texture& texture() const { return look_.texture; }
+    bool mirrored() const { return look_.frame.right < look_.frame.left; }
+    Vec2 anchor() const { return look_.position; }
     /// What it covers in the world.
     Rect picture() const;
     /// A point above the anchor, by a share of the picture's height.
@@ -35,7 +35,7 @@ class CitySprite {
     bool opaque(Vec2 w) const;
 
     void cast_shadow(Item& layer, double length, double slant, const Gfx::StandingLine& line = {}) {
-        shadow = Gfx::cast_shadow(look, layer, length, slant, line);
+        shadow_ = Gfx::cast_shadow(look_, layer, length, slant, line);
     }
 
     void set_visible(bool visible);
@@ -44,6 +44,6 @@ class CitySprite {
     Item item;
 
   private:
-    Gfx::Sprite look;
-    Item shadow;
+    Gfx::Sprite look_;
+    Item shadow_;
 };

@@ -55,11 +55,11 @@ MapView& dev::in_kingdom(Stage& stage, int side) {
 }
 
 dev::PaintedPlace::PaintedPlace(const Kingdom& kingdom, Vec2 place)
-    : folder(std::filesystem::temp_directory_path() / "painted.XXXXXX") {
-    if (!mkdtemp(folder.data())) throw files::Error(folder, errno);
-    paint::paint_kingdom(kingdom, {.folder = folder, .around = place});
+    : folder_(std::filesystem::temp_directory_path() / "painted.XXXXXX") {
+    if (!mkdtemp(folder_.data())) throw files::Error(folder_, errno);
+    paint::paint_kingdom(kingdom, {.folder = folder_, .around = place});
 }
 
-dev::PaintedPlace::~PaintedPlace() { std::filesystem::remove_all(folder); }
+dev::PaintedPlace::~PaintedPlace() { std::filesystem::remove_all(folder_); }
 
-std::string dev::PaintedPlace::set() const { return folder + '/' + files::list(folder).front(); }
+std::string dev::PaintedPlace::set() const { return folder_ + '/' + files::list(folder_).front(); }

@@ -24,7 +24,7 @@ class PaintedPlace {
     std::string set() const;
 
   private:
-    std::string folder;
+    std::string folder_;
 };
 
 }  // namespace dev

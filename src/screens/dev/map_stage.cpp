@@ -29,32 +29,32 @@ void dev::zoom_to(Stage& stage, MapView& map, double zoom) {
 }
 
 void dev::Film::take(Vec2 cell) {
-    App& app = stage.player().app;
+    App& app = stage_.player().app;
     app.frame(0.001);
-    const Vec2 size = app.canvas.size(), middle = map.to_canvas(cell);
-    const Vec2 half{size.x / columns / 2, size.y / rows / 2};
+    const Vec2 size = app.canvas.size(), middle = map_.to_canvas(cell);
+    const Vec2 half{size.x / columns_ / 2, size.y / rows_ / 2};
     const Texture all = app.canvas.snapshot();
     const double scale = all.width() / size.x;
     const Rect part = Rect::around(middle - half, middle + half);
-    pictures.push_back({all, {part.left * scale, part.top * scale, part.right * scale, part.bottom * scale}});
+    pictures_.push_back({all, {part.left * scale, part.top * scale, part.right * scale, part.bottom * scale}});
 }
 
 void dev::Film::take(std::initializer_list<double> pauses, Vec2 cell) {
     for (const double pause : pauses) {
-        stage.player().wait(pause, 0.05);
+        stage_.player().wait(pause, 0.05);
         take(cell);
     }
 }
 
 dev::Film::~Film() {
-    const Vec2 size = stage.player().app.canvas.size(), cell{size.x / columns, size.y / rows};
-    const double gap = pictures.size() > 1 ? 3 : 0;
-    Item& sheet = stage.sheets.emplace_back(stage.player().app.canvas.add_layer(100));
+    const Vec2 size = stage_.player().app.canvas.size(), cell{size.x / columns_, size.y / rows_};
+    const double gap = pictures_.size() > 1 ? 3 : 0;
+    Item& sheet = stage_.sheets.emplace_back(stage_.player().app.canvas.add_layer(100));
     sheet.draw_rect(Rect::sized(0, 0, size.x, size.y), BLACK);
-    for (int i = 0; i < static_cast<int>(pictures.size()); ++i) {
-        const auto& [picture, part] = pictures[static_cast<std::size_t>(i)];
+    for (int i = 0; i < static_cast<int>(pictures_.size()); ++i) {
+        const auto& [picture, part] = pictures_[static_cast<std::size_t>(i)];
         sheet.draw_texture_part(
-            picture, Rect::sized(i % columns * cell.x, i / columns * cell.y, cell.x - gap, cell.y - gap),
+            picture, Rect::sized(i % columns_ * cell.x, i / columns_ * cell.y, cell.x - gap, cell.y - gap),
             part);
     }
 }

@@ -21,7 +21,7 @@ class Film {
     Film(Stage& stage, int columns, int rows)
         : Film(stage, columns, rows, stage.player().screen.map_view()) {}
     Film(Stage& stage, int columns, int rows, const MapView& map)
-        : stage(stage), columns(columns), rows(rows), map(map) {}
+        : stage_(stage), columns_(columns), rows_(rows), map_(map) {}
     Film(const Film&) = delete;
     Film& operator=(const Film&) = delete;
     ~Film();
@@ -32,10 +32,10 @@ class Film {
     void take(std::initializer_list<double> pauses, Vec2 cell);
 
   private:
-    Stage& stage;
-    const int columns, rows;
-    const MapView& map;
-    std::vector<std::pair<Texture, Rect>> pictures;
+    Stage& stage_;
+    const int columns_, rows_;
+    const MapView& map_;
+    std::vector<std::pair<Texture, Rect>> pictures_;
 };
 
 }  // namespace dev

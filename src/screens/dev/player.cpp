@@ -43,34 +43,34 @@ dev::Player::Player(App& app, const MainScreen::Options& options, DevWords words
 }
 
 dev::Player::Player(App& app, const MainScreen::Options& options, DevWords words, Free)
-    : words(std::move(words)), app(app), screen(app, prepared(options)) {
-    if (sight) dev::look(*this, *sight);
-    obeying = act(this->words, *this);
+    : words_(std::move(words)), app(app), screen(app, prepared(options)) {
+    if (sight_) dev::look(*this, *sight_);
+    obeying_ = act(this->words_, *this);
 }
 
 dev::Player::~Player() {
-    for (auto change = changed.rbegin(); change != changed.rend(); ++change) (*change)();
+    for (auto change = changed_.rbegin(); change != changed_.rend(); ++change) (*change)();
     forest::tried.reset();
 }
 
 void dev::Player::obey(DevWords next) {
-    words = std::move(next);
-    obeying = act(words, *this);
+    words_ = std::move(next);
+    obeying_ = act(words_, *this);
 }
 
 /// Nothing that the words do to a game reaches the player's save.
 MainScreen::Options dev::Player::prepared(MainScreen::Options options) {
-    if (!change_game(words)) return options;
+    if (!change_game(words_)) return options;
     options.prepare = [this](GameState& game) {
-        staging::Staged staged{game, words};
+        staging::Staged staged{game, words_};
         act(staged);
-        sight = std::move(staged.sight);
+        sight_ = std::move(staged.sight);
     };
     return options;
 }
 
 void dev::Player::wait(double seconds, double frame) {
-    has_moved_time = true;
+    has_moved_time_ = true;
     for (double passed = 0; passed < seconds; passed += frame) {
         screen.clock.freeze(screen.clock.now() + frame);
         frames::pass(frame);
@@ -81,13 +81,13 @@ void dev::Player::wait(double seconds, double frame) {
 
 void dev::Player::let_time_pass() {
     // A shifted clock would end the saving of his own game.
-    if (!std::exchange(has_moved_time, false)) return;
+    if (!std::exchange(has_moved_time_, false)) return;
     screen.clock.follow(screen.clock.now());
     screen.clock.thaw();
 }
 
 void dev::Player::wait_for_pictures() {
-    has_moved_time = true;
+    has_moved_time_ = true;
     screen.clock.freeze(screen.clock.now());
     // Nobody looks at these frames, and large ones would take the processor from whoever reads.
     const double detail = std::exchange(most_frame_detail, 0.1);

@@ -24,8 +24,8 @@ class Player {
     ~Player();
 
   private:
-    DevWords words;
-    std::optional<staging::Sight> sight;
+    DevWords words_;
+    std::optional<staging::Sight> sight_;
 
   public:
     App& app;
@@ -43,7 +43,7 @@ class Player {
     /// What these words ask of the client happens now.
     void obey(DevWords next);
     /// Whether nothing of that is left to do.
-    bool has_obeyed() const { return obeying.done(); }
+    bool has_obeyed() const { return obeying_.done(); }
 
     void touch(InputEvent::Kind kind, Vec2 at, int finger = 0);
     /// Until a window that has just opened minds his fingers. He does so before each tap and drag.
@@ -74,7 +74,7 @@ class Player {
     /// Something that outlives this client is different as long as he plays.
     template <class T>
     void change(T& what, std::type_identity_t<T> to) {
-        changed.emplace_back([&what, before = std::exchange(what, std::move(to))] { what = before; });
+        changed_.emplace_back([&what, before = std::exchange(what, std::move(to))] { what = before; });
     }
 
     bool is_panning = false;        ///< over the map, as they said
@@ -91,9 +91,9 @@ class Player {
     Control* find(const std::function<bool(Control&)>& test) const;
     void tap(Control* control, std::string_view what);
 
-    std::vector<std::function<void()>> changed;
-    bool has_moved_time = false;
-    Task<> obeying;
+    std::vector<std::function<void()>> changed_;
+    bool has_moved_time_ = false;
+    Task<> obeying_;
 };
 
 }  // namespace dev

@@ -7,10 +7,10 @@ dev::Player& dev::Stage::start(Net* net, const std::vector<std::string>& words) 
     device().keyboard_height = 0;  // the one before may have shown it
     options.net = net;
     options.audio = Audio::Output::NONE;
-    options.watched = watched;
+    options.watched = watched_;
     options.tells_story = tells_story;
-    playing.reset();
-    return playing.emplace(app, options, DevWords(words));
+    playing_.reset();
+    return playing_.emplace(app_, options, DevWords(words));
 }
 
 dev::Player& dev::Stage::alone(const std::vector<std::string>& words) {
@@ -36,7 +36,7 @@ dev::Player& dev::Stage::sign_up(Race race) {
 dev::Player& dev::Stage::settle(Race race) {
     Player& player = sign_up(race);
     player.wait(2);
-    if (watched) {
+    if (watched_) {
         player.wait_for_pictures();  // before them nobody gets in
         player.wait(0.1);
     }

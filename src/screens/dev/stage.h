@@ -17,7 +17,7 @@ namespace dev {
 class Stage {
   public:
     /// `watched`: somebody looks at the frames (`MainScreen::Options`).
-    explicit Stage(App& app, bool watched = false) : app(app), watched(watched) {}
+    explicit Stage(App& app, bool watched = false) : app_(app), watched_(watched) {}
 
     /// Newcomers hear the story of their people. Most tests and pictures begin after it.
     bool tells_story = false;
@@ -34,7 +34,7 @@ class Stage {
     /// He has done all that, and stands in his city.
     Player& settle(Race race = Race::humans);
 
-    Player& player() { return *playing; }
+    Player& player() { return *playing_; }
 
     /// What a scene lays over the screen; it goes with the stage.
     std::list<Item> sheets;
@@ -42,9 +42,9 @@ class Stage {
   private:
     Player& start(Net* net, const std::vector<std::string>& words);
 
-    App& app;
-    bool watched;
-    std::optional<Player> playing;
+    App& app_;
+    bool watched_;
+    std::optional<Player> playing_;
 };
 
 }  // namespace dev

@@ -33,7 +33,7 @@ class StandIn : public Net, public CallLink, public World {
 
     /// Nothing connects until `mend`.
     void cut();
-    void mend() { is_cut = false; }
+    void mend() { is_cut_ = false; }
     void kick(Kick why);
     /// No client of this version gets in any more.
     void refuse_version(const std::string& address);
@@ -55,7 +55,7 @@ class StandIn : public Net, public CallLink, public World {
     template <class Signature>
     void answer(const Request<Signature>& request, const typename Request<Signature>::Answer& answer,
                 std::string_view first = {}) {
-        answers[beginning(request.method, request.part.empty() ? first : request.part)] =
+        answers_[beginning(request.method, request.part.empty() ? first : request.part)] =
             json::text(answer, Form::wire);
     }
     /// Those that it was asked, as they came: "gate_back" and its arguments.
@@ -75,9 +75,9 @@ class StandIn : public Net, public CallLink, public World {
     Task<AccountAnswer> change_password(std::string old_one, std::string new_one) override;
     void logout() override;
     int lock_left(const std::string& login) const override;
-    bool has_session() const override { return signed_in; }
+    bool has_session() const override { return signed_in_; }
 
-    State state() const override { return connection; }
+    State state() const override { return connection_; }
     double retry_in() const override;
     void enter(Race race, const std::string& name) override;
     void leave() override { close(State::off); }
@@ -135,22 +135,22 @@ class StandIn : public Net, public CallLink, public World {
     /// Heads of those that the player's client doesn't know.
     void send_reports(const GameState& city);
 
-    GameClock clock;
-    std::map<std::string, Account> accounts;
-    bool signed_in = false, is_cut = false;
-    std::string new_version;  ///< where it is to be had, once the client's is too old
+    GameClock clock_;
+    std::map<std::string, Account> accounts_;
+    bool signed_in_ = false, is_cut_ = false;
+    std::string new_version_;  ///< where it is to be had, once the client's is too old
 
-    Race want_race = Race::none;  ///< with which a new player comes, until he is in
+    Race want_race_ = Race::none;  ///< with which a new player comes, until he is in
 
-    GameState* player = nullptr;
-    State connection = State::off;
-    bool inside = false;  ///< the kingdom has sent its state on this connection
-    double retry_at = 0, since_tick = 0;
-    std::size_t tries = 0;
-    Task<> connecting;
-    Tasks answering;
-    std::map<int, Order> waiting;                ///< by the numbers of their calls
-    std::map<std::string, std::string> answers;  ///< by the beginnings of their requests
-    int calls = 0, lines = 0;
-    Connection passed;
+    GameState* player_ = nullptr;
+    State connection_ = State::off;
+    bool inside_ = false;  ///< the kingdom has sent its state on this connection
+    double retry_at_ = 0, since_tick_ = 0;
+    std::size_t tries_ = 0;
+    Task<> connecting_;
+    Tasks answering_;
+    std::map<int, Order> waiting_;                ///< by the numbers of their calls
+    std::map<std::string, std::string> answers_;  ///< by the beginnings of their requests
+    int calls_ = 0, lines_ = 0;
+    Connection passed_;
 };

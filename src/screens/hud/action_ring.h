@@ -23,8 +23,8 @@ class ActionRing {
     void update();
 
     /// An army that was only just sent needs no buttons until it is selected again.
-    void mute(Id march) { muted = march; }
-    bool is_muted(Id march) const { return muted == march; }
+    void mute(Id march) { muted_ = march; }
+    bool is_muted(Id march) const { return muted_ == march; }
 
   private:
     const March* selected() const;
@@ -34,13 +34,13 @@ class ActionRing {
     std::vector<Rect> taken() const;
     void show(const std::optional<ring_layout::Place>& place);
 
-    Shell& shell;
-    Control &tail, &backing, &ring, &hint;
-    std::string signature;
-    std::vector<Id> commanded;
-    std::vector<Control*> boxes;
-    Id muted;
-    ring_layout::Memory memory;
-    std::pair<Vec2, Vec2> tail_ends;
-    Connection changed;
+    Shell& shell_;
+    Control &tail_, &backing_, &ring_, &hint_;
+    std::string signature_;
+    std::vector<Id> commanded_;
+    std::vector<Control*> boxes_;
+    Id muted_;
+    ring_layout::Memory memory_;
+    std::pair<Vec2, Vec2> tail_ends_;
+    Connection changed_;
 };

@@ -62,7 +62,7 @@ AttackWatch::News AttackWatch::look(const GameState& game, std::span<const Other
     const auto meet = [&](std::string key, std::int64_t arrive) {
         news.any = true;
         news.near |= static_cast<double>(arrive) - game.sys_time() <= NEAR;
-        news.is_new |= told.insert(std::move(key)).second;
+        news.is_new |= told_.insert(std::move(key)).second;
     };
     for (const IncomingRaid& raid : game.incoming) meet(std::string(raid.id.text()), raid.arrive);
     for (const OtherMarch* const march : hostile)
@@ -71,29 +71,29 @@ AttackWatch::News AttackWatch::look(const GameState& game, std::span<const Other
 }
 
 Alarm::Alarm(Control& layer, UI::MenuButton& map_button, Shell& shell)
-    : shell(shell), edges(layer.add<Control>()), swords(map_button.button().add(make_swords())) {
-    edges.set_name("alarm_frame");
-    edges.place(Control::FULL);
-    edges.set_drawing(&draw_edges);
-    edges.move_to(0);
-    swords.set_name("alarm_swords");
-    swords.set_position({80, -4});
-    let_pulse(edges, 0.55);
-    let_pulse(swords, 0.4);
-    edges.set_visible(false);
-    swords.set_visible(false);
+    : shell_(shell), edges_(layer.add<Control>()), swords_(map_button.button().add(make_swords())) {
+    edges_.set_name("alarm_frame");
+    edges_.place(Control::FULL);
+    edges_.set_drawing(&draw_edges);
+    edges_.move_to(0);
+    swords_.set_name("alarm_swords");
+    swords_.set_position({80, -4});
+    let_pulse(edges_, 0.55);
+    let_pulse(swords_, 0.4);
+    edges_.set_visible(false);
+    swords_.set_visible(false);
 }
 
 void Alarm::update(std::span<const OtherMarch* const> hostile, bool at_wall) {
-    const AttackWatch::News news = watch.look(shell.game, hostile);
+    const AttackWatch::News news = watch_.look(shell_.game, hostile);
     if (news.is_new) horn();
-    edges.set_visible(news.near || at_wall);
-    swords.set_visible(news.any || at_wall);
+    edges_.set_visible(news.near || at_wall);
+    swords_.set_visible(news.any || at_wall);
 }
 
 void Alarm::horn() {
     constexpr double GAP = 30;
-    if (frames::now() < last_horn + GAP) return;
-    last_horn = frames::now();
-    shell.sound.play("horn", -2);
+    if (frames::now() < last_horn_ + GAP) return;
+    last_horn_ = frames::now();
+    shell_.sound.play("horn", -2);
 }

@@ -20,7 +20,7 @@ class AttackWatch {
     News look(const GameState& game, std::span<const OtherMarch* const> hostile);
 
   private:
-    std::set<std::string> told;
+    std::set<std::string> told_;
 };
 
 /// Red edges and a horn when the city is in danger, and swords on the button that leads to the map.
@@ -34,8 +34,8 @@ class Alarm {
     void horn();
 
   private:
-    Shell& shell;
-    Control &edges, &swords;
-    AttackWatch watch;
-    double last_horn = -100;
+    Shell& shell_;
+    Control &edges_, &swords_;
+    AttackWatch watch_;
+    double last_horn_ = -100;
 };

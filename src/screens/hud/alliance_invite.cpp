@@ -19,29 +19,29 @@ const AllianceRow* best_alliance(std::span<const AllianceRow> all) {
 
 void AllianceInvite::update() {
     constexpr double AFTER = 5 * 60;
-    if (shell.game.is_offline()) since.reset();
-    if (is_done || shell.game.is_offline() || !shell.game.alliance.empty()) return;
-    if (!since) since = frames::now();
-    if (frames::now() < *since + AFTER || !shell.outlook.is_calm() || shell.popup.shown()) return;
-    is_done = true;
-    tasks.add(invite());
+    if (shell_.game.is_offline()) since_.reset();
+    if (is_done_ || shell_.game.is_offline() || !shell_.game.alliance.empty()) return;
+    if (!since_) since_ = frames::now();
+    if (frames::now() < *since_ + AFTER || !shell_.outlook.is_calm() || shell_.popup.shown()) return;
+    is_done_ = true;
+    tasks_.add(invite());
 }
 
 Task<> AllianceInvite::invite() {
-    const std::optional<std::vector<AllianceRow>> all = co_await shell.net.alliance_list();
+    const std::optional<std::vector<AllianceRow>> all = co_await shell_.net.alliance_list();
     const AllianceRow* const best = all ? best_alliance(*all) : nullptr;
-    if (!best || !shell.game.alliance.empty()) co_return;
+    if (!best || !shell_.game.alliance.empty()) co_return;
     Popup::Question question{
-        .at = shell.hud.controls()->size() / 2,
+        .at = shell_.hud.controls()->size() / 2,
         .head = text::filled(
             "Альянс [%s] %s приглашает вас (участников %d). За первое вступление — 200 самоцветов.",
             best->tag, best->name, best->count)};
-    question.choices.push_back({"Вступить", [this, id = best->id] { tasks.add(join(id)); }, "gold"});
+    question.choices.push_back({"Вступить", [this, id = best->id] { tasks_.add(join(id)); }, "gold"});
     question.choices.push_back({"Позже", {}});
-    shell.popup.show(std::move(question));
+    shell_.popup.show(std::move(question));
 }
 
 Task<> AllianceInvite::join(Id alliance) {
-    const ActionResult answer = co_await shell.net.alliance_join(alliance);
-    shell.toasts.show(answer.text);
+    const ActionResult answer = co_await shell_.net.alliance_join(alliance);
+    shell_.toasts.show(answer.text);
 }

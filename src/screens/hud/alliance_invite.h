@@ -13,7 +13,7 @@ const AllianceRow* best_alliance(std::span<const AllianceRow> all);
 /// Whoever plays in a kingdom for some minutes without an alliance is invited into one, once.
 class AllianceInvite {
   public:
-    explicit AllianceInvite(Shell& shell) : shell(shell) {}
+    explicit AllianceInvite(Shell& shell) : shell_(shell) {}
 
     /// Some times a minute.
     void update();
@@ -22,8 +22,8 @@ class AllianceInvite {
     Task<> invite();
     Task<> join(Id alliance);
 
-    Shell& shell;
-    std::optional<double> since;  ///< when he was first seen without one
-    bool is_done = false;
-    Tasks tasks;
+    Shell& shell_;
+    std::optional<double> since_;  ///< when he was first seen without one
+    bool is_done_ = false;
+    Tasks tasks_;
 };

@@ -15,10 +15,10 @@ class BuildersPanel {
     /// Times go on between two changes.
     void tick();
 
-    bool shown() const { return button.shown(); }
+    bool shown() const { return button_.shown(); }
     /// Where the room of others ends, in the HUD's coordinates.
     double top() const;
-    Rect place() const { return button.rect(); }
+    Rect place() const { return button_.rect(); }
 
   private:
     struct Slot {
@@ -34,12 +34,12 @@ class BuildersPanel {
     void press_free();
     void press_busy(BuildingId key);
 
-    Shell& shell;
-    Panel& button;
-    Label *count, *time;
-    Column& list;
-    std::vector<Slot> slots;
-    std::string signature;
-    bool is_open = false;
-    std::optional<bool> was_free;
+    Shell& shell_;
+    Panel& button_;
+    Label *count_, *time_;
+    Column& list_;
+    std::vector<Slot> slots_;
+    std::string signature_;
+    bool is_open_ = false;
+    std::optional<bool> was_free_;
 };

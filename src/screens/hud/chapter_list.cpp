@@ -48,18 +48,18 @@ std::vector<const QuestTask*> next_tasks(const GameState& game) {
 }
 
 ChapterList::ChapterList(Control& root, Shell& shell)
-    : shell(shell), box(root.add<Column>(3)), open_in_city(settings::get(settings::CHAPTER_CITY_OPEN)) {
-    box.set_name("chapter_box");
-    box.set_position({LEFT, 190});
+    : shell_(shell), box_(root.add<Column>(3)), open_in_city_(settings::get(settings::CHAPTER_CITY_OPEN)) {
+    box_.set_name("chapter_box");
+    box_.set_position({LEFT, 190});
 }
 
-bool ChapterList::is_open() const { return shell.outlook.on_city() ? open_in_city : open_on_map; }
+bool ChapterList::is_open() const { return shell_.outlook.on_city() ? open_in_city_ : open_on_map_; }
 
 void ChapterList::refresh(double y, bool is_wanted) {
-    const GameState& game = shell.game;
+    const GameState& game = shell_.game;
     const std::vector<const QuestTask*> tasks = next_tasks(game);
-    box.set_position({LEFT, y});
-    box.set_visible(is_wanted && !tasks.empty());
+    box_.set_position({LEFT, y});
+    box_.set_visible(is_wanted && !tasks.empty());
     if (tasks.empty()) return;
     const QuestChapter& chapter = *rules::current_chapter(game);
     const auto done = static_cast<int>(std::ranges::count_if(
@@ -69,11 +69,11 @@ void ChapterList::refresh(double y, bool is_wanted) {
         const TaskProgress progress = rules::quest_progress(game, *task);
         now += text::filled("|%s:%d:%d", task->id.text(), progress.have, progress.need);
     }
-    if (std::exchange(signature, std::move(now)) != signature) fill(chapter, tasks, done);
+    if (std::exchange(signature_, std::move(now)) != signature_) fill(chapter, tasks, done);
 }
 
 void ChapterList::fill(const QuestChapter& chapter, const std::vector<const QuestTask*>& tasks, int done) {
-    box.clear();
+    box_.clear();
     add_head(chapter, done);
     if (!is_open()) return;
     for (const QuestTask* const task : tasks) add_task(*task);
@@ -81,14 +81,14 @@ void ChapterList::fill(const QuestChapter& chapter, const std::vector<const Ques
 
 void ChapterList::add_head(const QuestChapter& chapter, int done) {
     const bool open = is_open();
-    Panel& head = box.add<Panel>(hud_box(UI::EDGE));
+    Panel& head = box_.add<Panel>(hud_box(UI::EDGE));
     head.set_name("chapter_head");
     head.set_min_size({open ? LIST_WIDTH : 0, 0});
     head.set_align(open ? Align::FILL : Align::BEGIN, Align::BEGIN);
     head.on_tap = [this] { fold(); };
     const auto total = static_cast<int>(chapter.tasks.size());
     auto title =
-        UI::label(text::filled("Глава %d · %s · %d / %d", shell.game.chapter + 1, chapter.title, done, total),
+        UI::label(text::filled("Глава %d · %s · %d / %d", shell_.game.chapter + 1, chapter.title, done, total),
                   17, CREAM);
     title->set_fit(Label::Fit::CUT);
     title->set_min_size({open ? 256.0 : 200.0, 0});
@@ -100,14 +100,14 @@ void ChapterList::add_head(const QuestChapter& chapter, int done) {
 
 void ChapterList::add_task(const QuestTask& task) {
     constexpr double TEXT = 218, SIGN = 62;
-    const TaskProgress progress = rules::quest_progress(shell.game, task);
+    const TaskProgress progress = rules::quest_progress(shell_.game, task);
     const auto have = static_cast<double>(progress.have), need = static_cast<double>(progress.need);
-    Panel& panel = box.add<Panel>(hud_box(progress.done() ? UI::GREEN : UI::EDGE, progress.done() ? 2 : 1));
+    Panel& panel = box_.add<Panel>(hud_box(progress.done() ? UI::GREEN : UI::EDGE, progress.done() ? 2 : 1));
     panel.set_name("task_" + std::string(task.id.text()));
     panel.set_min_size({LIST_WIDTH, 0});
     panel.on_tap = [this, &task, &panel](Vec2) { tap(task, panel.on_canvas().center()); };
 
-    std::string what = data().quest_text(task, shell.game.race);
+    std::string what = data().quest_text(task, shell_.game.race);
     if (!progress.done()) what += text::filled("  %s/%s", text::fmt(have), text::fmt(need));
     auto label = UI::label(std::move(what), 16);
     label->set_fit(Label::Fit::CUT);
@@ -125,16 +125,16 @@ void ChapterList::add_task(const QuestTask& task) {
 }
 
 void ChapterList::fold() {
-    if (shell.outlook.on_map()) {
-        open_on_map = !open_on_map;
+    if (shell_.outlook.on_map()) {
+        open_on_map_ = !open_on_map_;
     } else {
-        open_in_city = !open_in_city;
-        settings::set(settings::CHAPTER_CITY_OPEN, open_in_city);
+        open_in_city_ = !open_in_city_;
+        settings::set(settings::CHAPTER_CITY_OPEN, open_in_city_);
     }
-    refresh(box.rect().top, box.visible());
+    refresh(box_.rect().top, box_.visible());
 }
 
 void ChapterList::tap(const QuestTask& task, Vec2 from) {
-    if (!rules::quest_progress(shell.game, task).done()) return shell.guide.goto_quest(task);
-    if (action::claim_quest(shell.game, task.id)) shell.guide.fly_reward(task.reward, from);
+    if (!rules::quest_progress(shell_.game, task).done()) return shell_.guide.goto_quest(task);
+    if (action::claim_quest(shell_.game, task.id)) shell_.guide.fly_reward(task.reward, from);
 }

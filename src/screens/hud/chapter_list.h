@@ -17,7 +17,7 @@ class ChapterList {
     /// `y`: where it begins. It goes with the plaque.
     void refresh(double y, bool is_wanted);
 
-    Control& area() const { return box; }
+    Control& area() const { return box_; }
     /// More than its head is seen.
     bool is_open() const;
 
@@ -28,8 +28,8 @@ class ChapterList {
     void add_task(const QuestTask& task);
     void tap(const QuestTask& task, Vec2 from);
 
-    Shell& shell;
-    Column& box;
-    std::string signature;
-    bool open_in_city, open_on_map = false;
+    Shell& shell_;
+    Column& box_;
+    std::string signature_;
+    bool open_in_city_, open_on_map_ = false;
 };

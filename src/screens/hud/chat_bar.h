@@ -15,13 +15,13 @@ class ChatBar {
     /// It ends where the sections begin.
     void keep_left_of(double edge);
 
-    Control& box() { return *bar; }
+    Control& box() { return *bar_; }
 
   private:
-    Shell& shell;
-    Panel* bar;
-    std::array<Label*, 3> lines{};
-    Panel* badge;
-    Label* count;
-    Connection changed;
+    Shell& shell_;
+    Panel* bar_;
+    std::array<Label*, 3> lines_{};
+    Panel* badge_;
+    Label* count_;
+    Connection changed_;
 };

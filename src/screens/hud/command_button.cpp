@@ -12,24 +12,24 @@ const Colour LIGHT = WHITE.with_alpha(0.96F);
 
 class Strokes {
   public:
-    Strokes(Item& item, Vec2 centre) : item(item), centre(centre) {}
+    Strokes(Item& item, Vec2 centre) : item_(item), centre_(centre) {}
 
     void polygon(std::initializer_list<Vec2> corners) {
         std::vector<Vec2> placed;
         for (const Vec2 corner : corners) placed.push_back(at(corner));
-        item.draw_colored_polygon(placed, LIGHT);
+        item_.draw_colored_polygon(placed, LIGHT);
     }
     void rect(double x, double y, double w, double h, const Colour& colour = LIGHT) {
         const Vec2 corner = at({x, y});
-        item.draw_rect(Rect::sized(corner.x, corner.y, w * UNIT, h * UNIT), colour);
+        item_.draw_rect(Rect::sized(corner.x, corner.y, w * UNIT, h * UNIT), colour);
     }
-    void dot(Vec2 middle, double radius) { item.draw_circle(at(middle), radius * UNIT, LIGHT); }
+    void dot(Vec2 middle, double radius) { item_.draw_circle(at(middle), radius * UNIT, LIGHT); }
 
   private:
-    Vec2 at(Vec2 p) const { return centre + p * UNIT; }
+    Vec2 at(Vec2 p) const { return centre_ + p * UNIT; }
 
-    Item& item;
-    Vec2 centre;
+    Item& item_;
+    Vec2 centre_;
 };
 
 Style disc(const Colour& colour, double size) {

@@ -74,23 +74,23 @@ Vec2 card_place(Vec2 card, Vec2 screen, const std::optional<Rect>& builders,
     return at;
 }
 
-FieldCard::FieldCard(Control& layer, Shell& shell) : layer(layer), shell(shell) {
-    window_switched = shell.windows.switched.connect([this] {
-        if (this->shell.windows.is_open()) hide();
+FieldCard::FieldCard(Control& layer, Shell& shell) : layer_(layer), shell_(shell) {
+    window_switched_ = shell.windows.switched.connect([this] {
+        if (this->shell_.windows.is_open()) hide();
     });
 }
 
 void FieldCard::hide() {
-    if (card) card->remove();
-    card = {};
+    if (card_) card_->remove();
+    card_ = {};
 }
 
 void FieldCard::show(const Report& report) {
     constexpr double BADGE = 72;
     hide();
     const Colour colour = Colour::hex(report.win ? "ffd65a" : "ff6a5a");
-    Panel& panel = layer.add<Panel>(UI::box({0.04F, 0.08F, 0.17F}, colour, 14, 3, 10));
-    card = panel;
+    Panel& panel = layer_.add<Panel>(UI::box({0.04F, 0.08F, 0.17F}, colour, 14, 3, 10));
+    card_ = panel;
     panel.set_name("field_card");
     panel.set_min_size({LEAST_WIDTH, 0});
     panel.on_tap = [this, id = report.id] { open(id); };
@@ -106,7 +106,7 @@ void FieldCard::show(const Report& report) {
     column.set_align(Align::FILL, Align::CENTER);
     column.add(UI::title(std::string(title(report)), 28, colour));
     column.add(UI::label(opponent(report), 19));
-    for (const std::string& line : outcome_lines(report, shell.game.race))
+    for (const std::string& line : outcome_lines(report, shell_.game.race))
         column.add(UI::label(line, 19, line.starts_with(TAKEN) ? Colour::hex("ff7d6b") : UI::CREAM));
     column.add(UI::label("Коснитесь — отчёт боя", 18, Colour::hex("e9dcc0")));
 
@@ -122,18 +122,18 @@ void FieldCard::show(const Report& report) {
 
 void FieldCard::place() {
     const auto seen = [this](const char* name) -> std::optional<Rect> {
-        const Control* const part = shell.hud.find(name);
+        const Control* const part = shell_.hud.find(name);
         if (!part || !part->shown() || part->children().empty()) return {};
         return part->on_canvas();
     };
-    if (card)
-        card->set_position(card_place(card->size(), layer.size(), seen("builder_btn"), seen("queue_box")));
+    if (card_)
+        card_->set_position(card_place(card_->size(), layer_.size(), seen("builder_btn"), seen("queue_box")));
 }
 
 void FieldCard::open(Id report) {
     hide();
-    if (std::ranges::find(shell.game.reports, report, &Report::id) != shell.game.reports.end())
-        shell.windows.open(window::report, report);
+    if (std::ranges::find(shell_.game.reports, report, &Report::id) != shell_.game.reports.end())
+        shell_.windows.open(window::report, report);
     else
-        shell.windows.open(window::reports);
+        shell_.windows.open(window::reports);
 }

@@ -21,14 +21,14 @@ class FieldCard {
 
     void show(const Report& report);
     void hide();
-    bool shown() const { return bool(card); }
+    bool shown() const { return bool(card_); }
 
   private:
     void place();
     void open(Id report);
 
-    Control& layer;
-    Shell& shell;
-    Handle<Control> card;
-    Connection window_switched;
+    Control& layer_;
+    Shell& shell_;
+    Handle<Control> card_;
+    Connection window_switched_;
 };

@@ -21,50 +21,50 @@ std::string fire_text(const WallView& wall, double lost_a_minute, bool online) {
 }
 
 FireBanner::FireBanner(Control& root, Shell& shell)
-    : shell(shell),
-      banner(&root.add<Panel>(UI::box({0.42F, 0.18F, 0.02F, 0.95F}, Colour::hex("ffb04a"), 12, 2, 8))) {
-    banner->set_name("fire_banner");
-    banner->set_growth(Align::CENTER, Align::BEGIN);
-    banner->set_visible(false);
-    banner->on_tap = [&shell] { shell.windows.open(window::building, rules::WALL); };
-    Row& row = banner->add<Row>(14);
-    text = &row.add(UI::label("", 23, WHITE));
+    : shell_(shell),
+      banner_(&root.add<Panel>(UI::box({0.42F, 0.18F, 0.02F, 0.95F}, Colour::hex("ffb04a"), 12, 2, 8))) {
+    banner_->set_name("fire_banner");
+    banner_->set_growth(Align::CENTER, Align::BEGIN);
+    banner_->set_visible(false);
+    banner_->on_tap = [&shell] { shell.windows.open(window::building, rules::WALL); };
+    Row& row = banner_->add<Row>(14);
+    text_ = &row.add(UI::label("", 23, WHITE));
 
-    button = &row.add(UI::yellow_button(
+    button_ = &row.add(UI::yellow_button(
         "", [this] { extinguish(); }, 21, 210));
-    button->set_name("fire_btn");
+    button_->set_name("fire_btn");
     auto face = UI::hbox({}, 6);
     face->set_content_align(Align::CENTER);
-    verb = &face->add(UI::outlined("Потушить ·", 21, WHITE));
+    verb_ = &face->add(UI::outlined("Потушить ·", 21, WHITE));
     face->add(UI::image(UI::icon_tex("gems"), {22, 22}));
-    cost = &face->add(UI::outlined("", 21, WHITE));
-    button->add(std::move(face));
+    cost_ = &face->add(UI::outlined("", 21, WHITE));
+    button_->add(std::move(face));
 }
 
 void FireBanner::update(const WallView& wall, double top) {
-    const GameState& game = shell.game;
-    banner->set_visible(wall.burning() && shell.outlook.on_map() && !shell.windows.is_open());
-    if (!banner->visible()) return;
+    const GameState& game = shell_.game;
+    banner_->set_visible(wall.burning() && shell_.outlook.on_map() && !shell_.windows.is_open());
+    if (!banner_->visible()) return;
     const int gems = data().game.wall.extinguish_gems;
-    text->set_text(fire_text(wall, rules::wall_burn_min(wall.max), !game.is_offline()));
-    verb->set_text(game.gems < gems ? "Нужно" : "Потушить ·");
-    cost->set_text(std::to_string(gems));
-    UI::why(*button, waits() ? "Тушим…" : rules::extinguish_block(game));
-    banner->place(Control::TOP_CENTER, {0, top, 0, top});
+    text_->set_text(fire_text(wall, rules::wall_burn_min(wall.max), !game.is_offline()));
+    verb_->set_text(game.gems < gems ? "Нужно" : "Потушить ·");
+    cost_->set_text(std::to_string(gems));
+    UI::why(*button_, waits() ? "Тушим…" : rules::extinguish_block(game));
+    banner_->place(Control::TOP_CENTER, {0, top, 0, top});
 }
 
-bool FireBanner::waits() const { return frames::now() < waits_until; }
+bool FireBanner::waits() const { return frames::now() < waits_until_; }
 
 void FireBanner::extinguish() {
     constexpr double WAITS = 4;
     if (waits()) return;
-    const auto done = action::extinguish(shell.game);
-    if (!done) return shell.toasts.show(done.text);
-    shell.sound.play("done");
-    waits_until = shell.game.link() ? frames::now() + WAITS : 0;
-    done.after_ok([this, here = Handle<Panel>(*banner), text = done.text](const ActionResult&) {
+    const auto done = action::extinguish(shell_.game);
+    if (!done) return shell_.toasts.show(done.text);
+    shell_.sound.play("done");
+    waits_until_ = shell_.game.link() ? frames::now() + WAITS : 0;
+    done.after_ok([this, here = Handle<Panel>(*banner_), text = done.text](const ActionResult&) {
         if (!here) return;
-        waits_until = 0;
-        shell.toasts.show(text);
+        waits_until_ = 0;
+        shell_.toasts.show(text);
     });
 }

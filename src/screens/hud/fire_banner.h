@@ -16,7 +16,7 @@ class FireBanner {
 
     /// `top`: what stands above it leaves room from there on.
     void update(const WallView& wall, double top);
-    Control& box() const { return *banner; }
+    Control& box() const { return *banner_; }
 
     /// Puts the fire out; the wall's window does it here, too.
     void extinguish();
@@ -24,9 +24,9 @@ class FireBanner {
     bool waits() const;
 
   private:
-    Shell& shell;
-    Panel* banner;
-    Label *text, *verb, *cost;
-    Button* button;
-    double waits_until = -1e9;  ///< for the kingdom's answer
+    Shell& shell_;
+    Panel* banner_;
+    Label *text_, *verb_, *cost_;
+    Button* button_;
+    double waits_until_ = -1e9;  ///< for the kingdom's answer
 };

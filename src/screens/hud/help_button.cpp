@@ -8,26 +8,26 @@
 #include "screens/shell/toasts.h"
 
 HelpButton::HelpButton(Control& layer, Shell& shell)
-    : shell(shell),
-      button(layer.add(UI::menu_button(
-          "help", "Помочь", [this] { button.tasks().add(help()); }, 84))) {
-    button.set_name("help_btn");
-    button.set_growth(Align::END, Align::END);
-    button.button().set_halo(true);
-    button.set_visible(false);
+    : shell_(shell),
+      button_(layer.add(UI::menu_button(
+          "help", "Помочь", [this] { button_.tasks().add(help()); }, 84))) {
+    button_.set_name("help_btn");
+    button_.set_growth(Align::END, Align::END);
+    button_.button().set_halo(true);
+    button_.set_visible(false);
 }
 
 void HelpButton::refresh(Vec2 corner) {
-    const bool has_allies = !shell.game.is_offline() && !shell.game.alliance.empty();
-    const int waiting = has_allies ? shell.net.alliance().help : 0;
-    UI::set_badge(button, waiting);
-    button.place(Control::TOP_LEFT, {corner.x, corner.y, corner.x, corner.y});
-    button.set_visible(waiting > 0 && shell.outlook.is_calm());
+    const bool has_allies = !shell_.game.is_offline() && !shell_.game.alliance.empty();
+    const int waiting = has_allies ? shell_.net.alliance().help : 0;
+    UI::set_badge(button_, waiting);
+    button_.place(Control::TOP_LEFT, {corner.x, corner.y, corner.x, corner.y});
+    button_.set_visible(waiting > 0 && shell_.outlook.is_calm());
 }
 
 Task<> HelpButton::help() {
-    button.set_visible(false);
-    const HelpAnswer answer = co_await shell.net.help_all();
-    shell.toasts.show(answer.text.empty() ? "Нет связи" : answer.text);
-    shell.sound.play(answer.ok ? "help" : "click");
+    button_.set_visible(false);
+    const HelpAnswer answer = co_await shell_.net.help_all();
+    shell_.toasts.show(answer.text.empty() ? "Нет связи" : answer.text);
+    shell_.sound.play(answer.ok ? "help" : "click");
 }

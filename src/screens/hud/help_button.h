@@ -14,6 +14,6 @@ class HelpButton {
   private:
     Task<> help();
 
-    Shell& shell;
-    UI::MenuButton& button;
+    Shell& shell_;
+    UI::MenuButton& button_;
 };

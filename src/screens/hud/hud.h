@@ -44,47 +44,47 @@ class Hud : public Guide {
     void refresh();
 
     /// A newcomer hears the story of his people first.
-    void tell_story() { intro.show(shell.game.race); }
+    void tell_story() { intro_.show(shell_.game.race); }
     /// The town hall has come to that level: a splash tells it as soon as nothing is in its way.
-    void celebrate_town_hall(int level) { new_town_hall = level; }
+    void celebrate_town_hall(int level) { new_town_hall_ = level; }
     /// How a fight has ended.
     void show_card(const Report& report);
-    bool shows_card() const { return card.shown(); }
+    bool shows_card() const { return card_.shown(); }
 
     /// Where the arrow points, on the canvas.
-    std::optional<Vec2> arrow_at() const { return arrow.point(); }
+    std::optional<Vec2> arrow_at() const { return arrow_.point(); }
     /// Where the mentor's tip stands on the canvas, while there is one.
-    std::optional<Rect> tip_at() const { return arrow.tip_place(); }
+    std::optional<Rect> tip_at() const { return arrow_.tip_place(); }
 
     /// What toasts must not cover.
-    std::vector<Control*> banners() const { return {&trouble, &incoming.box(), &fire.box()}; }
+    std::vector<Control*> banners() const { return {&trouble_, &incoming_.box(), &fire_.box()}; }
     /// What is wrong with the connection, and since when; "" when all is well.
     void tell_trouble(const std::string& text);
     /// Whether the banner tells of this raid already, so that a toast needn't.
     bool tells_of_raid() const;
-    bool watches_wall() const { return is_held; }
+    bool watches_wall() const { return is_held_; }
     /// Whether the small map can stand beside its lists.
     bool has_room_for_map() const;
 
-    std::optional<CityGuide> in_city() const { return arrow.in_city(); }
-    bool is_muted(Id march) const { return ring.is_muted(march); }
+    std::optional<CityGuide> in_city() const { return arrow_.in_city(); }
+    bool is_muted(Id march) const { return ring_.is_muted(march); }
     /// A tap that closed a popup also means the army that lies there.
-    void tap_army(Vec2 on_canvas) { armies.tap(armies.at(on_canvas)); }
+    void tap_army(Vec2 on_canvas) { armies_.tap(armies_.at(on_canvas)); }
     /// The world stands still behind this.
     Callback<void(Control&)> on_cover;
 
     void show_screen(View view) override;
     void focus_map(Vec2 cell) override;
-    void goto_building(BuildingId key, bool pin) override { arrow.goto_building(key, pin); }
-    void goto_quest(const QuestTask& task) override { arrow.goto_quest(task); }
+    void goto_building(BuildingId key, bool pin) override { arrow_.goto_building(key, pin); }
+    void goto_quest(const QuestTask& task) override { arrow_.goto_quest(task); }
     const QuestTask* current_quest() const override;
     void look_at_wall() override;
-    void extinguish() override { fire.extinguish(); }
-    bool extinguishes() const override { return fire.waits(); }
+    void extinguish() override { fire_.extinguish(); }
+    bool extinguishes() const override { return fire_.waits(); }
     double shown_wounded() override;
 
     void recall(std::vector<Id> marches, Vec2 at, bool always, Callback<void()> after) override;
-    void mute_ring(Id march) override { ring.mute(march); }
+    void mute_ring(Id march) override { ring_.mute(march); }
 
     void show_hero_splash(HeroId hero, Callback<void()> then) override;
     void show_received(const Reward& reward, std::string why, std::string_view chest) override;
@@ -98,41 +98,41 @@ class Hud : public Guide {
     void arrange();
     void arrange_map();
 
-    Shell& shell;
-    ShownCity shown;
-    FightCounts counts;
-    bool is_held = false;  ///< a fight at the wall is still being shown
-    bool is_calm = true;   ///< as `Outlook` last told
-    double next_refresh = 0, next_queues = 0;
-    int town_hall = 0;      ///< its level as it was last seen
-    int new_town_hall = 0;  ///< a level that is still to be celebrated
-    Handle<Control> town_hall_splash;
-    Control& notices;  ///< above windows, as toasts are
+    Shell& shell_;
+    ShownCity shown_;
+    FightCounts counts_;
+    bool is_held_ = false;  ///< a fight at the wall is still being shown
+    bool is_calm_ = true;   ///< as `Outlook` last told
+    double next_refresh_ = 0, next_queues_ = 0;
+    int town_hall_ = 0;      ///< its level as it was last seen
+    int new_town_hall_ = 0;  ///< a level that is still to be celebrated
+    Handle<Control> town_hall_splash_;
+    Control& notices_;  ///< above windows, as toasts are
 
-    RulerPanel ruler;
-    TopBar top;
-    QuestPlaque plaque;
-    ChapterList chapter;
-    QueueChip chip;
-    BuildersPanel builders;
-    QuestGuide arrow;
-    Column& side;  ///< at the right: queues beside the city, armies beside the map
-    QueueList queues;
-    MarchColumn armies;
-    RookieButton rookie;
-    Label& trouble;
-    IncomingBanner incoming;
-    FireBanner fire;
-    ViewSwitch view_switch;
-    Alarm alarm;
-    Sections sections;
-    ChatBar chat;
-    ActionRing ring;
-    HelpButton help;
-    WallNotice wall;
-    FieldCard card;
-    RaceIntro intro;
-    AllianceInvite invite;
-    Splashes splashes;
-    std::vector<Connection> connections;
+    RulerPanel ruler_;
+    TopBar top_;
+    QuestPlaque plaque_;
+    ChapterList chapter_;
+    QueueChip chip_;
+    BuildersPanel builders_;
+    QuestGuide arrow_;
+    Column& side_;  ///< at the right: queues beside the city, armies beside the map
+    QueueList queues_;
+    MarchColumn armies_;
+    RookieButton rookie_;
+    Label& trouble_;
+    IncomingBanner incoming_;
+    FireBanner fire_;
+    ViewSwitch view_switch_;
+    Alarm alarm_;
+    Sections sections_;
+    ChatBar chat_;
+    ActionRing ring_;
+    HelpButton help_;
+    WallNotice wall_;
+    FieldCard card_;
+    RaceIntro intro_;
+    AllianceInvite invite_;
+    Splashes splashes_;
+    std::vector<Connection> connections_;
 };

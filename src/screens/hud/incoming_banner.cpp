@@ -38,56 +38,56 @@ std::optional<Incoming> next_attack(const GameState& game, std::span<const Other
 }
 
 IncomingBanner::IncomingBanner(Control& root, Shell& shell)
-    : shell(shell),
-      banner(&root.add<Panel>(UI::box({0.4F, 0.05F, 0.04F, 0.94F}, Colour::hex("ff9a7a"), 12, 2, 8))) {
-    banner->set_name("incoming_banner");
-    banner->set_growth(Align::CENTER, Align::BEGIN);
-    banner->set_visible(false);
-    banner->on_tap = [this] { ask(); };
-    Row& row = banner->add<Row>(BETWEEN);
+    : shell_(shell),
+      banner_(&root.add<Panel>(UI::box({0.4F, 0.05F, 0.04F, 0.94F}, Colour::hex("ff9a7a"), 12, 2, 8))) {
+    banner_->set_name("incoming_banner");
+    banner_->set_growth(Align::CENTER, Align::BEGIN);
+    banner_->set_visible(false);
+    banner_->on_tap = [this] { ask(); };
+    Row& row = banner_->add<Row>(BETWEEN);
     row.add(UI::image(UI::tex("assets/sprites/ui/m_army.png"), {ICON, ICON}))
         .item()
         .set_tint({1, 0.82F, 0.75F});
     Row& words = row.add<Row>(0);
-    who = &words.add(UI::label("", 21, WHITE));
-    who->set_fit(Label::Fit::CUT);
-    rest = &words.add(UI::label("", 21, WHITE));
-    rest->set_name("incoming_force");
+    who_ = &words.add(UI::label("", 21, WHITE));
+    who_->set_fit(Label::Fit::CUT);
+    rest_ = &words.add(UI::label("", 21, WHITE));
+    rest_->set_name("incoming_force");
     Panel& pill = row.add<Panel>(UI::box(BLACK.with_alpha(0.4F), CLEAR, 10, 0, 4));
     pill.set_input(Control::Input::IGNORE);
     pill.set_min_size({TIME, 0});
     pill.set_align(Align::FILL, Align::CENTER);
-    time = &pill.add(UI::label("", 21, Colour::hex("ffe08a")));
-    time->set_text_align(Align::CENTER, Align::CENTER);
+    time_ = &pill.add(UI::label("", 21, Colour::hex("ffe08a")));
+    time_->set_text_align(Align::CENTER, Align::CENTER);
 }
 
 void IncomingBanner::update(std::span<const OtherMarch* const> hostile, bool hidden, double top) {
-    const std::optional<Incoming> next = next_attack(shell.game, hostile);
-    banner->set_visible(next && !hidden);
+    const std::optional<Incoming> next = next_attack(shell_.game, hostile);
+    banner_->set_visible(next && !hidden);
     if (!next) return;
-    banner->place(Control::TOP_CENTER, {0, top, 0, top});
-    time->set_text(text::fmt_time(next->left));
+    banner_->place(Control::TOP_CENTER, {0, top, 0, top});
+    time_->set_text(text::fmt_time(next->left));
     const rules::Threat& threat = next->threat;
-    attack = threat.text();
-    who->set_text(threat.who);
-    who->set_tooltip(attack);
+    attack_ = threat.text();
+    who_->set_text(threat.who);
+    who_->set_tooltip(attack_);
     // The hero gives way first, then the end of a long name.
-    const double needed = who->look().width(threat.who) + 2;
+    const double needed = who_->look().width(threat.who) + 2;
     double room = 0;
     for (const std::string& told : {threat.count + threat.hero, threat.count}) {
-        rest->set_text(told);
-        room = WIDTH - MARGINS - ICON - rest->needed_width() - time->parent()->needed_width() - 2 * BETWEEN;
+        rest_->set_text(told);
+        room = WIDTH - MARGINS - ICON - rest_->needed_width() - time_->parent()->needed_width() - 2 * BETWEEN;
         if (needed <= room) break;
     }
-    who->set_min_size({std::min(needed, room), 0});
+    who_->set_min_size({std::min(needed, room), 0});
 }
 
 /// What he can do now: everything is as it was when he asked.
 void IncomingBanner::ask() {
-    const Vec2 screen = banner->controls()->size();
-    const std::string head = attack, left = time->text();
+    const Vec2 screen = banner_->controls()->size();
+    const std::string head = attack_, left = time_->text();
     Popup::Question question{.at = {screen.x / 2 - 194, screen.y / 2}, .head = head, .extra = situation()};
-    if (const std::vector<Id> marches = can_return(shell.game); !marches.empty()) {
+    if (const std::vector<Id> marches = can_return(shell_.game); !marches.empty()) {
         const std::size_t n = marches.size();
         question.choices.push_back({text::filled("Собрать войска · %d %s", n,
                                                  n == 1  ? "отряд"
@@ -95,16 +95,16 @@ void IncomingBanner::ask() {
                                                          : "отрядов"),
                                     [this, marches] { call_home(marches); }, "gold"});
     }
-    if (!shell.game.is_offline() && !shell.game.alliance.empty())
+    if (!shell_.game.is_offline() && !shell_.game.alliance.empty())
         question.choices.push_back({"Позвать союз", [this, head, left] { call_alliance(head, left); }});
     question.choices.push_back({"Закрыть", {}});
-    shell.popup.show(std::move(question));
+    shell_.popup.show(std::move(question));
 }
 
 std::unique_ptr<Control> IncomingBanner::situation() const {
-    const GameState& game = shell.game;
+    const GameState& game = shell_.game;
     auto block = UI::vbox(
-        {named(UI::label("Придут через " + time->text(), 20, Colour::hex("ffe08a")), "alarm_eta")}, 4);
+        {named(UI::label("Придут через " + time_->text(), 20, Colour::hex("ffe08a")), "alarm_eta")}, 4);
     const auto shield = static_cast<double>(game.shield_until - game.now());
     Label& line = block->add(named(
         shield > 0
@@ -120,16 +120,16 @@ std::unique_ptr<Control> IncomingBanner::situation() const {
 
 void IncomingBanner::call_home(const std::vector<Id>& marches) {
     int returning = 0;
-    for (const Id id : marches) returning += action::recall(shell.game, id).ok;
-    shell.toasts.show(returning > 0 ? text::filled("Возвращаются в город: %d", returning)
+    for (const Id id : marches) returning += action::recall(shell_.game, id).ok;
+    shell_.toasts.show(returning > 0 ? text::filled("Возвращаются в город: %d", returning)
                                     : "Отряды сейчас не вернуть");
 }
 
 void IncomingBanner::call_alliance(const std::string& head, const std::string& left) {
-    const GameState& game = shell.game;
+    const GameState& game = shell_.game;
     const Vec2 home = game.home_pos();
     const std::string call =
         text::filled("Тревога! %s — на мой город %s (%d, %d) через %s. Нужна помощь!", head, game.pname,
                      static_cast<int>(home.x), static_cast<int>(home.y), left);
-    if (shell.net.say(ChatRoom::alliance, call)) shell.toasts.show("Просьба ушла в чат альянса");
+    if (shell_.net.say(ChatRoom::alliance, call)) shell_.toasts.show("Просьба ушла в чат альянса");
 }

@@ -20,7 +20,7 @@ class IncomingBanner {
 
     /// `top` is where it stands on the HUD.
     void update(std::span<const OtherMarch* const> hostile, bool hidden, double top);
-    Control& box() const { return *banner; }
+    Control& box() const { return *banner_; }
 
   private:
     void ask();
@@ -28,8 +28,8 @@ class IncomingBanner {
     void call_home(const std::vector<Id>& marches);
     void call_alliance(const std::string& head, const std::string& time);
 
-    Shell& shell;
-    Panel* banner;
-    std::string attack;  ///< all that is known of it
-    Label *who, *rest, *time;
+    Shell& shell_;
+    Panel* banner_;
+    std::string attack_;  ///< all that is known of it
+    Label *who_, *rest_, *time_;
 };

@@ -55,16 +55,16 @@ Colour troops_colour(double share) {
 }
 
 MarchColumn::MarchColumn(Control& box, Shell& shell, FightCounts& counts)
-    : box(box), shell(shell), counts(counts), multi(settings::get(settings::MULTI)) {
+    : box_(box), shell_(shell), counts_(counts), multi_(settings::get(settings::MULTI)) {
     box.listen([this](const InputEvent& event) { return take(event); });
-    selected = shell.map.selection_changed.connect([this] { follow_selection(); });
+    selected_ = shell.map.selection_changed.connect([this] { follow_selection(); });
 }
 
 // What it shows.
 
 std::string MarchColumn::sign(double height) const {
-    std::string sign = text::filled("%s|%d", armies_text(shell.game), static_cast<int>(height));
-    for (const March& march : shell.game.marches)
+    std::string sign = text::filled("%s|%d", armies_text(shell_.game), static_cast<int>(height));
+    for (const March& march : shell_.game.marches)
         sign += text::filled("|%s:%d:%d", march.id.text(), static_cast<int>(ring_kind(march.phase)),
                              static_cast<int>(march.phase));
     return sign;
@@ -73,38 +73,38 @@ std::string MarchColumn::sign(double height) const {
 /// Under a finger nothing is moved. One that never leaves is forgotten after a while.
 bool MarchColumn::is_busy() const {
     constexpr double LONGEST = 20;
-    const auto order = shell.map.order();
-    return (order && order->from_column) || (press && frames::now() < press->since + LONGEST);
+    const auto order = shell_.map.order();
+    return (order && order->from_column) || (press_ && frames::now() < press_->since + LONGEST);
 }
 
 void MarchColumn::refresh(double height) {
-    if (std::string now = sign(height); now != signature && !is_busy()) {
-        signature = std::move(now);
+    if (std::string now = sign(height); now != signature_ && !is_busy()) {
+        signature_ = std::move(now);
         fill(height);
     }
-    for (const Portrait& portrait : portraits) portrait.box->redraw();
+    for (const Portrait& portrait : portraits_) portrait.box->redraw();
 }
 
 void MarchColumn::forget() {
-    signature = "?";
-    portraits.clear();
-    home = check = nullptr;
-    press.reset();
+    signature_ = "?";
+    portraits_.clear();
+    home_ = check_ = nullptr;
+    press_.reset();
 }
 
 void MarchColumn::fill(double height) {
-    box.clear();
-    portraits.clear();
-    home = check = nullptr;
-    if (const std::string head = armies_text(shell.game); !head.empty()) {
-        Label& label = box.add(UI::outlined(head, 19, Colour::hex("ffe7a8")));
+    box_.clear();
+    portraits_.clear();
+    home_ = check_ = nullptr;
+    if (const std::string head = armies_text(shell_.game); !head.empty()) {
+        Label& label = box_.add(UI::outlined(head, 19, Colour::hex("ffe7a8")));
         label.set_text_align(Align::END, Align::CENTER);
-        label.on_tap = [this] { shell.windows.open(window::army); };
+        label.on_tap = [this] { shell_.windows.open(window::army); };
     }
     std::vector<Id> armies;
-    for (const March& march : shell.game.marches)
+    for (const March& march : shell_.game.marches)
         if (is_army(march) && armies.size() < MOST) armies.push_back(march.id);
-    const int others = static_cast<int>(shell.game.marches.size() - armies.size());
+    const int others = static_cast<int>(shell_.game.marches.size() - armies.size());
     for (const Id id : armies) add_portrait(id, step_for(height, armies.size(), others));
     if (others > 0) add_more(others);
     if (!armies.empty()) add_buttons();
@@ -113,8 +113,8 @@ void MarchColumn::fill(double height) {
 
 void MarchColumn::add_portrait(Id id, double height) {
     constexpr double WIDTH = 100, SIZE = 80, SCOUT = 64;
-    const March& march = *rules::march_by_id(shell.game, id);
-    Control& portrait = box.add(UI::spacer(WIDTH, height));
+    const March& march = *rules::march_by_id(shell_.game, id);
+    Control& portrait = box_.add(UI::spacer(WIDTH, height));
     portrait.set_name("slot_" + std::string(id.text()));
     portrait.set_align(Align::END, Align::BEGIN);
     if (march.hero.empty())
@@ -126,15 +126,15 @@ void MarchColumn::add_portrait(Id id, double height) {
     rings.place(Control::FULL);
     rings.set_drawing([this, id](Item& item, Vec2) { draw_rings(item, id); });
     portrait.listen([this, id](const InputEvent& event) { return take(event, id); });
-    portraits.push_back({id, &rings});
+    portraits_.push_back({id, &rings});
 }
 
 void MarchColumn::draw_rings(Item& item, Id id) {
-    const March* const march = rules::march_by_id(shell.game, id);
+    const March* const march = rules::march_by_id(shell_.game, id);
     if (!march) return;
     item.draw_ring(FACE, 39, phase_colour(march->phase), 6);
-    const bool selected = shell.map.is_selected(id);
-    const double share = troops_share(shell.game, *march, counts);
+    const bool selected = shell_.map.is_selected(id);
+    const double share = troops_share(shell_.game, *march, counts_);
     if (share < 0.995) {
         constexpr double TOP = -math::PI / 2;
         constexpr int CORNERS = 48;
@@ -152,10 +152,10 @@ void MarchColumn::draw_rings(Item& item, Id id) {
 }
 
 void MarchColumn::add_more(int count) {
-    Control& more = box.add(UI::spacer(100, MORE_HEIGHT));
+    Control& more = box_.add(UI::spacer(100, MORE_HEIGHT));
     more.set_name("col_more");
     more.set_align(Align::END, Align::BEGIN);
-    more.on_tap = [this] { shell.windows.open(window::army); };
+    more.on_tap = [this] { shell_.windows.open(window::army); };
     more.set_drawing([text = text::filled("+%d", count)](Item& item, Vec2) {
         item.draw_circle({50, 28}, 26, {0.04F, 0.08F, 0.17F, 0.9F});
         item.draw_ring({50, 28}, 26, UI::EDGE, 2.5);
@@ -165,62 +165,62 @@ void MarchColumn::add_more(int count) {
 
 void MarchColumn::add_buttons() {
     constexpr double SIZE = 60, QUESTION_ABOVE = 120, QUESTION_LEFT = 16;
-    Column& column = box.add<Column>(18);
+    Column& column = box_.add<Column>(18);
     column.set_name("col_btns");
     column.set_align(Align::END, Align::BEGIN);
-    buttons = &column;
+    buttons_ = &column;
 
     Control& holder = column.add(UI::spacer(68, 84));
     holder.set_align(Align::END, Align::BEGIN);
-    home = &holder.add(command_button("Домой", Colour::hex("b07a1e"), CommandSign::home, SIZE, [this] {
-        const std::span<const Id> all = shell.map.selection();
+    home_ = &holder.add(command_button("Домой", Colour::hex("b07a1e"), CommandSign::home, SIZE, [this] {
+        const std::span<const Id> all = shell_.map.selection();
         if (all.empty()) return;
-        const Rect here = box.on_canvas();
-        shell.guide.recall({all.begin(), all.end()},
+        const Rect here = box_.on_canvas();
+        shell_.guide.recall({all.begin(), all.end()},
                            {here.left - QUESTION_LEFT, here.bottom - QUESTION_ABOVE}, true,
-                           [&map = shell.map] { map.deselect(); });
+                           [&map = shell_.map] { map.deselect(); });
     }));
-    home->set_name("return_sel");
-    home->set_position({4, 0});
-    home_caption = &holder.add(UI::outlined("Домой", 13, CAPTION));
-    home_caption->set_text_align(Align::CENTER, Align::CENTER);
-    home_caption->place(Control::TOP, {-8, 62, 8, 82});
+    home_->set_name("return_sel");
+    home_->set_position({4, 0});
+    home_caption_ = &holder.add(UI::outlined("Домой", 13, CAPTION));
+    home_caption_->set_text_align(Align::CENTER, Align::CENTER);
+    home_caption_->place(Control::TOP, {-8, 62, 8, 82});
 
     auto box_button = std::make_unique<Button>();
     box_button->set_style(Style{});
     box_button->set_min_size({150, 44});
     box_button->set_halo(true);
     box_button->set_name("multi");
-    box_button->on_press = [this] { set_multi(!multi); };
-    box_button->set_drawing([this](Item& item, Vec2) { draw_check(item, multi); });
-    check = &column.add(std::move(box_button));
-    Label& caption = check->add(UI::outlined("Несколько", 16, CAPTION));
+    box_button->on_press = [this] { set_multi(!multi_); };
+    box_button->set_drawing([this](Item& item, Vec2) { draw_check(item, multi_); });
+    check_ = &column.add(std::move(box_button));
+    Label& caption = check_->add(UI::outlined("Несколько", 16, CAPTION));
     caption.set_position({46, 11});
 }
 
 void MarchColumn::follow_selection() {
-    if (portraits.empty() || !home || !check) return;
-    const std::size_t count = shell.map.selection().size();
-    for (const Portrait& portrait : portraits) portrait.box->redraw();
+    if (portraits_.empty() || !home_ || !check_) return;
+    const std::size_t count = shell_.map.selection().size();
+    for (const Portrait& portrait : portraits_) portrait.box->redraw();
     // It keeps its place, and tells a finger there what to do first.
-    buttons->item().set_tint(count > 0 ? WHITE : WHITE.with_alpha(0));
-    for (Button* const button : {home, check})
+    buttons_->item().set_tint(count > 0 ? WHITE : WHITE.with_alpha(0));
+    for (Button* const button : {home_, check_})
         UI::why(*button, count > 0 ? "" : "Сначала выберите отряд — коснитесь его портрета справа вверху");
-    home_caption->set_text(count > 1 ? text::filled("Домой (%d)", count) : "Домой");
+    home_caption_->set_text(count > 1 ? text::filled("Домой (%d)", count) : "Домой");
 }
 
 void MarchColumn::set_multi(bool on) {
-    multi = on;
+    multi_ = on;
     settings::set(settings::MULTI, on);
-    shell.toasts.show(on ? "Несколько: касание портрета добавляет отряд к выбору, повторное — убирает"
+    shell_.toasts.show(on ? "Несколько: касание портрета добавляет отряд к выбору, повторное — убирает"
                          : "Несколько выключено: касание портрета выбирает один отряд");
-    if (check) check->redraw();
+    if (check_) check_->redraw();
 }
 
 // Fingers on it.
 
 Id MarchColumn::at(Vec2 on_canvas) const {
-    for (const Portrait& portrait : portraits)
+    for (const Portrait& portrait : portraits_)
         if (portrait.box->shown() && portrait.box->on_canvas().contains(on_canvas)) return portrait.march;
     return {};
 }
@@ -228,9 +228,9 @@ Id MarchColumn::at(Vec2 on_canvas) const {
 /// Between the portraits and a little left of them, touches mean the nearest one, and never the map.
 bool MarchColumn::take(const InputEvent& event) {
     constexpr double HALF = GAP / 2 + 1;
-    if (portraits.empty() || !portraits.front().box->shown()) return false;
-    if (press && event.kind != InputEvent::Kind::PRESS) return take(event, press->march);
-    for (const Portrait& portrait : portraits) {
+    if (portraits_.empty() || !portraits_.front().box->shown()) return false;
+    if (press_ && event.kind != InputEvent::Kind::PRESS) return take(event, press_->march);
+    for (const Portrait& portrait : portraits_) {
         const Rect own = portrait.box->on_canvas();
         if (Rect{own.left - BESIDE, own.top - HALF, own.right, own.bottom + HALF}.contains(event.position))
             return take(event, portrait.march);
@@ -241,58 +241,58 @@ bool MarchColumn::take(const InputEvent& event) {
 bool MarchColumn::take(const InputEvent& event, Id march) {
     if (!event.pointer()) return false;
     if (event.tap_press()) {
-        press = {.march = march, .from = event.position, .since = frames::now()};
+        press_ = {.march = march, .from = event.position, .since = frames::now()};
     } else if (event.kind == InputEvent::Kind::MOVE && event.source == InputEvent::Source::MOUSE) {
         follow(event);
     } else if (event.tap_release()) {
         let_go(event);
-    } else if (event.kind == InputEvent::Kind::CANCEL && press) {
-        if (press->orders) shell.map.column_order_cancel();
-        press.reset();
+    } else if (event.kind == InputEvent::Kind::CANCEL && press_) {
+        if (press_->orders) shell_.map.column_order_cancel();
+        press_.reset();
     }
     return true;
 }
 
 void MarchColumn::follow(const InputEvent& event) {
     constexpr double DRAG = 24;
-    if (!press) return;
-    if (!press->orders && press->from.x - event.position.x > DRAG)
-        press->orders = shell.map.column_order_begin(press->march, event.position);
-    else if (press->orders)
-        shell.map.column_order_move(event.position);
+    if (!press_) return;
+    if (!press_->orders && press_->from.x - event.position.x > DRAG)
+        press_->orders = shell_.map.column_order_begin(press_->march, event.position);
+    else if (press_->orders)
+        shell_.map.column_order_move(event.position);
 }
 
 void MarchColumn::let_go(const InputEvent& event) {
     constexpr double AROUND = 8;
-    const std::optional<Press> ended = std::exchange(press, {});
+    const std::optional<Press> ended = std::exchange(press_, {});
     if (!ended) return;
     if (!ended->orders) return tap(ended->march);
-    if (box.on_canvas().grown(AROUND).contains(event.position))
-        shell.map.column_order_cancel();
+    if (box_.on_canvas().grown(AROUND).contains(event.position))
+        shell_.map.column_order_cancel();
     else
-        shell.map.column_order_end();
+        shell_.map.column_order_end();
 }
 
 void MarchColumn::tap(Id id) {
     constexpr double TWICE_WITHIN = 0.4, NEAR_MIDDLE = 60;
-    const March* const march = rules::march_by_id(shell.game, id);
+    const March* const march = rules::march_by_id(shell_.game, id);
     if (!march) return;
-    const bool twice = std::exchange(last_tapped, id) == id && frames::now() < last_tap + TWICE_WITHIN;
-    last_tap = frames::now();
+    const bool twice = std::exchange(last_tapped_, id) == id && frames::now() < last_tap_ + TWICE_WITHIN;
+    last_tap_ = frames::now();
 
-    const Vec2 cell = rules::march_pos(shell.game, *march);
-    if (march->kind == MarchKind::scout || !march->squads.empty()) return shell.guide.focus_map(cell);
-    if (twice) return shell.map.select_all_column(id);
-    const std::span<const Id> now = shell.map.selection();
-    if (multi && !now.empty()) {
+    const Vec2 cell = rules::march_pos(shell_.game, *march);
+    if (march->kind == MarchKind::scout || !march->squads.empty()) return shell_.guide.focus_map(cell);
+    if (twice) return shell_.map.select_all_column(id);
+    const std::span<const Id> now = shell_.map.selection();
+    if (multi_ && !now.empty()) {
         std::vector<Id> next(now.begin(), now.end());
         if (std::erase(next, id) == 0) next.push_back(id);
-        return shell.map.select(std::move(next));
+        return shell_.map.select(std::move(next));
     }
-    const auto seen = shell.map.march_vis(id);
-    const Vec2 middle = box.controls()->size() / 2;
+    const auto seen = shell_.map.march_vis(id);
+    const Vec2 middle = box_.controls()->size() / 2;
     const bool alone = now.size() == 1 && now.front() == id;
-    if (alone && seen && seen->distance(middle) < NEAR_MIDDLE && !is_muted(id)) return shell.map.deselect();
-    shell.guide.focus_map(cell);
-    shell.map.select({id});
+    if (alone && seen && seen->distance(middle) < NEAR_MIDDLE && !is_muted(id)) return shell_.map.deselect();
+    shell_.guide.focus_map(cell);
+    shell_.map.select({id});
 }

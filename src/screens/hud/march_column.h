@@ -53,19 +53,19 @@ class MarchColumn {
     void follow_selection();
     void set_multi(bool on);
 
-    Control& box;
-    Shell& shell;
-    FightCounts& counts;
-    std::string signature = "?";
-    std::vector<Portrait> portraits;
-    Control* buttons = nullptr;
-    Button *home = nullptr, *check = nullptr;
-    Label* home_caption = nullptr;
-    bool multi;
-    std::optional<Press> press;
-    Id last_tapped;
-    double last_tap = -1e9;
-    Connection selected;
+    Control& box_;
+    Shell& shell_;
+    FightCounts& counts_;
+    std::string signature_ = "?";
+    std::vector<Portrait> portraits_;
+    Control* buttons_ = nullptr;
+    Button *home_ = nullptr, *check_ = nullptr;
+    Label* home_caption_ = nullptr;
+    bool multi_;
+    std::optional<Press> press_;
+    Id last_tapped_;
+    double last_tap_ = -1e9;
+    Connection selected_;
 };
 
 /// How many of its soldiers an army still has, from 0 to 1, and the colour of such a share.

@@ -13,7 +13,7 @@ class QuestGuide {
     QuestGuide(Control& root, Shell& shell, const Control& plaque);
 
     /// A game begins.
-    void reset() { target = {}; }
+    void reset() { target_ = {}; }
     /// Once a frame.
     void update();
 
@@ -23,12 +23,12 @@ class QuestGuide {
     /// For the city, whose taps and marks follow it.
     std::optional<CityGuide> in_city() const;
     /// The canvas point at which the arrow points; nothing while there is none.
-    std::optional<Vec2> point() const { return at; }
+    std::optional<Vec2> point() const { return at_; }
     /// Where the mentor's tip stands, while there is one.
     std::optional<Rect> tip_place() const;
 
     /// Over the whole HUD: for what flies across it.
-    Control& overlay() { return area; }
+    Control& overlay() { return area_; }
 
     /// While it answers true, the mentor says nothing.
     Callback<bool()> is_quiet;
@@ -45,17 +45,17 @@ class QuestGuide {
     void look_for_advice();
     void draw(Item& item) const;
 
-    Shell& shell;
-    const Control& plaque;
-    Control& area;
+    Shell& shell_;
+    const Control& plaque_;
+    Control& area_;
 
-    GuideTarget target;
-    std::optional<Vec2> at;
-    bool at_plaque = false;  ///< which knows the way to the target, or has a reward
-    bool changed = true;
-    double next_look = 0;
-    OrderedMap<Id, double> told;  ///< when a tip was first given, by its task
-    std::string tip;              ///< that is given now
-    std::optional<Rect> tip_box;
-    Connection state_changed;
+    GuideTarget target_;
+    std::optional<Vec2> at_;
+    bool at_plaque_ = false;  ///< which knows the way to the target, or has a reward
+    bool changed_ = true;
+    double next_look_ = 0;
+    OrderedMap<Id, double> told_;  ///< when a tip was first given, by its task
+    std::string tip_;              ///< that is given now
+    std::optional<Rect> tip_box_;
+    Connection state_changed_;
 };

@@ -56,62 +56,62 @@ PlaqueText plaque_text(const GameState& game) {
 }
 
 QuestPlaque::QuestPlaque(Control& root, Shell& shell)
-    : shell(shell), panel(&root.add<Panel>(hud_box(UI::EDGE))) {
-    panel->set_name("quest_box");
-    panel->set_min_size({300, 40});
-    panel->set_position({14, 146});
-    panel->on_tap = [this] { tap(); };
+    : shell_(shell), panel_(&root.add<Panel>(hud_box(UI::EDGE))) {
+    panel_->set_name("quest_box");
+    panel_->set_min_size({300, 40});
+    panel_->set_position({14, 146});
+    panel_->on_tap = [this] { tap(); };
 
-    Row& row = panel->add<Row>(8);
+    Row& row = panel_->add<Row>(8);
     row.add(UI::image(UI::tex("assets/sprites/ui/m_quests.png"), {30, 30}));
     Column& column = row.add<Column>(3);
     column.set_min_size({TEXT_WIDTH, 0});
     column.set_align(Align::FILL, Align::CENTER);
-    label = &column.add(UI::label("", 16, UI::CREAM, true));
-    label->set_fit(Label::Fit::WRAPPED, 2);
-    label->set_name("quest_label");
-    bar = &column.add(UI::bar(0, 1, TEXT_WIDTH, 4));
-    paint(*bar, false);
+    label_ = &column.add(UI::label("", 16, UI::CREAM, true));
+    label_->set_fit(Label::Fit::WRAPPED, 2);
+    label_->set_name("quest_label");
+    bar_ = &column.add(UI::bar(0, 1, TEXT_WIDTH, 4));
+    paint(*bar_, false);
 }
 
 void QuestPlaque::refresh() {
-    const PlaqueText now = plaque_text(shell.game);
-    label->set_text(now.text);
-    bar->set_range(0, now.need);
-    bar->set_value(now.have);
-    if (std::exchange(is_urgent, now.urgent) != now.urgent) paint(*bar, now.urgent);
+    const PlaqueText now = plaque_text(shell_.game);
+    label_->set_text(now.text);
+    bar_->set_range(0, now.need);
+    bar_->set_value(now.have);
+    if (std::exchange(is_urgent_, now.urgent) != now.urgent) paint(*bar_, now.urgent);
     if (!now.key.empty()) mark(now.key);
 }
 
 void QuestPlaque::mark(const std::string& key) {
-    if (shown_key == key) return;
-    if (!shown_key.empty()) changed_at = frames::now();
-    shown_key = key;
+    if (shown_key_ == key) return;
+    if (!shown_key_.empty()) changed_at_ = frames::now();
+    shown_key_ = key;
 }
 
 void QuestPlaque::tap() {
-    if (frames::now() < changed_at + GUARD) return;
-    GameState& game = shell.game;
-    if (rules::heal_quest_on(game)) return shell.guide.goto_building(rules::HOSPITAL);
+    if (frames::now() < changed_at_ + GUARD) return;
+    GameState& game = shell_.game;
+    if (rules::heal_quest_on(game)) return shell_.guide.goto_building(rules::HOSPITAL);
     const QuestTask* const task = rules::current_quest(game);
     if (!task) {
         if (rules::chapter_complete(game)) return claim_chapter();
-        return shell.windows.open(window::quests);
+        return shell_.windows.open(window::quests);
     }
-    if (!rules::quest_progress(game, *task).done()) return shell.guide.goto_quest(*task);
+    if (!rules::quest_progress(game, *task).done()) return shell_.guide.goto_quest(*task);
     const Reward reward = task->reward;
-    if (action::claim_quest(game, task->id)) shell.guide.fly_reward(reward, panel->on_canvas().center());
+    if (action::claim_quest(game, task->id)) shell_.guide.fly_reward(reward, panel_->on_canvas().center());
 }
 
 /// The feast waits until the kingdom has agreed.
 void QuestPlaque::claim_chapter() {
-    GameState& game = shell.game;
+    GameState& game = shell_.game;
     const QuestChapter& chapter = *rules::current_chapter(game);
     const RewardPart* const hero = chapter.reward.find(RewardKind::hero);
     const bool owned = hero && game.heroes.contains(rules::reward_hero_id(game, *hero));
     auto claimed = action::claim_chapter(game);
     if (!claimed) return;
-    claimed.after_ok([&guide = shell.guide, &chapter, owned](const ActionResult&) {
+    claimed.after_ok([&guide = shell_.guide, &chapter, owned](const ActionResult&) {
         guide.celebrate_chapter(chapter.reward, chapter.title, owned);
     });
 }

@@ -20,18 +20,18 @@ class QuestPlaque {
     QuestPlaque(Control& root, Shell& shell);
 
     void refresh();
-    Control& box() { return *panel; }
+    Control& box() { return *panel_; }
 
   private:
     void mark(const std::string& key);
     void tap();
     void claim_chapter();
 
-    Shell& shell;
-    Panel* panel;
-    Label* label;
-    ProgressBar* bar;
-    std::string shown_key;
-    double changed_at = -1e9;
-    bool is_urgent = false;
+    Shell& shell_;
+    Panel* panel_;
+    Label* label_;
+    ProgressBar* bar_;
+    std::string shown_key_;
+    double changed_at_ = -1e9;
+    bool is_urgent_ = false;
 };

@@ -12,12 +12,12 @@
 class FinishedWork {
   public:
     void follow(const std::vector<QueueRow>& rows, double now);
-    void clear() { finished.clear(); }
-    std::size_t size() const { return finished.size(); }
+    void clear() { finished_.clear(); }
+    std::size_t size() const { return finished_.size(); }
 
   private:
-    OrderedMap<std::string, double> expected;  ///< when the running work ends
-    OrderedMap<std::string, double> finished;  ///< when that was noticed
+    OrderedMap<std::string, double> expected_;  ///< when the running work ends
+    OrderedMap<std::string, double> finished_;  ///< when that was noticed
 };
 
 /// The city's queues while the player looks at the map: a small sign at the left, which unfolds.
@@ -29,7 +29,7 @@ class QueueChip {
     /// Below the tasks, and above whatever begins at `end`.
     void place(double y, double end);
 
-    bool is_open() const { return list.shown(); }
+    bool is_open() const { return list_.shown(); }
     /// What of it is seen, in the HUD's coordinates.
     std::optional<Rect> area() const;
 
@@ -44,14 +44,14 @@ class QueueChip {
     void dress(const std::vector<QueueRow>& rows);
     void pulse(bool on);
 
-    Shell& shell;
-    Panel& chip;
-    Label* caption;
-    ScrollArea& list;
-    Margins& content;
-    std::vector<Shown> shown;
-    std::string signature;
-    FinishedWork finished;
-    bool wants_open = false, is_green = false;
-    Animation shining;
+    Shell& shell_;
+    Panel& chip_;
+    Label* caption_;
+    ScrollArea& list_;
+    Margins& content_;
+    std::vector<Shown> shown_;
+    std::string signature_;
+    FinishedWork finished_;
+    bool wants_open_ = false, is_green_ = false;
+    Animation shining_;
 };

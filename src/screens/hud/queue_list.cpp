@@ -65,28 +65,28 @@ void draw_phase_badge(Item& item, Vec2 centre, double radius, MarchPhase phase) 
 }
 
 std::string QueueList::sign() const {
-    std::string sign = armies_text(shell.game);
-    for (const QueueRow& row : queue_rows(shell.game, false)) sign += "|" + row.key();
-    for (const March& march : shell.game.marches)
+    std::string sign = armies_text(shell_.game);
+    for (const QueueRow& row : queue_rows(shell_.game, false)) sign += "|" + row.key();
+    for (const March& march : shell_.game.marches)
         sign += text::filled("|%s:%d:%d", march.id.text(), static_cast<int>(march.phase),
-                             shell.map.is_selected(march.id));
+                             shell_.map.is_selected(march.id));
     return sign;
 }
 
 void QueueList::refresh(double height) {
-    const std::vector<QueueRow> rows = queue_rows(shell.game, false);
-    if (std::string now = sign(); now != signature) {
-        signature = std::move(now);
+    const std::vector<QueueRow> rows = queue_rows(shell_.game, false);
+    if (std::string now = sign(); now != signature_) {
+        signature_ = std::move(now);
         fill(rows);
     }
-    for (std::size_t i = 0; i < rows.size() && i < shown.size(); ++i) {
-        write(*shown[i].head, rows[i].line());
-        shown[i].bar->set_value(rows[i].share);
+    for (std::size_t i = 0; i < rows.size() && i < shown_.size(); ++i) {
+        write(*shown_[i].head, rows[i].line());
+        shown_[i].bar->set_value(rows[i].share);
     }
-    for (const Shown& row : shown) {
-        const March* const march = rules::march_by_id(shell.game, row.march);
+    for (const Shown& row : shown_) {
+        const March* const march = rules::march_by_id(shell_.game, row.march);
         if (!march) continue;
-        const MarchLines lines = march_lines(shell.game, *march, counts);
+        const MarchLines lines = march_lines(shell_.game, *march, counts_);
         write(*row.head, lines.head);
         write(*row.detail, lines.detail);
     }
@@ -94,26 +94,26 @@ void QueueList::refresh(double height) {
 }
 
 void QueueList::count_soldiers() {
-    for (const Shown& row : shown) {
-        const March* const march = rules::march_by_id(shell.game, row.march);
+    for (const Shown& row : shown_) {
+        const March* const march = rules::march_by_id(shell_.game, row.march);
         if (march && march->phase == MarchPhase::fight)
-            write(*row.detail, march_lines(shell.game, *march, counts).detail);
+            write(*row.detail, march_lines(shell_.game, *march, counts_).detail);
     }
 }
 
 void QueueList::fill(const std::vector<QueueRow>& rows) {
-    box.clear();
-    shown.clear();
-    if (const std::string head = armies_text(shell.game); !head.empty())
-        box.add(UI::outlined(head, 19, HEAD)).set_text_align(Align::END, Align::CENTER);
-    area = &box.add<ScrollArea>();
-    content = &area->add<Margins>();
-    Column& list = content->add<Column>(GAP);
+    box_.clear();
+    shown_.clear();
+    if (const std::string head = armies_text(shell_.game); !head.empty())
+        box_.add(UI::outlined(head, 19, HEAD)).set_text_align(Align::END, Align::CENTER);
+    area_ = &box_.add<ScrollArea>();
+    content_ = &area_->add<Margins>();
+    Column& list = content_->add<Column>(GAP);
     for (const QueueRow& row : rows) add_work(list, row);
-    for (const March& march : shell.game.marches) add_march(list, march);
-    area->set_visible(!shown.empty());
-    if (std::ranges::count_if(shell.game.marches, &can_come_home) >= 2)
-        box.add(UI::gold_button(
+    for (const March& march : shell_.game.marches) add_march(list, march);
+    area_->set_visible(!shown_.empty());
+    if (std::ranges::count_if(shell_.game.marches, &can_come_home) >= 2)
+        box_.add(UI::gold_button(
                     "Вернуть все", [this] { recall_all(); }, 18, 200))
             .set_align(Align::END, Align::BEGIN);
 }
@@ -122,28 +122,28 @@ void QueueList::add_work(Column& list, const QueueRow& row) {
     constexpr double ICON = 44, BAR = 230;
     Panel& panel = list.add<Panel>(hud_box(UI::EDGE));
     panel.on_tap = [this, kind = row.kind, building = row.building] {
-        shell.windows.open(window::speedup, kind, building);
+        shell_.windows.open(window::speedup, kind, building);
     };
     Row& line = panel.add<Row>(8);
-    line.add(UI::image(queue_icon(shell.game, row), {ICON, ICON}));
+    line.add(UI::image(queue_icon(shell_.game, row), {ICON, ICON}));
     Column& column = line.add<Column>(3);
     column.expand_width();
     column.set_align(Align::FILL, Align::CENTER);
     Label& head = column.add(words(18, UI::CREAM));
     ProgressBar& bar = column.add(UI::bar(0, 1, BAR, 10, Colour::hex("6fd0ff")));
-    shown.push_back({&head, nullptr, &bar, {}});
+    shown_.push_back({&head, nullptr, &bar, {}});
 }
 
 void QueueList::add_march(Column& list, const March& march) {
     constexpr double HOME_WIDTH = 74, HOME_HEIGHT = 44, QUESTION_LEFT = 330;
-    const bool selected = shell.map.is_selected(march.id);
+    const bool selected = shell_.map.is_selected(march.id);
     Panel& panel = list.add<Panel>(hud_box(selected ? SELECTED : phase_colour(march.phase), 3));
     panel.on_tap = [this, id = march.id] {
-        const March* const tapped = rules::march_by_id(shell.game, id);
+        const March* const tapped = rules::march_by_id(shell_.game, id);
         if (!tapped) return;
         const bool scouts = tapped->kind == MarchKind::scout;
-        shell.guide.focus_map(rules::march_pos(shell.game, *tapped));
-        if (!scouts) shell.map.select({id});
+        shell_.guide.focus_map(rules::march_pos(shell_.game, *tapped));
+        if (!scouts) shell_.map.select({id});
     };
     Row& line = panel.add<Row>(8);
     line.add(face(march));
@@ -152,13 +152,13 @@ void QueueList::add_march(Column& list, const March& march) {
     column.set_align(Align::FILL, Align::CENTER);
     Label& head = column.add(words(18, UI::CREAM));
     Label& detail = column.add(words(15, Colour::hex("c9d3e6")));
-    shown.push_back({&head, &detail, nullptr, march.id});
+    shown_.push_back({&head, &detail, nullptr, march.id});
     if (!can_come_home(march)) return;
     Button& home = line.add(UI::button(
         "Домой",
         [this, &panel, id = march.id] {
             const Rect at = panel.on_canvas();
-            shell.guide.recall({id}, {at.left - QUESTION_LEFT, at.top}, false, {});
+            shell_.guide.recall({id}, {at.left - QUESTION_LEFT, at.top}, false, {});
         },
         16, HOME_WIDTH));
     home.set_min_size({HOME_WIDTH, HOME_HEIGHT});
@@ -167,22 +167,22 @@ void QueueList::add_march(Column& list, const March& march) {
 
 void QueueList::recall_all() {
     std::vector<Id> all;
-    for (const March& march : shell.game.marches)
+    for (const March& march : shell_.game.marches)
         if (can_come_home(march)) all.push_back(march.id);
-    for (const Id id : all) action::recall(shell.game, id);
+    for (const Id id : all) action::recall(shell_.game, id);
 }
 
 /// The list scrolls where it is too long; its bar stands beside the rows.
 void QueueList::fit(double height) {
     constexpr double LEAST = 70, SCROLL_BAR = 14;
-    if (!area->visible()) return;
-    const Control& list = *content->children().front();
+    if (!area_->visible()) return;
+    const Control& list = *content_->children().front();
     const double width = std::max(LEAST_WIDTH, list.needed_width());
     double others = 0;
-    for (const auto& child : box.children())
-        if (child.get() != area && child->visible()) others += child->needed_height(width) + GAP;
+    for (const auto& child : box_.children())
+        if (child.get() != area_ && child->visible()) others += child->needed_height(width) + GAP;
     const double needed = list.needed_height(width), room = std::max(LEAST, height - others);
     const double bar = needed > room ? SCROLL_BAR : 0;
-    content->set_margins({0, 0, bar, 0});
-    area->set_min_size({width + bar, std::min(needed, room)});
+    content_->set_margins({0, 0, bar, 0});
+    area_->set_min_size({width + bar, std::min(needed, room)});
 }

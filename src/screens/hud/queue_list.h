@@ -11,14 +11,14 @@
 class QueueList {
   public:
     /// It fills `box`, as long as the city is shown.
-    QueueList(Control& box, Shell& shell, FightCounts& counts) : box(box), shell(shell), counts(counts) {}
+    QueueList(Control& box, Shell& shell, FightCounts& counts) : box_(box), shell_(shell), counts_(counts) {}
 
     /// `height` is the room that is left for it.
     void refresh(double height);
     /// Soldiers fall in every second.
     void count_soldiers();
     /// It is filled anew the next time.
-    void forget() { signature = "?"; }
+    void forget() { signature_ = "?"; }
 
   private:
     struct Shown {
@@ -34,13 +34,13 @@ class QueueList {
     void recall_all();
     void fit(double height);
 
-    Control& box;
-    Shell& shell;
-    FightCounts& counts;
-    ScrollArea* area = nullptr;
-    Margins* content = nullptr;
-    std::vector<Shown> shown;
-    std::string signature = "?";
+    Control& box_;
+    Shell& shell_;
+    FightCounts& counts_;
+    ScrollArea* area_ = nullptr;
+    Margins* content_ = nullptr;
+    std::vector<Shown> shown_;
+    std::string signature_ = "?";
 };
 
 /// A sign for what an army does, on a small disc. `radius` is that of the disc's rim.

@@ -29,33 +29,33 @@ void add_pictures(Control& layer, const std::string& race) {
 }  // namespace
 
 RaceIntro::~RaceIntro() {
-    if (layer) layer->remove();
+    if (layer_) layer_->remove();
 }
 
 void RaceIntro::show(Race of) {
     if (!intro_lines(of)) return;
-    if (layer) layer->remove();
-    race = of;
-    line = 0;
-    Control& screen = shell.hud.controls()->add_layer(DEPTH);
-    layer = screen;
+    if (layer_) layer_->remove();
+    race_ = of;
+    line_ = 0;
+    Control& screen = shell_.hud.controls()->add_layer(DEPTH);
+    layer_ = screen;
     screen.add_tag("splash");
     Control& ground = screen.add<Control>();
     ground.place(Control::FULL);
     ground.on_tap = [this] { next(); };
-    add_pictures(screen, std::string(name_of(race)));
+    add_pictures(screen, std::string(name_of(race_)));
 
     Panel& panel = screen.add<Panel>(UI::box({0.04F, 0.07F, 0.15F, 0.94F}, UI::GOLD, 16, 3, 28));
     panel.set_input(Control::Input::IGNORE);
     panel.set_min_size({900, 260});
     panel.set_position({640, 420});
     Column& column = panel.add<Column>(12);
-    const Hero* const mentor = data().hero(data().races[race].start_hero);
+    const Hero* const mentor = data().hero(data().races[race_].start_hero);
     column.add(UI::outlined(mentor ? mentor->name : "", 30, UI::GOLD));
-    story = &column.add(UI::label("", 28, UI::CREAM, true));
-    story->set_name("story");
-    story->set_min_size({TEXT, 0});
-    hint = &column.add(UI::label("", 18, UI::DIM));
+    story_ = &column.add(UI::label("", 28, UI::CREAM, true));
+    story_->set_name("story");
+    story_->set_min_size({TEXT, 0});
+    hint_ = &column.add(UI::label("", 18, UI::DIM));
 
     Button& skip = screen.add(UI::button(
         "Пропустить", [this] { end(); }, 22, 200));
@@ -67,20 +67,20 @@ void RaceIntro::show(Race of) {
 /// Letter by letter, each in its final place.
 void RaceIntro::next() {
     constexpr double SECONDS = 0.8;
-    const auto& lines = *intro_lines(race);
-    if (line == lines.size()) return end();
-    const TextLook look = story->look();
-    const std::vector<std::string> rows = text_layout::wrap(look.font, lines[line++], look.size, TEXT);
-    hint->set_text(text::filled("%d / %d · коснитесь, чтобы продолжить", line, lines.size()));
-    story->set_min_size({TEXT, static_cast<double>(rows.size()) * look.line_height()});
-    const auto show = [this, text = text::join(rows, "\n"), now = line](double share) {
-        if (line == now) story->set_text(std::string(text_layout::shown(text, share)));
+    const auto& lines = *intro_lines(race_);
+    if (line_ == lines.size()) return end();
+    const TextLook look = story_->look();
+    const std::vector<std::string> rows = text_layout::wrap(look.font, lines[line_++], look.size, TEXT);
+    hint_->set_text(text::filled("%d / %d · коснитесь, чтобы продолжить", line_, lines.size()));
+    story_->set_min_size({TEXT, static_cast<double>(rows.size()) * look.line_height()});
+    const auto show = [this, text = text::join(rows, "\n"), now = line_](double share) {
+        if (line_ == now) story_->set_text(std::string(text_layout::shown(text, share)));
     };
-    story->animate(Animation().change(0, 1, SECONDS, show));
+    story_->animate(Animation().change(0, 1, SECONDS, show));
 }
 
 void RaceIntro::end() {
-    layer->remove();
-    layer = {};
-    shell.toasts.show(first_hint(race));
+    layer_->remove();
+    layer_ = {};
+    shell_.toasts.show(first_hint(race_));
 }

@@ -16,10 +16,10 @@ class RookieButton {
   private:
     void show_face();
 
-    Shell& shell;
-    Column& box;
-    Control *face, *dot;
-    Label *count, *time;
-    std::optional<HeroId> shown;
-    double placed = 0;
+    Shell& shell_;
+    Column& box_;
+    Control *face_, *dot_;
+    Label *count_, *time_;
+    std::optional<HeroId> shown_;
+    double placed_ = 0;
 };

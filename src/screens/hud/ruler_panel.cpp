@@ -16,14 +16,14 @@ constexpr double PORTRAIT = 130;
 
 }  // namespace
 
-RulerPanel::RulerPanel(Control& root, Shell& shell) : shell(shell), portrait(root.add<Control>()) {
-    portrait.set_name("portrait_box");
-    portrait.set_min_size({PORTRAIT, PORTRAIT});
-    portrait.set_position({10, 6});
-    portrait.on_tap = [&shell] { shell.windows.open(window::profile, std::nullopt); };
+RulerPanel::RulerPanel(Control& root, Shell& shell) : shell_(shell), portrait_(root.add<Control>()) {
+    portrait_.set_name("portrait_box");
+    portrait_.set_min_size({PORTRAIT, PORTRAIT});
+    portrait_.set_position({10, 6});
+    portrait_.on_tap = [&shell] { shell.windows.open(window::profile, std::nullopt); };
 
     auto number = hud_number(24, UI::CREAM);
-    power = number.get();
+    power_ = number.get();
     Panel& plaque = root.add(
         hud_plaque(UI::hbox({UI::image(UI::icon_tex("infantry"), {34, 34}), std::move(number)}, 6), 190));
     plaque.set_name("power");
@@ -36,24 +36,24 @@ RulerPanel::RulerPanel(Control& root, Shell& shell) : shell(shell), portrait(roo
     box.set_position({140, 74});
     box.set_visible(false);
     box.on_tap = [&shell] { shell.windows.open(window::shield); };
-    shield = &box;
-    shield_left = &box.add(UI::outlined("", 21, Colour::hex("e8f7ff")));
+    shield_ = &box;
+    shield_left_ = &box.add(UI::outlined("", 21, Colour::hex("e8f7ff")));
 }
 
 void RulerPanel::refresh(const HudView& shown) {
-    const GameState& game = shell.game;
-    power->set_text(hud_num(rules::power(game)));
+    const GameState& game = shell_.game;
+    power_->set_text(hud_num(rules::power(game)));
     const auto left = static_cast<double>(shown.shield_until - game.now());
-    shield->set_visible(!game.is_offline() && left > 0);
-    if (left > 0) shield_left->set_text("Щит · " + text::fmt_time(left));
+    shield_->set_visible(!game.is_offline() && left > 0);
+    if (left > 0) shield_left_->set_text("Щит · " + text::fmt_time(left));
     show_face();
 }
 
 void RulerPanel::show_face() {
-    const RulerLook look = rules::ruler_prof(shell.game);
-    const int town_hall = rules::building_level(shell.game, rules::TOWN_HALL);
+    const RulerLook look = rules::ruler_prof(shell_.game);
+    const int town_hall = rules::building_level(shell_.game, rules::TOWN_HALL);
     const std::string now = text::filled("%s:%s:%d", look.avatar.text(), look.frame.text(), town_hall);
-    if (std::exchange(face, now) == now) return;
-    portrait.clear();
-    portrait.add(UI::avatar(look.avatar.text(), look.frame.text(), PORTRAIT, town_hall)).place(Control::FULL);
+    if (std::exchange(face_, now) == now) return;
+    portrait_.clear();
+    portrait_.add(UI::avatar(look.avatar.text(), look.frame.text(), PORTRAIT, town_hall)).place(Control::FULL);
 }

@@ -14,10 +14,10 @@ class RulerPanel {
   private:
     void show_face();
 
-    Shell& shell;
-    Control& portrait;
-    Label* power;
-    Control* shield;
-    Label* shield_left;
-    std::string face;  ///< what the portrait shows
+    Shell& shell_;
+    Control& portrait_;
+    Label* power_;
+    Control* shield_;
+    Label* shield_left_;
+    std::string face_;  ///< what the portrait shows
 };

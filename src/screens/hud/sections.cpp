@@ -48,60 +48,60 @@ int alliance_events(const Net& net) {
 
 }  // namespace
 
-Sections::Sections(Control& root, Shell& shell) : shell(shell), buttons(&root.add<Row>(6)) {
-    buttons->set_name("nav_bottom");
-    buttons->place(Control::BOTTOM_RIGHT, {-FROM_RIGHT, -FROM_BOTTOM, -FROM_RIGHT, -FROM_BOTTOM});
-    buttons->set_growth(Align::END, Align::END);
+Sections::Sections(Control& root, Shell& shell) : shell_(shell), buttons_(&root.add<Row>(6)) {
+    buttons_->set_name("nav_bottom");
+    buttons_->place(Control::BOTTOM_RIGHT, {-FROM_RIGHT, -FROM_BOTTOM, -FROM_RIGHT, -FROM_BOTTOM});
+    buttons_->set_growth(Align::END, Align::END);
 
     WindowLayer& windows = shell.windows;
-    army = &add("army", "army", "Войска", [&windows] { windows.open(window::army); });
-    heroes = &add("heroes", "heroes", "Герои", [&windows] { windows.open(window::heroes, HeroId()); });
-    research =
+    army_ = &add("army", "army", "Войска", [&windows] { windows.open(window::army); });
+    heroes_ = &add("heroes", "heroes", "Герои", [&windows] { windows.open(window::heroes, HeroId()); });
+    research_ =
         &add("research", "research", "Академия", [&windows] { windows.open(window::building, ACADEMY); });
-    quests = &add("quests", "quests", "Задания", [&windows] { windows.open(window::quests); });
-    reports = &add("reports", "reports", "Отчёты", [&windows] { windows.open(window::reports); });
-    daily = &add("daily", "daily", "Дела дня", [&windows] { windows.open(window::daily); });
-    events =
+    quests_ = &add("quests", "quests", "Задания", [&windows] { windows.open(window::quests); });
+    reports_ = &add("reports", "reports", "Отчёты", [&windows] { windows.open(window::reports); });
+    daily_ = &add("daily", "daily", "Дела дня", [&windows] { windows.open(window::daily); });
+    events_ =
         &add("events", "events", "События", [&windows] { windows.open(window::events, EventsTab::last); });
-    alliance = &add("alliance", "alliance", "Альянс", [&windows] { windows.open(window::alliance); });
+    alliance_ = &add("alliance", "alliance", "Альянс", [&windows] { windows.open(window::alliance); });
 
-    streak = &daily->button().add(UI::streak_badge());
-    streak->set_position({-6, -4});
+    streak_ = &daily_->button().add(UI::streak_badge());
+    streak_->set_position({-6, -4});
 }
 
 UI::MenuButton& Sections::add(const char* name, const char* icon, const char* caption,
                               Callback<void()> open) {
     constexpr double SIZE = 92;
-    UI::MenuButton& button = buttons->add(UI::menu_button(icon, caption, std::move(open), SIZE));
+    UI::MenuButton& button = buttons_->add(UI::menu_button(icon, caption, std::move(open), SIZE));
     button.set_name(name);
     button.button().set_halo(true);
     return button;
 }
 
-double Sections::from_right() const { return FROM_RIGHT + buttons->needed_width(); }
+double Sections::from_right() const { return FROM_RIGHT + buttons_->needed_width(); }
 
 void Sections::refresh() {
-    const GameState& game = shell.game;
+    const GameState& game = shell_.game;
     const bool online = !game.is_offline();
-    events->set_visible(online);
-    alliance->set_visible(online);
+    events_->set_visible(online);
+    alliance_->set_visible(online);
 
-    research->caption().set_text(data().building_name(ACADEMY, game.race));
-    UI::set_badge(*reports, unread(game));
-    UI::set_badge(*daily, rules::daily_available(game) + rules::activity_ready(game));
-    UI::set_badge(*heroes, busy_heroes(game));
-    UI::set_badge(*quests, done_quests(game));
-    UI::set_badge(*alliance, online ? alliance_events(shell.net) : 0);
+    research_->caption().set_text(data().building_name(ACADEMY, game.race));
+    UI::set_badge(*reports_, unread(game));
+    UI::set_badge(*daily_, rules::daily_available(game) + rules::activity_ready(game));
+    UI::set_badge(*heroes_, busy_heroes(game));
+    UI::set_badge(*quests_, done_quests(game));
+    UI::set_badge(*alliance_, online ? alliance_events(shell_.net) : 0);
     show_streak();
 }
 
 /// In red it is about to end.
 void Sections::show_streak() {
-    const int days = rules::streak_now(shell.game);
-    const bool at_risk = days > 0 && rules::daily_available(shell.game);
-    streak->set_visible(days > 0);
+    const int days = rules::streak_now(shell_.game);
+    const bool at_risk = days > 0 && rules::daily_available(shell_.game);
+    streak_->set_visible(days > 0);
     if (days == 0) return;
-    streak->find<Label>("n")->set_text(std::to_string(days));
-    streak->set_style(
+    streak_->find<Label>("n")->set_text(std::to_string(days));
+    streak_->set_style(
         UI::box({0.16F, 0.06F, 0.02F, 0.95F}, Colour::hex(at_risk ? "ff5a4a" : "ffb04a"), 14, 2, 4));
 }

@@ -14,7 +14,7 @@ class Sections {
 
     void refresh();
 
-    Control& row() { return *buttons; }
+    Control& row() { return *buttons_; }
     /// How far it reaches from the right edge.
     double from_right() const;
 
@@ -22,8 +22,8 @@ class Sections {
     UI::MenuButton& add(const char* name, const char* icon, const char* caption, Callback<void()> open);
     void show_streak();
 
-    Shell& shell;
-    Row* buttons;
-    UI::MenuButton *army, *heroes, *research, *quests, *reports, *daily, *events, *alliance;
-    Panel* streak;
+    Shell& shell_;
+    Row* buttons_;
+    UI::MenuButton *army_, *heroes_, *research_, *quests_, *reports_, *daily_, *events_, *alliance_;
+    Panel* streak_;
 };

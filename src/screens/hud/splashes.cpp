@@ -170,7 +170,7 @@ void add_chest(Control& layer, const std::string& icon, Sound& sound) {
 }  // namespace
 
 Splashes::~Splashes() {
-    for (const Handle<Control>& layer : {hero_layer, received_layer})
+    for (const Handle<Control>& layer : {hero_layer_, received_layer_})
         if (layer) layer->remove();
 }
 
@@ -178,7 +178,7 @@ Splashes::~Splashes() {
 Control& Splashes::open(Handle<Control>& place, int depth, const Colour& shade, double deaf_for,
                         Callback<void()> on_close) {
     if (place) place->remove();
-    Control& layer = shell.hud.controls()->add_layer(depth);
+    Control& layer = shell_.hud.controls()->add_layer(depth);
     place = layer;
     layer.add_tag("splash");
     Control& ground = layer.add<Control>();
@@ -195,8 +195,8 @@ Control& Splashes::open(Handle<Control>& place, int depth, const Colour& shade, 
 void Splashes::show_hero(HeroId id, Callback<void()> then) {
     const Hero* const hero = data().hero(id);
     if (!hero) return then();
-    Control& layer = open(hero_layer, HERO_DEPTH, {0.02F, 0.02F, 0.05F, 0.93F}, 0.5, [this, then] {
-        hero_layer->remove();
+    Control& layer = open(hero_layer_, HERO_DEPTH, {0.02F, 0.02F, 0.05F, 0.93F}, 0.5, [this, then] {
+        hero_layer_->remove();
         then();
     });
     add_rays(layer);
@@ -204,7 +204,7 @@ void Splashes::show_hero(HeroId id, Callback<void()> then) {
     add_story(layer, *hero);
     Label& hint = layer.add(forms::centred(UI::label("Коснитесь, чтобы продолжить", 22)));
     hint.place(Control::BOTTOM, {0, -100, 0, -70});
-    shell.sound.play("chest");
+    shell_.sound.play("chest");
 }
 
 void Splashes::show_received(const Received& received, Callback<void(Vec2)> then) {
@@ -216,16 +216,16 @@ void Splashes::show_received(const Received& received, Callback<void(Vec2)> then
     auto cells = UI::hbox({}, GAP);
     Row& row = *cells;
     Control& layer =
-        open(received_layer, RECEIVED_DEPTH, BLACK.with_alpha(0.9F), DEAF + wait, [this, &row, then] {
+        open(received_layer_, RECEIVED_DEPTH, BLACK.with_alpha(0.9F), DEAF + wait, [this, &row, then] {
             const Vec2 from = row.on_canvas().center();
-            received_layer->remove();
+            received_layer_->remove();
             then(from);
         });
     const double count = static_cast<double>(received.parts.size());
     const double width = std::min(MOST_WIDTH, (layer.size().x - BESIDE) / count - GAP);
     double delay = wait + 0.25;
     for (const ShownReward& part : received.parts) {
-        row.add(cell(part, width, delay, shell.sound));
+        row.add(cell(part, width, delay, shell_.sound));
         delay += 0.15;
     }
     row.set_align(Align::CENTER, Align::BEGIN);
@@ -238,7 +238,7 @@ void Splashes::show_received(const Received& received, Callback<void(Vec2)> then
     column.add(std::move(cells));
     column.add(forms::centred(UI::label("Коснитесь, чтобы забрать", 22)));
     if (has_chest)
-        add_chest(layer, received.chest, shell.sound);
+        add_chest(layer, received.chest, shell_.sound);
     else
-        shell.sound.play("chest");
+        shell_.sound.play("chest");
 }

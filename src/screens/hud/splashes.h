@@ -11,7 +11,7 @@
 /// Full-screen feasts: a hero has joined, a reward was received. A tap closes them.
 class Splashes {
   public:
-    explicit Splashes(Shell& shell) : shell(shell) {}
+    explicit Splashes(Shell& shell) : shell_(shell) {}
     ~Splashes();
 
     /// `then` follows when it is closed, or at once for a hero whom nobody knows.
@@ -32,6 +32,6 @@ class Splashes {
     Control& open(Handle<Control>& place, int depth, const Colour& shade, double deaf_for,
                   Callback<void()> on_close);
 
-    Shell& shell;
-    Handle<Control> hero_layer, received_layer;
+    Shell& shell_;
+    Handle<Control> hero_layer_, received_layer_;
 };

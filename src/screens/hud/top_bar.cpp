@@ -12,15 +12,15 @@
 #include "screens/windows/heroes/list.h"
 
 TopBar::TopBar(Control& root, Shell& shell)
-    : shell(shell),
-      sound(&add_button(root, "snd_btn", {336, 18}, 64, [this] { switch_sound(); })),
-      gems(&add_button(root, "gems_btn", {480, 18}, 150,
+    : shell_(shell),
+      sound_(&add_button(root, "snd_btn", {336, 18}, 64, [this] { switch_sound(); })),
+      gems_(&add_button(root, "gems_btn", {480, 18}, 150,
                        [&shell] { shell.windows.open(window::shop, ShopTab::shop); })),
-      bag(&add_button(root, "items_btn", {640, 18}, 136, [&shell] { shell.windows.open(window::items); })) {
+      bag_(&add_button(root, "items_btn", {640, 18}, 136, [&shell] { shell.windows.open(window::items); })) {
     add_button(root, "settings_btn", {408, 18}, 64, [&shell] {
         shell.windows.open(window::settings);
     }).set_text("⚙");
-    gems->set_icon(UI::icon_tex("gems"), {34, 34});
+    gems_->set_icon(UI::icon_tex("gems"), {34, 34});
     add_resources(root);
 }
 
@@ -42,7 +42,7 @@ void TopBar::add_resources(Control& root) {
     row.set_growth(Align::END, Align::BEGIN);
     for (const Resource resource : RES_KEYS) {
         auto amount = hud_number(22, resource == Resource::mana ? UI::MANA : WHITE);
-        amounts[resource] = amount.get();
+        amounts_[resource] = amount.get();
         row.add(hud_plaque(
             UI::hbox({UI::image(UI::icon_tex(name_of(resource)), {42, 42}), std::move(amount)}, 4), 150));
     }
@@ -50,16 +50,16 @@ void TopBar::add_resources(Control& root) {
 
 void TopBar::refresh(const HudView& shown) {
     int speedups = 0;
-    for (const auto& [size, count] : shell.game.speedups) speedups += count;
-    sound->set_text(shell.sound.muted() ? "×♪" : "♪");
-    gems->set_text(text::fmt(shell.game.gems) + "  +");
-    bag->set_text(text::filled("Сумка · %d", speedups));
+    for (const auto& [size, count] : shell_.game.speedups) speedups += count;
+    sound_->set_text(shell_.sound.muted() ? "×♪" : "♪");
+    gems_->set_text(text::fmt(shell_.game.gems) + "  +");
+    bag_->set_text(text::filled("Сумка · %d", speedups));
     for (const Resource resource : RES_KEYS)
-        amounts[resource]->set_text(hud_num(shown.resources.get(resource)));
+        amounts_[resource]->set_text(hud_num(shown.resources.get(resource)));
 }
 
 void TopBar::switch_sound() {
-    shell.sound.set_muted(!shell.sound.muted());
-    shell.toasts.show(shell.sound.muted() ? "Звук выключен — ♪ включит снова" : "Звук включён");
-    sound->set_text(shell.sound.muted() ? "×♪" : "♪");
+    shell_.sound.set_muted(!shell_.sound.muted());
+    shell_.toasts.show(shell_.sound.muted() ? "Звук выключен — ♪ включит снова" : "Звук включён");
+    sound_->set_text(shell_.sound.muted() ? "×♪" : "♪");
 }

@@ -14,14 +14,14 @@ class TopBar {
     void refresh(const HudView& shown);
 
     /// Where the amount of a resource stands on the canvas.
-    Rect place_of(Resource resource) const { return amounts[resource]->on_canvas(); }
+    Rect place_of(Resource resource) const { return amounts_[resource]->on_canvas(); }
 
   private:
     Button& add_button(Control& root, std::string name, Vec2 at, double width, Callback<void()> action);
     void add_resources(Control& root);
     void switch_sound();
 
-    Shell& shell;
-    Button *sound, *gems, *bag;
-    ByKind<Resource, Label*> amounts;
+    Shell& shell_;
+    Button *sound_, *gems_, *bag_;
+    ByKind<Resource, Label*> amounts_;
 };

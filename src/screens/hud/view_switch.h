@@ -12,17 +12,17 @@ class ViewSwitch {
     /// Dressed for the view that is shown now.
     void refresh();
 
-    UI::MenuButton& button() { return *turn; }
-    Control& zoom_box() { return *zoom; }
+    UI::MenuButton& button() { return *turn_; }
+    Control& zoom_box() { return *zoom_; }
 
   private:
     void add_disc();
     void add_zoom(Control& root);
     void press();
 
-    Shell& shell;
-    UI::MenuButton* turn;
-    Control *disc, *zoom;
-    Label* zoom_label;
-    Connection zoomed;
+    Shell& shell_;
+    UI::MenuButton* turn_;
+    Control *disc_, *zoom_;
+    Label* zoom_label_;
+    Connection zoomed_;
 };

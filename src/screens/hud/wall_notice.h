@@ -10,7 +10,7 @@ struct Report;
 /// Somebody fights at the player's wall: he can go and look. Later it says that the fight is over.
 class WallNotice {
   public:
-    WallNotice(Control& layer, Shell& shell) : layer(layer), shell(shell) {}
+    WallNotice(Control& layer, Shell& shell) : layer_(layer), shell_(shell) {}
 
     void show(const Report& fight);
     void hide();
@@ -18,17 +18,17 @@ class WallNotice {
     void update();
 
     /// It is seen, and doesn't fade yet.
-    bool live() const { return panel && !fades; }
-    Control* box() const { return panel.get(); }
+    bool live() const { return panel_ && !fades_; }
+    Control* box() const { return panel_.get(); }
 
   private:
     void end_fight();
 
-    Control& layer;
-    Shell& shell;
-    Handle<Panel> panel;
-    std::string who;
-    double until = 0;           ///< second of the game from which it fades, after some grace
-    std::optional<double> end;  ///< of the fight, while that still goes on
-    bool fades = false;
+    Control& layer_;
+    Shell& shell_;
+    Handle<Panel> panel_;
+    std::string who_;
+    double until_ = 0;           ///< second of the game from which it fades, after some grace
+    std::optional<double> end_;  ///< of the fight, while that still goes on
+    bool fades_ = false;
 };

@@ -12,51 +12,51 @@ constexpr Rect SQUARE = Rect::sized(Minimap::PAD, Minimap::PAD, Minimap::SIDE, M
 }  // namespace
 
 Minimap::Minimap(MapView& map, Callback<bool()> on_map)
-    : map(map), on_map(std::move(on_map)), land(add<Control>()), view(add<Control>()) {
+    : map_(map), on_map_(std::move(on_map)), land_(add<Control>()), view_(add<Control>()) {
     set_name("minimap");
     set_min_size({SIDE + 2 * PAD, SIDE + 2 * PAD});
     set_input(Input::TAKE);
-    for (Control* const layer : {&land, &view}) layer->place(FULL);
-    land.set_drawing([this](Item& item, Vec2) { draw_land(item); });
-    view.set_drawing([this](Item& item, Vec2) { draw_view(item); });
-    hear(map.view_changed, [this] { view.redraw(); });
+    for (Control* const layer : {&land_, &view_}) layer->place(FULL);
+    land_.set_drawing([this](Item& item, Vec2) { draw_land(item); });
+    view_.set_drawing([this](Item& item, Vec2) { draw_view(item); });
+    hear(map.view_changed, [this] { view_.redraw(); });
     set_visible(false);
     hear(frames::passed(), [this](double) { update(); });
 }
 
 void Minimap::update() {
-    const MapLand* const shown = map.shown_land();
-    const bool wanted = on_map() && shown && shown->is_big && map.zoom_level() < 2;
+    const MapLand* const shown = map_.shown_land();
+    const bool wanted = on_map_() && shown && shown->is_big && map_.zoom_level() < 2;
     if (wanted != visible()) set_visible(wanted);
     if (!wanted) return;
-    const bool has_new_land = kingdom != &shown->kingdom || has_tints != bool(map.land_tints());
-    if (has_new_land || frames::now() >= next_look) {
-        next_look = frames::now() + LOOKS_EVERY;
-        const std::vector<Ally> before = std::exchange(allies, {});
+    const bool has_new_land = kingdom_ != &shown->kingdom || has_tints_ != bool(map_.land_tints());
+    if (has_new_land || frames::now() >= next_look_) {
+        next_look_ = frames::now() + LOOKS_EVERY;
+        const std::vector<Ally> before = std::exchange(allies_, {});
         find_allies();
-        if (has_new_land || before != allies) land.redraw();
-        kingdom = &shown->kingdom;
-        has_tints = bool(map.land_tints());
+        if (has_new_land || before != allies_) land_.redraw();
+        kingdom_ = &shown->kingdom;
+        has_tints_ = bool(map_.land_tints());
     }
-    if (std::exchange(home, shown->game.home_pos()) != shown->game.home_pos()) view.redraw();
+    if (std::exchange(home_, shown->game.home_pos()) != shown->game.home_pos()) view_.redraw();
 }
 
 void Minimap::find_allies() {
     constexpr double CITY = 3, FLAG = 2.5;
-    const GameState& game = map.shown_land()->game;
+    const GameState& game = map_.shown_land()->game;
     if (game.alliance.empty()) return;
     for (const ObjectKind kind : {ObjectKind::player, ObjectKind::flag, ObjectKind::afort})
         for (const MapObject* const object : game.kingdom->objects.of(kind))
             if (object->alliance == game.alliance && object->uid != game.uid)
-                allies.push_back({to_mini(object->at()), kind == ObjectKind::player ? CITY : FLAG});
+                allies_.push_back({to_mini(object->at()), kind == ObjectKind::player ? CITY : FLAG});
 }
 
 Vec2 Minimap::to_mini(Vec2 cell) const {
-    return Vec2{PAD, PAD} + cell * (SIDE / map.shown_land()->kingdom.size());
+    return Vec2{PAD, PAD} + cell * (SIDE / map_.shown_land()->kingdom.size());
 }
 
 void Minimap::draw_land(Item& item) const {
-    const MapLand* const shown = map.shown_land();
+    const MapLand* const shown = map_.shown_land();
     if (!shown) return;
     Box panel;
     panel.fill = {0.04F, 0.08F, 0.17F, 0.92F};
@@ -65,7 +65,7 @@ void Minimap::draw_land(Item& item) const {
     panel.radius = Box::Corners(10);
     item.draw_box({0, 0, SIDE + 2 * PAD, SIDE + 2 * PAD}, panel);
     item.draw_rect(SQUARE, Colour::hex("6f8f4f"));
-    item.draw_texture_rect(map.land_tints(), SQUARE);
+    item.draw_texture_rect(map_.land_tints(), SQUARE);
     const double cells = shown->kingdom.size() / SIDE;
     const auto draw_lines = [&](std::span<const WaterLine> all, std::string_view colour, double width) {
         for (const WaterLine& line : all) {
@@ -79,14 +79,14 @@ void Minimap::draw_land(Item& item) const {
     const Vec2 middle = SQUARE.center();
     item.draw_circle(middle, 5, Colour::hex("f2c94c"));
     item.draw_ring(middle, 5, {0.2F, 0.12F, 0.02F}, 1.5);
-    for (const Ally& ally : allies) item.draw_circle(ally.at, ally.radius, Colour::hex("5bb0ff"));
+    for (const Ally& ally : allies_) item.draw_circle(ally.at, ally.radius, Colour::hex("5bb0ff"));
 }
 
 void Minimap::draw_view(Item& item) const {
     constexpr double LEAST = 6;
-    const MapLand* const shown = map.shown_land();
+    const MapLand* const shown = map_.shown_land();
     if (!shown) return;
-    const Rect cells = map.seen_cells();
+    const Rect cells = map_.seen_cells();
     Rect seen = Rect::around(to_mini({cells.left, cells.top}), to_mini({cells.right, cells.bottom}));
     const Vec2 middle = seen.center();
     const Vec2 half{std::max(seen.width(), LEAST) / 2, std::max(seen.height(), LEAST) / 2};
@@ -102,9 +102,9 @@ void Minimap::draw_view(Item& item) const {
 
 bool Minimap::handle(const InputEvent& event) {
     const bool leads = event.kind == InputEvent::Kind::PRESS || event.kind == InputEvent::Kind::MOVE;
-    if (!leads || !map.shown_land()) return true;
+    if (!leads || !map_.shown_land()) return true;
     const Vec2 share = (to_local(event.position) - Vec2{PAD, PAD}) / SIDE;
-    map.look_at_cell(Vec2{math::clamp(share.x, 0, 1), math::clamp(share.y, 0, 1)} *
-                     map.shown_land()->kingdom.size());
+    map_.look_at_cell(Vec2{math::clamp(share.x, 0, 1), math::clamp(share.y, 0, 1)} *
+                     map_.shown_land()->kingdom.size());
     return true;
 }

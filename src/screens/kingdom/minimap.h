@@ -29,12 +29,12 @@ class Minimap : public Control {
     void draw_view(Item& item) const;
     Vec2 to_mini(Vec2 cell) const;
 
-    MapView& map;
-    Callback<bool()> on_map;
-    Control &land, &view;
-    std::vector<Ally> allies;
-    const Kingdom* kingdom = nullptr;  ///< whose lines are drawn
-    bool has_tints = false;
-    Vec2 home;
-    double next_look = 0;  ///< at the allies
+    MapView& map_;
+    Callback<bool()> on_map_;
+    Control &land_, &view_;
+    std::vector<Ally> allies_;
+    const Kingdom* kingdom_ = nullptr;  ///< whose lines are drawn
+    bool has_tints_ = false;
+    Vec2 home_;
+    double next_look_ = 0;  ///< at the allies
 };

@@ -75,138 +75,138 @@ void log_tables() {
 }  // namespace
 
 MainScreen::MainScreen(App& app, const Options& options)
-    : app(app),
-      is_watched(options.watched),
-      tells_story(options.tells_story),
-      pulse(game, SaveFile(options.save)),
-      audio(options.audio),
-      sound(audio, app.controls),
-      painted({.folder = options.paint}),
-      hud_layer(app.controls.add_layer(2)),
-      hud_root(hud_layer.add<HudRoot>(app.canvas)),
-      shell{game,    options.net ? *options.net : alone,
-            windows, toasts,
-            popup,   sound,
-            quality, hud_root,
-            map,     hud,
-            outlook, chat},
-      quality(app.canvas),
-      pacing(app),
-      city(app.canvas, app.controls, game, sound, *this),
-      map(app.canvas, game, *this),
-      outlook(shell, city),
-      windows(app.controls, shell),
-      chat(app.controls, shell),
-      popup(app.controls, shell),
-      toasts(app.controls, shell),
-      session(app.controls, shell),
-      hud(hud_layer, shell),
-      freeze(app.canvas, app.controls, hud_layer),
-      explanations(app.controls, shell),
-      cards(shell),
-      replay_bar(app.controls, shell, map) {
+    : app_(app),
+      is_watched_(options.watched),
+      tells_story_(options.tells_story),
+      pulse_(game, SaveFile(options.save)),
+      audio_(options.audio),
+      sound_(audio_, app.controls),
+      painted_({.folder = options.paint}),
+      hud_layer_(app.controls.add_layer(2)),
+      hud_root_(hud_layer_.add<HudRoot>(app.canvas)),
+      shell_{game,    options.net ? *options.net : alone_,
+            windows_, toasts_,
+            popup_,   sound_,
+            quality_, hud_root_,
+            map_,     hud_,
+            outlook_, chat_},
+      quality_(app.canvas),
+      pacing_(app),
+      city_(app.canvas, app.controls, game, sound_, *this),
+      map_(app.canvas, game, *this),
+      outlook_(shell_, city_),
+      windows_(app.controls, shell_),
+      chat_(app.controls, shell_),
+      popup_(app.controls, shell_),
+      toasts_(app.controls, shell_),
+      session_(app.controls, shell_),
+      hud_(hud_layer_, shell_),
+      freeze_(app.canvas, app.controls, hud_layer_),
+      explanations_(app.controls, shell_),
+      cards_(shell_),
+      replay_bar_(app.controls, shell_, map_) {
     log_tables();
     UI::set_canvas(&app.canvas);
     app.controls.set_theme(UI::make_theme());
-    quality.set_gfx(Quality::gfx_level(), false);
-    map.set_fx_low(quality.fx_low());
+    quality_.set_gfx(Quality::gfx_level(), false);
+    map_.set_fx_low(quality_.fx_low());
     listen(options);
-    if (is_watched) {
-        windows.on_appear = [this](WindowFrame& frame) {
-            freeze.cover(frame);
+    if (is_watched_) {
+        windows_.on_appear = [this](WindowFrame& frame) {
+            freeze_.cover(frame);
             frame.pop_in();
         };
-        hud.on_cover = [this](Control& splash) { freeze.cover(splash); };
-        chat.on_cover = [this](Control& panel) { freeze.hide_behind(panel); };
+        hud_.on_cover = [this](Control& splash) { freeze_.cover(splash); };
+        chat_.on_cover = [this](Control& panel) { freeze_.hide_behind(panel); };
     }
 
-    hud_root.add<Minimap>(map, [this] { return hud.has_room_for_map(); }).set_position({20, 270});
+    hud_root_.add<Minimap>(map_, [this] { return hud_.has_room_for_map(); }).set_position({20, 270});
 
     hide_game();
-    shell.net.attach(game, clock);
-    if (shell.net.online())
-        session.start();
+    shell_.net.attach(game, clock);
+    if (shell_.net.online())
+        session_.start();
     else
         start_alone(options);
-    if (is_watched && !game.has_game() && !shell.net.has_session()) reading = read_land();
+    if (is_watched_ && !game.has_game() && !shell_.net.has_session()) reading_ = read_land();
 }
 
 MainScreen::~MainScreen() {
-    app.controls.world = nullptr;
-    app.controls.hook = nullptr;
-    hud_layer.remove();
+    app_.controls.world = nullptr;
+    app_.controls.hook = nullptr;
+    hud_layer_.remove();
 }
 
 void MainScreen::listen(const Options& options) {
-    Controls& controls = app.controls;
+    Controls& controls = app_.controls;
     controls.world = [this](const InputEvent& event) { take(event); };
     controls.hook = [this](const InputEvent& event) {
-        if (event.pointer()) pacing.touched();
-        explanations.take(event);
+        if (event.pointer()) pacing_.touched();
+        explanations_.take(event);
         return false;
     };
-    for (Control* const area : {&hud_layer, &windows.screen(), &popup.screen()}) explanations.cover(*area);
-    popup.on_beside = [this](Vec2 at) { hud.tap_army(at); };
-    windows.on_beside = [this](Vec2 at) { press_below(at); };
-    freeze.on_freeze = [this](bool frozen) { outlook.freeze(frozen); };
-    toasts.keep_below(*hud_root.find("items_btn"));
-    for (Control* const banner : hud.banners()) toasts.keep_below(*banner);
-    toasts.leave_out(
-        [this](const Toast& toast) { return toast.about == Toast::About::raid && hud.tells_of_raid(); });
-    toasts.fight_is_open = [this] { return hud.watches_wall(); };
-    cards.show_card = [this](const Report& report) { hud.show_card(report); };
-    toasts.leave_out([this](const Toast& toast) {
+    for (Control* const area : {&hud_layer_, &windows_.screen(), &popup_.screen()}) explanations_.cover(*area);
+    popup_.on_beside = [this](Vec2 at) { hud_.tap_army(at); };
+    windows_.on_beside = [this](Vec2 at) { press_below(at); };
+    freeze_.on_freeze = [this](bool frozen) { outlook_.freeze(frozen); };
+    toasts_.keep_below(*hud_root_.find("items_btn"));
+    for (Control* const banner : hud_.banners()) toasts_.keep_below(*banner);
+    toasts_.leave_out(
+        [this](const Toast& toast) { return toast.about == Toast::About::raid && hud_.tells_of_raid(); });
+    toasts_.fight_is_open = [this] { return hud_.watches_wall(); };
+    cards_.show_card = [this](const Report& report) { hud_.show_card(report); };
+    toasts_.leave_out([this](const Toast& toast) {
         // Its own card tells it, and how the fight ends.
         return toast.about == Toast::About::reward &&
-               (windows.shows(window::summon) || arena::layer(app.controls));
+               (windows_.shows(window::summon) || arena::layer(app_.controls));
     });
-    session.on_hide_game = [this] { hide_game(); };
-    session.on_new_game = [this, land = options.land](Race race) {
+    session_.on_hide_game = [this] { hide_game(); };
+    session_.on_new_game = [this, land = options.land](Race race) {
         new_game(game, race, land);
-        opening = open_game("");
+        opening_ = open_game("");
     };
 
     const auto hear = [this](auto& signal, auto receiver) {
-        connections.push_back(signal.connect(std::move(receiver)));
+        connections_.push_back(signal.connect(std::move(receiver)));
     };
-    hear(game.changed, [this] { changed = true; });
-    hear(game.toast, [this](const Toast& toast) { toasts.show(toast); });
-    hear(game.sound, [this](std::string_view name) { sound.play(std::string(name)); });
-    hear(session.trouble_changed, [this] { hud.tell_trouble(session.trouble()); });
-    hear(shell.net.city_moved, [this](Vec2 from) { map.play_move(from); });
-    hear(shell.net.entered, [this] { enter_kingdom(); });
+    hear(game.changed, [this] { changed_ = true; });
+    hear(game.toast, [this](const Toast& toast) { toasts_.show(toast); });
+    hear(game.sound, [this](std::string_view name) { sound_.play(std::string(name)); });
+    hear(session_.trouble_changed, [this] { hud_.tell_trouble(session_.trouble()); });
+    hear(shell_.net.city_moved, [this](Vec2 from) { map_.play_move(from); });
+    hear(shell_.net.entered, [this] { enter_kingdom(); });
     hear(frames::passed(), [this](double seconds) { pass(seconds); });
-    hear(controls.resized, [this] { hud_root.fit(); });
-    hear(app.closing, [this] { pulse.pause(); });
-    hear(app.paused, [this] { pulse.pause(); });
-    hear(app.resumed, [this] { pulse.resume(); });
+    hear(controls.resized, [this] { hud_root_.fit(); });
+    hear(app_.closing, [this] { pulse_.pause(); });
+    hear(app_.paused, [this] { pulse_.pause(); });
+    hear(app_.resumed, [this] { pulse_.resume(); });
 }
 
 // Into the game, and out of it.
 
 void MainScreen::start_alone(const Options& options) {
     if (options.prepare) clock.set_offset(UNSAVED);
-    const bool loaded = pulse.load();
+    const bool loaded = pulse_.load();
     if (options.prepare)
         options.prepare(game);
     else if (!loaded && files::exists(options.save))
         set_aside(options.save);
-    if (!game.has_game()) return session.choose_race();
+    if (!game.has_game()) return session_.choose_race();
     start_game();
 }
 
 /// After a lost connection the player goes on where he was. Whoever was away, or comes as somebody else,
 /// begins in his city.
 void MainScreen::enter_kingdom() {
-    const std::optional<WorldMessage::Paint> paint = shell.net.paint();
-    painted.open(paint ? paint->geo : "", paint ? paint->url : "");
+    const std::optional<WorldMessage::Paint> paint = shell_.net.paint();
+    painted_.open(paint ? paint->geo : "", paint ? paint->url : "");
     const std::string key = text::filled("%s|%s|%d", game.uid.text(), name_of(game.map_id), game.world_seed);
-    const bool resumes = std::exchange(entered_key, key) == key && !session.hides_game();
+    const bool resumes = std::exchange(entered_key_, key) == key && !session_.hides_game();
     if (!resumes) {
-        opening = open_game(greeting(game));
+        opening_ = open_game(greeting(game));
         return;
     }
-    session.leave();
+    session_.leave();
     resume_game();
 }
 
@@ -226,146 +226,146 @@ Task<> MainScreen::read_land() {
 Task<> MainScreen::open_game(std::string greeting) {
     city::read_ahead(game.race);
     MapView::read_ahead();
-    while (is_watched && (Texture::any_loading() || Texture::any_arriving())) co_await frames::next();
-    session.leave();
+    while (is_watched_ && (Texture::any_loading() || Texture::any_arriving())) co_await frames::next();
+    session_.leave();
     start_game();
-    toasts.show(greeting);
-    if (session.take_newcomer() && tells_story) hud.tell_story();
+    toasts_.show(greeting);
+    if (session_.take_newcomer() && tells_story_) hud_.tell_story();
 }
 
 void MainScreen::start_game() {
-    last_levels = game.buildings;
-    hud_layer.set_visible(true);
-    hud.start();
-    map.setup();
-    city.setup();
+    last_levels_ = game.buildings;
+    hud_layer_.set_visible(true);
+    hud_.start();
+    map_.setup();
+    city_.setup();
     show_screen(View::city);
     show_changes();
 }
 
 void MainScreen::resume_game() {
-    map.resume();
-    outlook.resume();
+    map_.resume();
+    outlook_.resume();
     show_changes();
 }
 
 void MainScreen::hide_game() {
-    opening.end();
-    chat.close();
-    arena::close(app.controls);
-    in_arena = false;
-    hud_layer.set_visible(false);
-    outlook.hide();
+    opening_.end();
+    chat_.close();
+    arena::close(app_.controls);
+    in_arena_ = false;
+    hud_layer_.set_visible(false);
+    outlook_.hide();
 }
 
 // What happens while it runs.
 
 void MainScreen::pass(double seconds) {
     // Else the player plays on at another device, and this one could only guess how.
-    if (shell.net.state() != Net::State::kicked) pulse.update(seconds);
+    if (shell_.net.state() != Net::State::kicked) pulse_.update(seconds);
     const double start = clocks::steady();
-    painted.pass();
+    painted_.pass();
     profile::add("paint.pass", start);
-    pacing.update(outlook.on_map() && !quality.fx_low());
-    app.controls.halo = just_closed() ? 0 : UI::dp(HALO);
-    if (std::exchange(changed, false)) show_changes();
+    pacing_.update(outlook_.on_map() && !quality_.fx_low());
+    app_.controls.halo = just_closed() ? 0 : UI::dp(HALO);
+    if (std::exchange(changed_, false)) show_changes();
     if (!game.has_game()) return;
     make_room_for_arena();
     celebrate();
-    hud.pass();
-    if (!session.interrupts()) hud.show_town_hall_when_free();
+    hud_.pass();
+    if (!session_.interrupts()) hud_.show_town_hall_when_free();
     set_music(seconds);
 }
 
 void MainScreen::celebrate() {
-    if (windows.is_open() || !city.active()) return;
+    if (windows_.is_open() || !city_.active()) return;
     for (const auto& [key, level] : game.buildings)
-        if (level > std::exchange(last_levels[key], level)) city.celebrate(key, level);
+        if (level > std::exchange(last_levels_[key], level)) city_.celebrate(key, level);
 }
 
 void MainScreen::make_room_for_arena() {
-    Control* const fight = arena::layer(app.controls);
+    Control* const fight = arena::layer(app_.controls);
     const bool is_there = fight != nullptr;
-    if (std::exchange(in_arena, is_there) == is_there) return;
-    hud_layer.set_visible(!fight);
-    if (fight && is_watched) freeze.cover(*fight);
+    if (std::exchange(in_arena_, is_there) == is_there) return;
+    hud_layer_.set_visible(!fight);
+    if (fight && is_watched_) freeze_.cover(*fight);
 }
 
 void MainScreen::set_music(double seconds) {
-    const bool battle = outlook.in_battle();
-    sound.set_theme(battle || in_arena            ? "battle"
-                    : outlook.on_city()           ? "city"
+    const bool battle = outlook_.in_battle();
+    sound_.set_theme(battle || in_arena_            ? "battle"
+                    : outlook_.on_city()           ? "city"
                     : game.map_id == MapName::war ? "war"
                                                   : "map");
-    since_hit = battle ? since_hit + seconds : 0;
-    if (since_hit < HIT_EVERY) return;
-    since_hit = 0;
-    if (const std::string hit = hit_sound(game); !hit.empty()) sound.play(hit, HIT_DB);
+    since_hit_ = battle ? since_hit_ + seconds : 0;
+    if (since_hit_ < HIT_EVERY) return;
+    since_hit_ = 0;
+    if (const std::string hit = hit_sound(game); !hit.empty()) sound_.play(hit, HIT_DB);
 }
 
 void MainScreen::show_changes() {
     if (!game.has_game()) return;
-    hud.refresh();
-    city.refresh();
+    hud_.refresh();
+    city_.refresh();
 }
 
 void MainScreen::take(const InputEvent& event) {
     if (event.kind == InputEvent::Kind::BACK)
         go_back();
-    else if (outlook.on_map())
-        map.take(event);
+    else if (outlook_.on_map())
+        map_.take(event);
     else
-        city.take(event);
+        city_.take(event);
 }
 
 /// A splash takes it for a tap. Otherwise it closes what is on top, and at last the client.
 void MainScreen::go_back() {
-    const Vec2 middle = app.canvas.size() / 2;
-    Control* top = app.controls.at(middle);
+    const Vec2 middle = app_.canvas.size() / 2;
+    Control* top = app_.controls.at(middle);
     while (top && top->parent()) top = top->parent();
     if (top && top->has_tag("splash")) {
-        app.controls.handle(InputEvent::press(middle));
-        return app.controls.handle(InputEvent::release(middle));
+        app_.controls.handle(InputEvent::press(middle));
+        return app_.controls.handle(InputEvent::release(middle));
     }
-    if (!session.interrupts() && !session.hides_game()) {
-        if (in_arena) return arena::go_on(app.controls);
-        if (popup.shown()) return popup.hide();
-        if (chat.is_open()) return chat.close();
-        if (windows.is_open()) return windows.close();
-        if (outlook.on_map()) return show_screen(View::city);
+    if (!session_.interrupts() && !session_.hides_game()) {
+        if (in_arena_) return arena::go_on(app_.controls);
+        if (popup_.shown()) return popup_.hide();
+        if (chat_.is_open()) return chat_.close();
+        if (windows_.is_open()) return windows_.close();
+        if (outlook_.on_map()) return show_screen(View::city);
     }
-    if (frames::now() < back_armed_until) {
-        pulse.pause();
-        return app.quit();
+    if (frames::now() < back_armed_until_) {
+        pulse_.pause();
+        return app_.quit();
     }
-    back_armed_until = frames::now() + BACK_TWICE_WITHIN;
+    back_armed_until_ = frames::now() + BACK_TWICE_WITHIN;
     const char* const warning = "Нажмите «Назад» ещё раз, чтобы выйти";
-    if (session.interrupts())
-        session.warn(warning);
+    if (session_.interrupts())
+        session_.warn(warning);
     else
-        toasts.show(warning);
+        toasts_.show(warning);
 }
 
 /// A tap beside a window closes it, and opens the section that the player meant.
 void MainScreen::press_below(Vec2 point) {
-    Control* const sections = hud_root.find("nav_bottom");
+    Control* const sections = hud_root_.find("nav_bottom");
     if (!sections) return;
     for (Button* const button : sections->all<Button>())
         if (button->shown() && button->enabled() && button->on_canvas().contains(point))
             return button->press();
 }
 
-void MainScreen::open_building(BuildingId key) { windows.open(window::building, key); }
+void MainScreen::open_building(BuildingId key) { windows_.open(window::building, key); }
 
 void MainScreen::open_object(Id object, std::vector<Id> selected) {
-    windows.open(window::object, object, selected);
+    windows_.open(window::object, object, selected);
 }
 
 void MainScreen::open_march(const MarchTarget& target, MarchKind kind, Vec2 cell) {
-    windows.open(window::march, target, kind, cell);
+    windows_.open(window::march, target, kind, cell);
 }
 
-void MainScreen::open_scout(Vec2 cell) { windows.open(window::scout, cell); }
+void MainScreen::open_scout(Vec2 cell) { windows_.open(window::scout, cell); }
 
 void MainScreen::take_land(ObjectKind kind, Vec2 cell) {
     const auto ask = [](Net& net, Toasts& toasts, ObjectKind kind, Vec2 cell) -> Task<> {
@@ -374,23 +374,23 @@ void MainScreen::take_land(ObjectKind kind, Vec2 cell) {
         const Reply answer = co_await std::move(asked);
         tell_answer(toasts, answer);
     };
-    windows.screen().tasks().add(ask(shell.net, toasts, kind, cell));
+    windows_.screen().tasks().add(ask(shell_.net, toasts_, kind, cell));
 }
 
 void MainScreen::ask(Vec2 at, std::string head, std::vector<Choice> choices) {
     Popup::Question question{.at = at, .head = std::move(head)};
     for (Choice& choice : choices)
         question.choices.push_back({std::move(choice.text), std::move(choice.run), std::move(choice.style)});
-    popup.show(std::move(question));
+    popup_.show(std::move(question));
 }
 
-bool MainScreen::just_closed() const { return frames::now() < windows.closed_at() + BLOCKED_AFTER_WINDOW; }
+bool MainScreen::just_closed() const { return frames::now() < windows_.closed_at() + BLOCKED_AFTER_WINDOW; }
 
 std::optional<Rect> MainScreen::hud_part(std::string_view name) const {
-    const Control* const part = hud_root.find(name);
+    const Control* const part = hud_root_.find(name);
     return part && part->shown() ? std::optional(part->on_canvas()) : std::nullopt;
 }
 
 bool MainScreen::covered() const {
-    return windows.is_open() || chat.is_open() || popup.shown() || just_closed();
+    return windows_.is_open() || chat_.is_open() || popup_.shown() || just_closed();
 }

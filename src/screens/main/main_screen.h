@@ -44,14 +44,14 @@ class MainScreen : CityHost, MapHost {
     GameClock clock;
     GameState game{clock};
 
-    void show_screen(View view) { outlook.show(view); }
+    void show_screen(View view) { outlook_.show(view); }
 
-    CityView& city_view() { return city; }
-    MapView& map_view() { return map; }
-    Hud& hud_parts() { return hud; }
-    Shell& parts() { return shell; }
-    Pulse& beats() { return pulse; }
-    Pacing& frame_rate() { return pacing; }
+    CityView& city_view() { return city_; }
+    MapView& map_view() { return map_; }
+    Hud& hud_parts() { return hud_; }
+    Shell& parts() { return shell_; }
+    Pulse& beats() { return pulse_; }
+    Pacing& frame_rate() { return pacing_; }
 
   private:
     void listen(const Options& options);
@@ -74,60 +74,60 @@ class MainScreen : CityHost, MapHost {
     void press_below(Vec2 point);
 
     void open_building(BuildingId key) override;
-    std::optional<CityGuide> guide() const override { return hud.in_city(); }
+    std::optional<CityGuide> guide() const override { return hud_.in_city(); }
 
-    std::span<const OtherMarch> others() const override { return shell.net.others(); }
-    std::span<const FightView> fights() const override { return shell.net.fights(); }
+    std::span<const OtherMarch> others() const override { return shell_.net.others(); }
+    std::span<const FightView> fights() const override { return shell_.net.fights(); }
     void open_city() override { show_screen(View::city); }
     void open_object(Id object, std::vector<Id> selected) override;
     void open_march(const MarchTarget& target, MarchKind kind, Vec2 cell) override;
     void open_scout(Vec2 cell) override;
     void take_land(ObjectKind kind, Vec2 cell) override;
-    PaintCache* painted_land() override { return &painted; }
-    bool has_fort() const override { return shell.net.alliance().fort.has_value(); }
+    PaintCache* painted_land() override { return &painted_; }
+    bool has_fort() const override { return shell_.net.alliance().fort.has_value(); }
     void ask(Vec2 at, std::string head, std::vector<Choice> choices) override;
 
     bool just_closed() const;
     bool covered() const override;
     std::optional<Rect> hud_part(std::string_view name) const override;
-    Rect toast_area() const override { return toasts.seen(); }
-    bool shows_result() const override { return hud.shows_card(); }
-    bool is_muted(Id march) const override { return hud.is_muted(march); }
-    bool low_effects() const override { return quality.fx_low(); }
+    Rect toast_area() const override { return toasts_.seen(); }
+    bool shows_result() const override { return hud_.shows_card(); }
+    bool is_muted(Id march) const override { return hud_.is_muted(march); }
+    bool low_effects() const override { return quality_.fx_low(); }
 
-    App& app;
-    const bool is_watched, tells_story;
-    Pulse pulse;
-    Audio audio;
-    Sound sound;
-    Net alone;
-    PaintCache painted;
-    Control& hud_layer;
-    HudRoot& hud_root;
-    Shell shell;
+    App& app_;
+    const bool is_watched_, tells_story_;
+    Pulse pulse_;
+    Audio audio_;
+    Sound sound_;
+    Net alone_;
+    PaintCache painted_;
+    Control& hud_layer_;
+    HudRoot& hud_root_;
+    Shell shell_;
 
-    Quality quality;
-    Pacing pacing;
-    CityView city;
-    MapView map;
-    Outlook outlook;
-    WindowLayer windows;
-    ChatPanel chat;
-    Popup popup;
-    Toasts toasts;
-    SessionScreens session;
-    Hud hud;
-    WorldFreeze freeze;
-    Explanations explanations;
-    ReportCards cards;
-    ReplayBar replay_bar;
+    Quality quality_;
+    Pacing pacing_;
+    CityView city_;
+    MapView map_;
+    Outlook outlook_;
+    WindowLayer windows_;
+    ChatPanel chat_;
+    Popup popup_;
+    Toasts toasts_;
+    SessionScreens session_;
+    Hud hud_;
+    WorldFreeze freeze_;
+    Explanations explanations_;
+    ReportCards cards_;
+    ReplayBar replay_bar_;
 
-    std::string entered_key;  ///< of the player, map and world that were entered last
-    Task<> opening;           ///< on the way into the city
-    Task<> reading;           ///< while a newcomer sees his first screen
-    double back_armed_until = 0, since_hit = 0;
-    bool changed = false;
-    bool in_arena = false;                    ///< a fight there takes the whole screen
-    OrderedMap<BuildingId, int> last_levels;  ///< as the player has seen them
-    std::vector<Connection> connections;
+    std::string entered_key_;  ///< of the player, map and world that were entered last
+    Task<> opening_;           ///< on the way into the city
+    Task<> reading_;           ///< while a newcomer sees his first screen
+    double back_armed_until_ = 0, since_hit_ = 0;
+    bool changed_ = false;
+    bool in_arena_ = false;                    ///< a fight there takes the whole screen
+    OrderedMap<BuildingId, int> last_levels_;  ///< as the player has seen them
+    std::vector<Connection> connections_;
 };

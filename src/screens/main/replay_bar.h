@@ -9,13 +9,13 @@
 class ReplayBar {
   public:
     ReplayBar(Controls& controls, Shell& shell, KingdomMap& map);
-    ~ReplayBar() { layer.remove(); }
+    ~ReplayBar() { layer_.remove(); }
 
   private:
     void pass();
 
-    Shell& shell;
-    KingdomMap& map;
-    Control& layer;
-    Label* text;
+    Shell& shell_;
+    KingdomMap& map_;
+    Control& layer_;
+    Label* text_;
 };

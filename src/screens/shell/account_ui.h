@@ -14,7 +14,7 @@ class AccountUI : public Control {
     /// The note stands on the page for signing in: why the player has to.
     explicit AccountUI(Net& net, Page page = Page::start, std::string note = {});
 
-    Page page() const { return shown_page; }
+    Page page() const { return shown_page_; }
     /// Without a new note the old one stays.
     void show_page(Page page, const std::string& new_note = {});
 
@@ -36,14 +36,14 @@ class AccountUI : public Control {
              Callback<void()> action);
     std::string main_text() const;
 
-    Net& net;
-    Page shown_page;
-    std::string note;
-    bool busy = false;
+    Net& net_;
+    Page shown_page_;
+    std::string note_;
+    bool busy_ = false;
 
-    Column* box;
-    Handle<TextField> login, password;
-    Handle<Label> login_error, password_error;
-    Handle<Button> main_button;
-    Handle<Control> popup;
+    Column* box_;
+    Handle<TextField> login_, password_;
+    Handle<Label> login_error_, password_error_;
+    Handle<Button> main_button_;
+    Handle<Control> popup_;
 };

@@ -12,18 +12,18 @@ Body::Body(Shell& shell) : Column(12), shell(shell), game(shell.game) {}
 
 double Body::now() const { return std::max(game.sys_time(), static_cast<double>(game.last_seen)); }
 
-std::map<std::string, std::any>& Body::remembered() const { return shell.windows.remembered; }
+std::map<std::string, std::any>& Body::remembered() const { return shell.windows.remembered_; }
 
 void Body::begin() {
-    look = {};
-    stale = has_news = false;
-    ends.clear();
-    sources.clear();
-    signature = {};
+    look_ = {};
+    stale_ = has_news_ = false;
+    ends_.clear();
+    sources_.clear();
+    signature_ = {};
 }
 
 void Body::renew_at(double second) {
-    if (second > now()) ends.push_back(second);
+    if (second > now()) ends_.push_back(second);
 }
 
 std::unique_ptr<Label> Body::countdown(std::string prefix, double end, double size, const Colour& color,

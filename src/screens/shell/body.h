@@ -29,23 +29,23 @@ class Body : public Column {
     Shell& shell;
     GameState& game;
 
-    void set_title(std::string title) { look.title = std::move(title); }
+    void set_title(std::string title) { look_.title = std::move(title); }
     /// A smaller window in the middle of the screen: its width, and the height that it has at least.
-    void set_compact(Vec2 size) { look.compact = size; }
+    void set_compact(Vec2 size) { look_.compact = size; }
     /// A card over the map, which goes as soon as one of its buttons is pressed.
-    void set_card(CardLook card) { look.card = std::move(card); }
+    void set_card(CardLook card) { look_.card = std::move(card); }
     /// Stays below the scrolled content.
     template <std::derived_from<Control> C>
     C& pin(std::unique_ptr<C> footer) {
         C& pinned = *footer;
-        look.footer = std::move(footer);
+        look_.footer = std::move(footer);
         return pinned;
     }
 
     /// A value that outlives the function: what was chosen or unfolded.
     template <class T>
     T& keep(const std::string& name, T first = {}) {
-        return std::any_cast<T&>(kept.try_emplace(name, std::move(first)).first->second);
+        return std::any_cast<T&>(kept_.try_emplace(name, std::move(first)).first->second);
     }
     /// One that also outlives the window: the player finds his choice again when he comes back, until his
     /// session ends. All windows share the names.
@@ -57,17 +57,17 @@ class Body : public Column {
     // When the function runs again.
 
     /// Before the next frame: something has changed that the player's state doesn't know.
-    void renew() { stale = true; }
+    void renew() { stale_ = true; }
     /// At a second of the game, when a countdown ends, say.
     void renew_at(double second);
     /// Whenever something else fires, as after a change of the state.
     template <class... Args>
     void renew_on(Signal<Args...>& signal) {
-        sources.push_back(signal.connect([this](const auto&...) { has_news = true; }));
+        sources_.push_back(signal.connect([this](const auto&...) { has_news_ = true; }));
     }
     /// Only changes that change this text count. A fixed one stands for a window that stays as it was filled
     /// first.
-    void set_signature(UI::Ask<std::string> text) { signature = std::move(text); }
+    void set_signature(UI::Ask<std::string> text) { signature_ = std::move(text); }
 
     /// "осталось 4:09", or "осталось 00:05" with `hhmm`. It ends by itself, and so does the bar, which starts
     /// at a second of the game.
@@ -101,13 +101,13 @@ class Body : public Column {
     /// Forgets what the function said the last time, but for what it wants to keep.
     void begin();
 
-    Look look;
-    std::map<std::string, std::any> kept;
-    bool stale = false, has_news = false;
-    std::vector<double> ends;  ///< seconds of the game, at which it is renewed
-    std::vector<Connection> sources;
-    UI::Ask<std::string> signature;
-    std::string last_signature;
+    Look look_;
+    std::map<std::string, std::any> kept_;
+    bool stale_ = false, has_news_ = false;
+    std::vector<double> ends_;  ///< seconds of the game, at which it is renewed
+    std::vector<Connection> sources_;
+    UI::Ask<std::string> signature_;
+    std::string last_signature_;
 };
 
 /// Hours and minutes, a started minute counting as whole: "01:00".

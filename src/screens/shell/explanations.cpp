@@ -12,22 +12,22 @@ constexpr double DRAG = 24;  ///< a finger that went so far meant something else
 
 void Explanations::take(const InputEvent& event) {
     if (event.tap_press()) {
-        pressed = {};
-        if (Button* const button = find(event.position)) pressed = *button;
-        from = event.position;
+        pressed_ = {};
+        if (Button* const button = find(event.position)) pressed_ = *button;
+        from_ = event.position;
     } else if (event.tap_release()) {
-        const Handle<Button> button = std::exchange(pressed, {});
-        if (button && !button->enabled() && event.position.distance(from) < DRAG)
-            shell.toasts.show(why_text(*button));
+        const Handle<Button> button = std::exchange(pressed_, {});
+        if (button && !button->enabled() && event.position.distance(from_) < DRAG)
+            shell_.toasts.show(why_text(*button));
     }
 }
 
 Button* Explanations::find(Vec2 point) const {
-    Control* at = controls.at(point);
+    Control* at = controls_.at(point);
     while (at && !dynamic_cast<Button*>(at)) at = at->parent();
     auto* const button = dynamic_cast<Button*>(at);
     const bool explained =
-        button && !button->enabled() && std::ranges::any_of(areas, [button](const Handle<Control>& area) {
+        button && !button->enabled() && std::ranges::any_of(areas_, [button](const Handle<Control>& area) {
             return area && button->inside(*area);
         });
     return explained ? button : nullptr;

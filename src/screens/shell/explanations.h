@@ -7,10 +7,10 @@
 /// A tap on a disabled button tells why it is disabled. That goes for the HUD, for windows and for popups.
 class Explanations {
   public:
-    Explanations(Controls& controls, Shell& shell) : controls(controls), shell(shell) {}
+    Explanations(Controls& controls, Shell& shell) : controls_(controls), shell_(shell) {}
 
     /// Buttons below this are explained.
-    void cover(Control& area) { areas.emplace_back(area); }
+    void cover(Control& area) { areas_.emplace_back(area); }
 
     /// Sees all input before anybody else, and leaves it to them.
     void take(const InputEvent& event);
@@ -18,11 +18,11 @@ class Explanations {
   private:
     Button* find(Vec2 point) const;
 
-    Controls& controls;
-    Shell& shell;
-    std::vector<Handle<Control>> areas;
-    Handle<Button> pressed;
-    Vec2 from;
+    Controls& controls_;
+    Shell& shell_;
+    std::vector<Handle<Control>> areas_;
+    Handle<Button> pressed_;
+    Vec2 from_;
 };
 
 /// The reason that it was given, its tooltip, or what stands beside it in red.

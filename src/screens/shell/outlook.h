@@ -10,7 +10,7 @@ class CityView;
 /// drawn and does its work.
 class Outlook {
   public:
-    Outlook(Shell& shell, CityView& city) : city(city), shell(shell) {}
+    Outlook(Shell& shell, CityView& city) : city(city), shell_(shell) {}
 
     CityView& city;
 
@@ -22,9 +22,9 @@ class Outlook {
     /// Behind a still picture both stand still.
     void freeze(bool frozen);
 
-    View view() const { return current; }
-    bool on_city() const { return current == View::city; }
-    bool on_map() const { return current == View::map; }
+    View view() const { return current_; }
+    bool on_city() const { return current_ == View::city; }
+    bool on_map() const { return current_ == View::map; }
 
     /// Whether he watches a fight: then nothing else asks for his attention.
     bool in_battle() const;
@@ -35,6 +35,6 @@ class Outlook {
     Signal<> switched;
 
   private:
-    Shell& shell;
-    View current = View::city;
+    Shell& shell_;
+    View current_ = View::city;
 };

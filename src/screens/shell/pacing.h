@@ -6,7 +6,7 @@
 /// map moves smoothly under the finger.
 class Pacing {
   public:
-    explicit Pacing(App& app) : app(app) {}
+    explicit Pacing(App& app) : app_(app) {}
 
     void touched();
     /// `fluent`: a touch counts now.
@@ -19,15 +19,15 @@ class Pacing {
         bool always_fast = false;
     };
     void try_out(const Trial& other) {
-        trial = other;
-        pace = 0;
+        trial_ = other;
+        pace_ = 0;
     }
-    const Trial& tried() const { return trial; }
+    const Trial& tried() const { return trial_; }
 
   private:
-    App& app;
-    double touched_at = -1e9;
-    int pace = 0;
-    Trial trial;
-    bool asks_display = true;
+    App& app_;
+    double touched_at_ = -1e9;
+    int pace_ = 0;
+    Trial trial_;
+    bool asks_display_ = true;
 };

@@ -32,22 +32,22 @@ Vec2 popup_layout::place(Vec2 at, Vec2 panel, Vec2 screen, bool left) {
             math::clamp(y, FREE.top, screen.y - panel.y - FREE.bottom)};
 }
 
-Popup::Popup(Controls& controls, Shell& shell) : shell(shell), layer(controls.add_layer(LAYER_OF_POPUPS)) {
-    layer.set_visible(false);
+Popup::Popup(Controls& controls, Shell& shell) : shell_(shell), layer_(controls.add_layer(LAYER_OF_POPUPS)) {
+    layer_.set_visible(false);
 }
 
 void Popup::show(Question question) {
-    layer.clear();
-    layer.set_visible(true);
-    Control& beside = layer.add<Control>();
+    layer_.clear();
+    layer_.set_visible(true);
+    Control& beside = layer_.add<Control>();
     beside.place(Control::FULL);
     beside.on_tap = [this, dismiss = question.dismiss](Vec2 at) {
         hide();
-        shell.toasts.show(dismiss);
+        shell_.toasts.show(dismiss);
         on_beside(at);
     };
 
-    Panel& panel = layer.add<Panel>(background(shell.windows.is_open()));
+    Panel& panel = layer_.add<Panel>(background(shell_.windows.is_open()));
     panel.set_name("popup");
     Column& column = panel.add<Column>(8);
     column.set_min_size({WIDTH, 0});
@@ -61,10 +61,10 @@ void Popup::show(Question question) {
             run();
         };
     }
-    panel.set_position(popup_layout::place(question.at, panel.size(), layer.size(), question.left));
+    panel.set_position(popup_layout::place(question.at, panel.size(), layer_.size(), question.left));
 }
 
 void Popup::hide() {
-    layer.clear();
-    layer.set_visible(false);
+    layer_.clear();
+    layer_.set_visible(false);
 }

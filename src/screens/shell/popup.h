@@ -28,18 +28,18 @@ class Popup {
     };
 
     Popup(Controls& controls, Shell& shell);
-    ~Popup() { layer.remove(); }
+    ~Popup() { layer_.remove(); }
 
     void show(Question question);
     void hide();
     /// A tap beside it has closed it.
     Callback<void(Vec2)> on_beside;
-    bool shown() const { return layer.visible(); }
-    Control& screen() { return layer; }
+    bool shown() const { return layer_.visible(); }
+    Control& screen() { return layer_; }
 
   private:
-    Shell& shell;
-    Control& layer;
+    Shell& shell_;
+    Control& layer_;
 };
 
 namespace popup_layout {

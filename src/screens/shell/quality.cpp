@@ -34,14 +34,14 @@ Quality::Level Quality::gfx_level() {
 
 void Quality::set_gfx(Level level, bool save) {
     const Device& phone = device();
-    effective = level == Level::automatic ? gfx_auto(phone.memory, phone.cores) : level;
-    const bool is_weak = phone.mobile() && effective == Level::low;
-    picture_detail::set_screen(is_weak ? std::min(canvas.scale(), 1.0) : 0);
+    effective_ = level == Level::automatic ? gfx_auto(phone.memory, phone.cores) : level;
+    const bool is_weak = phone.mobile() && effective_ == Level::low;
+    picture_detail::set_screen(is_weak ? std::min(canvas_.scale(), 1.0) : 0);
     graphics_memory::set_limit(is_weak ? PICTURE_BYTES : 0);
     settings::change([&](SettingsFile& file) {
         if (save) settings::put_quality(file, NAMES[static_cast<std::size_t>(level)]);
-        settings::SHARP.put(file, effective == Level::high);
+        settings::SHARP.put(file, effective_ == Level::high);
         settings::FX_LOW.put(file, fx_low());
     });
-    if (phone.mobile()) canvas.set_sharp(effective == Level::high);
+    if (phone.mobile()) canvas_.set_sharp(effective_ == Level::high);
 }

@@ -10,22 +10,22 @@ class Quality {
   public:
     enum class Level : std::uint8_t { automatic, low, mid, high };
 
-    explicit Quality(Canvas& canvas) : canvas(canvas) {}
+    explicit Quality(Canvas& canvas) : canvas_(canvas) {}
 
     /// What the player has chosen.
     static Level gfx_level();
     /// What follows from it on this device.
-    Level gfx_eff() const { return effective; }
+    Level gfx_eff() const { return effective_; }
 
     /// `save` keeps it as the player's choice.
     void set_gfx(Level level, bool save = true);
 
     /// Less fire and smoke.
-    bool fx_low() const { return effective == Level::low; }
+    bool fx_low() const { return effective_ == Level::low; }
 
   private:
-    Canvas& canvas;
-    Level effective = Level::mid;
+    Canvas& canvas_;
+    Level effective_ = Level::mid;
 };
 
 /// For a device of that memory in bytes and that many cores; 0 where it doesn't tell.

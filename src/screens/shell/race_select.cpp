@@ -110,7 +110,7 @@ std::string bonus_text(Bonus bonus, double value) {
                  : text::filled("%s %d", name_of(bonus), number);
 }
 
-RaceSelect::RaceSelect(const Net& net, bool online) : net(net) {
+RaceSelect::RaceSelect(const Net& net, bool online) : net_(net) {
     set_input(Input::TAKE);
     add(forms::backdrop("concept_city.jpg", {0.45F, 0.42F, 0.4F}));
     Column& column = add<Column>(8);
@@ -125,7 +125,7 @@ RaceSelect::RaceSelect(const Net& net, bool online) : net(net) {
         field->set_font_size(24);
         field->set_min_size({300, 52});
         field->set_text(net.display);
-        name = *field;
+        name_ = *field;
         column.add(UI::hbox({std::move(field)}, 14)).set_content_align(Align::CENTER);
     }
     column.add(centred(UI::outlined(
@@ -162,8 +162,8 @@ std::unique_ptr<Control> RaceSelect::card(Race race) {
 }
 
 void RaceSelect::confirm(Race race) {
-    if (is_decided) return;  // the city is on its way
-    if (question) question->remove();
+    if (is_decided_) return;  // the city is on its way
+    if (question_) question_->remove();
     const Colour colour = race_color(race);
     const std::string people = race_gen(race);
     forms::Card card = forms::card(0.7, UI::box(CARD_COLOUR.with_alpha(0.97F), colour, 16, 3, 28), 620, 16);
@@ -173,26 +173,26 @@ void RaceSelect::confirm(Race race) {
                      data().races[race].city, people),
         22, UI::CREAM, true)));
     auto back = UI::button(
-        "Назад", [this] { question->remove(); }, 24, 200);
+        "Назад", [this] { question_->remove(); }, 24, 200);
     back->set_name("back");
     UI::style_button(*back, "grey");
     auto play = UI::gold_button(
         text::filled("Играть за %s", people),
         [this, race] {
-            question->remove();
-            is_decided = true;
+            question_->remove();
+            is_decided_ = true;
             chosen(race);
         },
         26, 320);
     play->set_name("play");
     card.content->add(UI::hbox({std::move(back), std::move(play)}, 24)).set_content_align(Align::CENTER);
-    question = add(std::move(card.screen));
+    question_ = add(std::move(card.screen));
 }
 
 std::string RaceSelect::player_name() const {
-    const std::string typed = name ? text::trim(name->text()) : "";
+    const std::string typed = name_ ? text::trim(name_->text()) : "";
     if (!typed.empty()) return typed;
-    if (!net.login_name.empty()) return net.login_name;
+    if (!net_.login_name.empty()) return net_.login_name;
     std::random_device random;
     return text::filled("Правитель %d", std::uniform_int_distribution(1000, 9999)(random));
 }

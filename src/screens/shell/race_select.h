@@ -21,10 +21,10 @@ class RaceSelect : public Control {
   private:
     std::unique_ptr<Control> card(Race race);
 
-    const Net& net;
-    Handle<TextField> name;
-    Handle<Control> question;
-    bool is_decided = false;
+    const Net& net_;
+    Handle<TextField> name_;
+    Handle<Control> question_;
+    bool is_decided_ = false;
 };
 
 /// What a bonus does, in one line: "стройка быстрее на 10%".

@@ -23,7 +23,7 @@ class ReportCards {
     void pass();
     void announce(const Report& report);
 
-    Shell& shell;
-    std::vector<Waiting> waiting;
-    Connection added, passed;
+    Shell& shell_;
+    std::vector<Waiting> waiting_;
+    Connection added_, passed_;
 };

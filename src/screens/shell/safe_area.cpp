@@ -121,7 +121,7 @@ std::vector<double> safe_area::shifts(const std::vector<Rect>& items, std::span<
     return shifts;
 }
 
-HudRoot::HudRoot(const Canvas& canvas) : canvas(canvas) {
+HudRoot::HudRoot(const Canvas& canvas) : canvas_(canvas) {
     place(FULL);
     // The device can report its safe area late, and the row of resources grows with its numbers.
     every(0.5, [this] { fit(); });
@@ -135,30 +135,30 @@ void HudRoot::set_edge_pad(double dp) {
 }
 
 void HudRoot::try_edge_pad(double dp) {
-    pad_dp = dp;
+    pad_dp_ = dp;
     fit();
 }
 
 void HudRoot::fit() {
-    const double unit = 1 / canvas.scale();
+    const double unit = 1 / canvas_.scale();
     const Sides& safe = device().safe_area;
     const Sides insets{safe.left * unit, safe.top * unit, safe.right * unit, safe.bottom * unit};
-    const bool has_pad = (device().mobile() || UI::dpi_override > 0) && pad_dp > 0;
-    const double pad = has_pad ? std::max(0.0, UI::dp(pad_dp) - ROUNDED) : 0;
+    const bool has_pad = (device().mobile() || UI::dpi_override > 0) && pad_dp_ > 0;
+    const double pad = has_pad ? std::max(0.0, UI::dp(pad_dp_) - ROUNDED) : 0;
 
     Row* const resources = find<Row>("res_row");
     Control* const bag = find("items_btn");
     std::optional<safe_area::Row> row;
     if (resources && bag) {
         const int gaps = std::max(0, static_cast<int>(resources->children().size()) - 1);
-        const double width = resources->needed_width() + (safe_area::WIDE_GAP - row_gap) * gaps;
+        const double width = resources->needed_width() + (safe_area::WIDE_GAP - row_gap_) * gaps;
         row = {bag->on_canvas().right - on_canvas().left + BESIDE_HOLE, width, gaps};
     }
-    const safe_area::Fit fit = safe_area::fit(canvas.size(), insets, holes(), pad, row);
+    const safe_area::Fit fit = safe_area::fit(canvas_.size(), insets, holes(), pad, row);
     const Sides& m = fit.margins;
     place(FULL, {m.left, m.top, -m.right, -m.bottom});
-    if (resources && std::exchange(row_gap, fit.row_gap) != fit.row_gap) resources->set_gap(row_gap);
-    if (std::exchange(row_out, fit.row_out) != row_out || holes() != arranged_around) resized();
+    if (resources && std::exchange(row_gap_, fit.row_gap) != fit.row_gap) resources->set_gap(row_gap_);
+    if (std::exchange(row_out_, fit.row_out) != row_out_ || holes() != arranged_around_) resized();
 }
 
 std::vector<Control*> HudRoot::parts() const {
@@ -178,21 +178,21 @@ void HudRoot::arrange(Vec2 size) {
         const Vec2 at = child->item().position(), extent = child->size();
         parts.push_back(child.get());
         places.push_back(Rect::sized(at.x, at.y, extent.x, extent.y));
-        if (child->name() == "res_row") places.back() = places.back().moved({row_out, 0});
+        if (child->name() == "res_row") places.back() = places.back().moved({row_out_, 0});
     }
-    arranged_around = holes();
-    std::vector<Rect> here = arranged_around;
+    arranged_around_ = holes();
+    std::vector<Rect> here = arranged_around_;
     for (Rect& hole : here) hole = hole.moved(item().position() * -1);
     const std::vector<double> shifts = safe_area::shifts(places, here, size.x);
-    aside.clear();
+    aside_.clear();
     for (std::size_t i = 0; i < parts.size(); ++i) {
         put(*parts[i], places[i].moved({shifts[i], 0}));
-        if (shifts[i] != 0) aside[parts[i]] = shifts[i];
+        if (shifts[i] != 0) aside_[parts[i]] = shifts[i];
     }
 }
 
 std::vector<Rect> HudRoot::holes() const {
-    const double unit = 1 / canvas.scale();
+    const double unit = 1 / canvas_.scale();
     std::vector<Rect> holes;
     for (const Rect& hole : device().cutouts)
         holes.push_back({hole.left * unit, hole.top * unit, hole.right * unit, hole.bottom * unit});

@@ -48,11 +48,11 @@ class HudRoot : public Control {
 
     void fit();
 
-    double pad() const { return pad_dp; }
+    double pad() const { return pad_dp_; }
     /// By how much a child makes room for a hole.
     double moved_aside(const Control& child) const {
-        const auto found = aside.find(&child);
-        return found == aside.end() ? 0 : found->second;
+        const auto found = aside_.find(&child);
+        return found == aside_.end() ? 0 : found->second;
     }
 
     /// What stands on it now, without what lies over all of it.
@@ -64,10 +64,10 @@ class HudRoot : public Control {
   private:
     std::vector<Rect> holes() const;
 
-    const Canvas& canvas;
-    double pad_dp = edge_pad();
-    double row_gap = safe_area::WIDE_GAP;
-    double row_out = 0;  ///< how far the row of resources stands outside, to the right
-    std::map<const Control*, double> aside;
-    std::vector<Rect> arranged_around;  ///< holes, which change when the phone is turned round
+    const Canvas& canvas_;
+    double pad_dp_ = edge_pad();
+    double row_gap_ = safe_area::WIDE_GAP;
+    double row_out_ = 0;  ///< how far the row of resources stands outside, to the right
+    std::map<const Control*, double> aside_;
+    std::vector<Rect> arranged_around_;  ///< holes, which change when the phone is turned round
 };

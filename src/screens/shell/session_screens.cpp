@@ -45,70 +45,70 @@ void take_away(Control* screen) {
 
 }  // namespace
 
-SessionScreens::SessionScreens(Controls& controls, Shell& shell) : controls(controls), shell(shell) {
+SessionScreens::SessionScreens(Controls& controls, Shell& shell) : controls_(controls), shell_(shell) {
     Net& net = shell.net;
-    connections.push_back(net.status_changed.connect([this](const std::string& text) { net_status(text); }));
-    connections.push_back(net.net_lost.connect([this](std::string_view reason) { net_lost(reason); }));
-    connections.push_back(net.need_race.connect([this] {
+    connections_.push_back(net.status_changed.connect([this](const std::string& text) { net_status(text); }));
+    connections_.push_back(net.net_lost.connect([this](std::string_view reason) { net_lost(reason); }));
+    connections_.push_back(net.need_race.connect([this] {
         net_found();
-        if (!race) show_race_select(true);
+        if (!race_) show_race_select(true);
     }));
-    connections.push_back(net.need_account.connect([this](Net::SignIn reason) { show_account(reason); }));
-    connections.push_back(net.kicked.connect([this](Net::Kick why) { show_kicked(why); }));
-    connections.push_back(net.old_client.connect([this](const std::string& url) { show_old_client(url); }));
-    connections.push_back(frames::passed().connect([this](double) { nonet_tick(); }));
+    connections_.push_back(net.need_account.connect([this](Net::SignIn reason) { show_account(reason); }));
+    connections_.push_back(net.kicked.connect([this](Net::Kick why) { show_kicked(why); }));
+    connections_.push_back(net.old_client.connect([this](const std::string& url) { show_old_client(url); }));
+    connections_.push_back(frames::passed().connect([this](double) { nonet_tick(); }));
 }
 
 SessionScreens::~SessionScreens() {
     leave();
-    take_away(account.get());
-    take_away(nonet.get());
-    take_away(kicked.get());
-    take_away(old_client.get());
+    take_away(account_.get());
+    take_away(nonet_.get());
+    take_away(kicked_.get());
+    take_away(old_client_.get());
 }
 
 void SessionScreens::start() {
-    if (!shell.net.has_session()) return show_account(Net::SignIn::new_player);
+    if (!shell_.net.has_session()) return show_account(Net::SignIn::new_player);
     show_connecting();
-    shell.net.enter();
+    shell_.net.enter();
 }
 
 void SessionScreens::choose_race() { show_race_select(false); }
 
 void SessionScreens::leave() {
-    take_away(connecting.get());
-    take_away(race.get());
+    take_away(connecting_.get());
+    take_away(race_.get());
 }
 
 /// One of the screens behind which the game disappears. It takes the place of any other.
 template <class Screen, class... Args>
 Screen& SessionScreens::show(int depth, Args&&... args) {
-    shell.windows.close_all();
-    shell.popup.hide();
-    take_away(race.get());
-    take_away(account.get());
-    take_away(connecting.get());
+    shell_.windows.close_all();
+    shell_.popup.hide();
+    take_away(race_.get());
+    take_away(account_.get());
+    take_away(connecting_.get());
     on_hide_game();
-    Screen& screen = controls.add_layer(depth).add<Screen>(std::forward<Args>(args)...);
+    Screen& screen = controls_.add_layer(depth).add<Screen>(std::forward<Args>(args)...);
     screen.place(Control::FULL);
     return screen;
 }
 
 void SessionScreens::show_race_select(bool online) {
-    race = show<RaceSelect>(ACCOUNT_DEPTH, shell.net, online);
-    race->chosen = [this, online](Race people) {
-        const std::string name = race->player_name();
-        newcomer = true;
+    race_ = show<RaceSelect>(ACCOUNT_DEPTH, shell_.net, online);
+    race_->chosen = [this, online](Race people) {
+        const std::string name = race_->player_name();
+        newcomer_ = true;
         if (!online) return on_new_game(people);
         show_connecting();
-        shell.net.enter(people, name);
+        shell_.net.enter(people, name);
     };
 }
 
 void SessionScreens::show_connecting() {
-    if (connecting) return;
+    if (connecting_) return;
     Control& screen = show<Control>(CONNECTING_DEPTH);
-    connecting = screen;
+    connecting_ = screen;
     screen.set_name("connecting");
     screen.set_input(Control::Input::TAKE);
     screen.add(forms::backdrop("concept_map.jpg", {0.5F, 0.5F, 0.55F}));
@@ -116,11 +116,11 @@ void SessionScreens::show_connecting() {
     column.place(Control::CENTERED);
     column.set_growth(Align::CENTER, Align::CENTER);
     column.add(centred(UI::title("Королевство «Тарвелия»", 48)));
-    status = column.add(centred(UI::outlined("Связь с королевством…", 28)));
+    status_ = column.add(centred(UI::outlined("Связь с королевством…", 28)));
 }
 
 void SessionScreens::warn(const std::string& text) {
-    Control* const top = old_client ? old_client.get() : kicked ? kicked.get() : nonet.get();
+    Control* const top = old_client_ ? old_client_.get() : kicked_ ? kicked_.get() : nonet_.get();
     if (!top || top->find("warning")) return;
     Control& warning = top->add(toast_panel(text));
     warning.set_name("warning");
@@ -139,38 +139,38 @@ void SessionScreens::show_account(Net::SignIn reason) {
         case Net::SignIn::logout:
             return show_account(Page::start, "");
         case Net::SignIn::new_player:
-            return show_account(account ? account->page() : Page::start, "");
+            return show_account(account_ ? account_->page() : Page::start, "");
     }
 }
 
 void SessionScreens::show_account(AccountUI::Page page, const std::string& note) {
     net_found();
-    newcomer = false;
-    take_away(kicked.get());
-    if (account) {
-        if (account->page() != page || !note.empty()) account->show_page(page, note);
+    newcomer_ = false;
+    take_away(kicked_.get());
+    if (account_) {
+        if (account_->page() != page || !note.empty()) account_->show_page(page, note);
         return;
     }
-    shell.windows.forget_player();
-    account = show<AccountUI>(ACCOUNT_DEPTH, shell.net, page, note);
-    account->done = [this](bool is_new) { account_done(is_new); };
+    shell_.windows.forget_player();
+    account_ = show<AccountUI>(ACCOUNT_DEPTH, shell_.net, page, note);
+    account_->done = [this](bool is_new) { account_done(is_new); };
 }
 
 void SessionScreens::account_done(bool is_new) {
     if (is_new) return show_race_select(true);
     show_connecting();
-    shell.net.enter();
+    shell_.net.enter();
 }
 
 void SessionScreens::show_kicked(Net::Kick why) {
     if (why == Net::Kick::password)
         return show_account(AccountUI::Page::sign_in, "Пароль изменён — войдите снова");
-    if (kicked) return;
+    if (kicked_) return;
     net_found();
     forms::Card card = overlay(0.6, 720, 22);
     card.content->add(centred(UI::title("В аккаунт вошли на другом устройстве", 38)))
         .set_fit(Label::Fit::WRAPPED);
-    const std::string& name = shell.game.pname;
+    const std::string& name = shell_.game.pname;
     card.content->add(centred(UI::label(
         text::filled("%s сейчас открыт на другом телефоне. Здесь игра остановлена, чтобы приказы не "
                      "задваивались.",
@@ -179,26 +179,26 @@ void SessionScreens::show_kicked(Net::Kick why) {
     auto here = named(UI::gold_button(
                           "Войти здесь",
                           [this] {
-                              take_away(kicked.get());
-                              shell.net.stay_here();
+                              take_away(kicked_.get());
+                              shell_.net.stay_here();
                           },
                           28, 340),
                       "here_btn");
     auto logout = named(UI::button(
                             "Выйти",
                             [this] {
-                                take_away(kicked.get());
-                                shell.net.logout();
+                                take_away(kicked_.get());
+                                shell_.net.logout();
                             },
                             26, 220),
                         "logout_btn");
     card.content->add(UI::hbox({std::move(here), std::move(logout)}, 24)).set_content_align(Align::CENTER);
-    kicked = controls.add_layer(KICKED_DEPTH).add(std::move(card.screen));
+    kicked_ = controls_.add_layer(KICKED_DEPTH).add(std::move(card.screen));
 }
 
 void SessionScreens::show_old_client(const std::string& url) {
-    if (old_client) return;
-    forms::Card card = overlay(0.55, std::min(820.0, controls.size().x - BESIDE), 22);
+    if (old_client_) return;
+    forms::Card card = overlay(0.55, std::min(820.0, controls_.size().x - BESIDE), 22);
     card.content->add(centred(UI::title("Обновите игру", 46)));
     card.content->add(centred(UI::label(
         text::filled("Ваша версия %s устарела: королевство её больше не принимает. Скачайте новую версию на "
@@ -212,7 +212,7 @@ void SessionScreens::show_old_client(const std::string& url) {
     card.content->add(named(UI::gold_button(
                                 "Скачать обновление", [url] { open_address(url); }, 28, 380),
                             "update_btn"));
-    old_client = controls.add_layer(KICKED_DEPTH).add(std::move(card.screen));
+    old_client_ = controls_.add_layer(KICKED_DEPTH).add(std::move(card.screen));
 }
 
 // The connection.
@@ -220,50 +220,50 @@ void SessionScreens::show_old_client(const std::string& url) {
 void SessionScreens::net_status(const std::string& text) {
     if (text.empty()) {
         net_found();
-        net_lost_at.clear();
-        badge.clear();
+        net_lost_at_.clear();
+        badge_.clear();
     } else {
-        if (status) status->set_text(text);
-        if (net_lost_at.empty()) net_lost_at = clock_text();
-        badge = text::filled("%s · данные на %s", text, net_lost_at);
+        if (status_) status_->set_text(text);
+        if (net_lost_at_.empty()) net_lost_at_ = clock_text();
+        badge_ = text::filled("%s · данные на %s", text, net_lost_at_);
     }
     trouble_changed();
 }
 
 void SessionScreens::net_lost(std::string_view reason) {
-    if (net_bad_since) return;
-    net_bad_since = frames::now();
+    if (net_bad_since_) return;
+    net_bad_since_ = frames::now();
     logs::info("NONET отсчёт: обрыв {}", reason);
 }
 
 void SessionScreens::net_found() {
-    net_bad_since.reset();
-    if (!nonet) return;
-    take_away(nonet.get());
+    net_bad_since_.reset();
+    if (!nonet_) return;
+    take_away(nonet_.get());
     logs::info("NONET убран: связь есть");
 }
 
 void SessionScreens::nonet_tick() {
-    if (!net_bad_since) return;
-    if (shell.net.state() == Net::State::old) return net_found();
-    if (!nonet && frames::now() - *net_bad_since >= NONET_AFTER) show_nonet();
+    if (!net_bad_since_) return;
+    if (shell_.net.state() == Net::State::old) return net_found();
+    if (!nonet_ && frames::now() - *net_bad_since_ >= NONET_AFTER) show_nonet();
 }
 
 void SessionScreens::show_nonet() {
-    forms::Card card = overlay(0.72, std::min(760.0, controls.size().x - BESIDE), 20);
+    forms::Card card = overlay(0.72, std::min(760.0, controls_.size().x - BESIDE), 20);
     card.content->add(centred(UI::title("Нет связи с сервером", 46)));
     card.content->add(centred(UI::label("Проверьте интернет. Пытаемся подключиться…", 26, UI::CREAM, true)));
     card.content->add(centred(UI::label(
-        [&net = shell.net]() -> std::string {
+        [&net = shell_.net]() -> std::string {
             const int left = static_cast<int>(std::ceil(net.retry_in()));
             return left > 0 ? text::filled("Следующая попытка через %d с", left) : "Подключаемся…";
         },
         22, UI::DIM)));
     card.content->add(named(UI::gold_button(
-                                "Повторить", [&net = shell.net] { net.retry_now(); }, 28, 320),
+                                "Повторить", [&net = shell_.net] { net.retry_now(); }, 28, 320),
                             "nonet_retry"));
-    nonet = controls.add_layer(NONET_DEPTH).add(std::move(card.screen));
-    nonet->parent()->set_name("nonet");
-    logs::info("NONET показан: без связи {:.1f} с, кнопок {}", frames::now() - *net_bad_since,
-               nonet->all<Button>().size());
+    nonet_ = controls_.add_layer(NONET_DEPTH).add(std::move(card.screen));
+    nonet_->parent()->set_name("nonet");
+    logs::info("NONET показан: без связи {:.1f} с, кнопок {}", frames::now() - *net_bad_since_,
+               nonet_->all<Button>().size());
 }

@@ -20,22 +20,22 @@ class SessionScreens {
     void leave();
 
     /// Whether the game lies behind one of them. Windows and HUD have nothing to show there.
-    bool hides_game() const { return race || account || connecting; }
+    bool hides_game() const { return race_ || account_ || connecting_; }
     Callback<void()> on_hide_game;
     /// Somebody who is alone has chosen.
     Callback<void(Race)> on_new_game;
 
     /// Whether one of them interrupts the game, and is above everything else.
-    bool interrupts() const { return nonet || kicked || old_client; }
+    bool interrupts() const { return nonet_ || kicked_ || old_client_; }
     /// A toast would lie below such a screen.
     void warn(const std::string& text);
 
     /// What is wrong with the connection and since when; "" when all is well. For the HUD.
-    const std::string& trouble() const { return badge; }
+    const std::string& trouble() const { return badge_; }
     Signal<> trouble_changed;
 
     /// The player has just chosen his people, and has not yet seen his city. Answers once.
-    bool take_newcomer() { return std::exchange(newcomer, false); }
+    bool take_newcomer() { return std::exchange(newcomer_, false); }
 
   private:
     template <class Screen, class... Args>
@@ -54,16 +54,16 @@ class SessionScreens {
     void nonet_tick();
     void show_nonet();
 
-    Controls& controls;
-    Shell& shell;
+    Controls& controls_;
+    Shell& shell_;
 
-    Handle<RaceSelect> race;
-    Handle<AccountUI> account;
-    Handle<Control> connecting, nonet, kicked, old_client;
-    Handle<Label> status;
+    Handle<RaceSelect> race_;
+    Handle<AccountUI> account_;
+    Handle<Control> connecting_, nonet_, kicked_, old_client_;
+    Handle<Label> status_;
 
-    std::optional<double> net_bad_since;
-    std::string net_lost_at, badge;
-    bool newcomer = false;
-    std::vector<Connection> connections;
+    std::optional<double> net_bad_since_;
+    std::string net_lost_at_, badge_;
+    bool newcomer_ = false;
+    std::vector<Connection> connections_;
 };

@@ -107,56 +107,56 @@ std::unique_ptr<Panel> toast_panel(const std::string& text) {
 }
 
 Toasts::Toasts(Controls& controls, Shell& shell)
-    : shell(shell), layer(controls.add_layer(LAYER_OF_TOASTS)), box(layer.add<Column>(GAP)) {
-    layer.every(0, [this] { place(); });
+    : shell_(shell), layer_(controls.add_layer(LAYER_OF_TOASTS)), box_(layer_.add<Column>(GAP)) {
+    layer_.every(0, [this] { place(); });
 }
 
 void Toasts::show(const Toast& toast) {
     if (text::trim(toast.text).empty() || hushed(toast.about)) return;
-    if (std::ranges::any_of(told_elsewhere, [&toast](const auto& told) { return told(toast); })) return;
-    if (toast.about == Toast::About::hero_level && fight_is_open()) return held.push_back(toast);
+    if (std::ranges::any_of(told_elsewhere_, [&toast](const auto& told) { return told(toast); })) return;
+    if (toast.about == Toast::About::hero_level && fight_is_open()) return held_.push_back(toast);
     const double now = frames::now();
-    std::erase_if(said, [now](const Said& last) { return last.at + REPEATED_AFTER <= now; });
-    if (std::ranges::find(said, toast.text, &Said::text) != said.end()) return;
-    said.push_back({toast.text, now});
+    std::erase_if(said_, [now](const Said& last) { return last.at + REPEATED_AFTER <= now; });
+    if (std::ranges::find(said_, toast.text, &Said::text) != said_.end()) return;
+    said_.push_back({toast.text, now});
 
-    Panel& panel = box.add(toast_panel(toast.text));
+    Panel& panel = box_.add(toast_panel(toast.text));
     panel.after(STAYS, [&panel] { leave(panel); });
-    shown.push_back({panel, toast.about});
-    while (box.children().size() > MOST) box.children().front()->remove();
+    shown_.push_back({panel, toast.about});
+    while (box_.children().size() > MOST) box_.children().front()->remove();
     place();
 }
 
 void Toasts::hush(std::vector<Toast::About> things, double seconds) {
-    hushed_things = std::move(things);
-    hushed_until = frames::now() + seconds;
-    for (const Shown& toast : shown)
+    hushed_things_ = std::move(things);
+    hushed_until_ = frames::now() + seconds;
+    for (const Shown& toast : shown_)
         if (toast.panel && hushed(toast.about)) toast.panel->remove();
 }
 
 bool Toasts::hushed(Toast::About about) const {
-    return frames::now() < hushed_until && std::ranges::find(hushed_things, about) != hushed_things.end();
+    return frames::now() < hushed_until_ && std::ranges::find(hushed_things_, about) != hushed_things_.end();
 }
 
 void Toasts::place() {
-    if (!held.empty() && !fight_is_open())
-        for (const Toast& toast : std::exchange(held, {})) show(toast);
-    std::erase_if(shown, [](const Shown& toast) { return !toast.panel; });
-    if (shown.empty()) return;
-    const Vec2 screen = layer.size() - Vec2{0, keyboard_height(layer.controls()->canvas())};
-    const double width = std::max(WIDTH, box.needed_width()), left = (screen.x - WIDTH) / 2;
-    const double height = box.needed_height(width);
+    if (!held_.empty() && !fight_is_open())
+        for (const Toast& toast : std::exchange(held_, {})) show(toast);
+    std::erase_if(shown_, [](const Shown& toast) { return !toast.panel; });
+    if (shown_.empty()) return;
+    const Vec2 screen = layer_.size() - Vec2{0, keyboard_height(layer_.controls()->canvas())};
+    const double width = std::max(WIDTH, box_.needed_width()), left = (screen.x - WIDTH) / 2;
+    const double height = box_.needed_height(width);
     double top = 0;
-    if (Control* const window = shell.windows.window()) {
-        std::vector<Rect> buttons = seen_parts(shell.windows.buttons());
+    if (Control* const window = shell_.windows.window()) {
+        std::vector<Rect> buttons = seen_parts(shell_.windows.buttons());
         std::ranges::copy(seen_parts(window->all<TextField>()), std::back_inserter(buttons));
         top = toast_layout::at_window(window->on_canvas(), buttons, seen_parts(window->all<Label>()), screen,
                                       {width, height});
     } else {
         std::vector<Rect> above;
-        for (const Handle<Control>& banner : banners)
+        for (const Handle<Control>& banner : banners_)
             if (banner && banner->shown()) above.push_back(banner->on_canvas());
         top = toast_layout::below(above, screen, height);
     }
-    box.place(Control::TOP_LEFT, {left, top, left + WIDTH, top});
+    box_.place(Control::TOP_LEFT, {left, top, left + WIDTH, top});
 }

@@ -12,23 +12,23 @@
 class Toasts {
   public:
     Toasts(Controls& controls, Shell& shell);
-    ~Toasts() { layer.remove(); }
+    ~Toasts() { layer_.remove(); }
 
     void show(const Toast& toast);
 
     /// For some seconds nothing is said about these things: a window says it better. The newest wish counts.
     void hush(std::vector<Toast::About> things, double seconds);
     /// Leaves out what answers true, because the screen tells it in another way.
-    void leave_out(Callback<bool(const Toast&)> told) { told_elsewhere.push_back(std::move(told)); }
+    void leave_out(Callback<bool(const Toast&)> told) { told_elsewhere_.push_back(std::move(told)); }
     /// While it answers true, growing heroes have to wait: they would give away how a fight ends.
     Callback<bool()> fight_is_open;
 
     /// Toasts stand below such a banner while it is seen.
-    void keep_below(Control& banner) { banners.emplace_back(banner); }
+    void keep_below(Control& banner) { banners_.emplace_back(banner); }
 
-    void set_visible(bool visible) { layer.set_visible(visible); }
+    void set_visible(bool visible) { layer_.set_visible(visible); }
     /// Where they are read on the canvas; empty when nothing is said.
-    Rect seen() const { return shown.empty() || !box.shown() ? Rect{} : box.on_canvas(); }
+    Rect seen() const { return shown_.empty() || !box_.shown() ? Rect{} : box_.on_canvas(); }
 
   private:
     struct Said {
@@ -43,16 +43,16 @@ class Toasts {
     bool hushed(Toast::About about) const;
     void place();
 
-    Shell& shell;
-    Control& layer;
-    Control& box;
-    std::vector<Shown> shown;
-    std::vector<Said> said;  ///< the same is not repeated at once
-    std::vector<Toast> held;
-    std::vector<Toast::About> hushed_things;
-    double hushed_until = 0;
-    std::vector<Callback<bool(const Toast&)>> told_elsewhere;
-    std::vector<Handle<Control>> banners;
+    Shell& shell_;
+    Control& layer_;
+    Control& box_;
+    std::vector<Shown> shown_;
+    std::vector<Said> said_;  ///< the same is not repeated at once
+    std::vector<Toast> held_;
+    std::vector<Toast::About> hushed_things_;
+    double hushed_until_ = 0;
+    std::vector<Callback<bool(const Toast&)>> told_elsewhere_;
+    std::vector<Handle<Control>> banners_;
 };
 
 /// How such a message looks.

@@ -43,27 +43,27 @@ Rect window_layout::place(Vec2 screen, double content, bool footer, const std::o
     return Rect::sized((screen.x - w) / 2, (screen.y - (compact ? h : most)) / 2 + LOWERED, w, h);
 }
 
-WindowFrame::WindowFrame() : dim(&add<Control>()), frame(&add(UI::frame_panel())) {
+WindowFrame::WindowFrame() : dim_(&add<Control>()), frame_(&add(UI::frame_panel())) {
     set_input(Input::TAKE);
-    dim->set_drawing([](Item& item, Vec2 size) {
+    dim_->set_drawing([](Item& item, Vec2 size) {
         item.draw_rect({0, 0, size.x, size.y}, BLACK.with_alpha(0.6F));
     });
-    dim->on_tap = [this](Vec2 at) { on_beside(at); };
-    card_back = &frame->add<Panel>(UI::box(Colour{0.04F, 0.08F, 0.17F, 0.96F}, UI::EDGE, 14, 2, 12));
-    card_back->place(FULL);
-    card_back->set_visible(false);
-    inner = &frame->add<Margins>(INNER);
-    inner->place(FULL);
-    scrolled = &inner->add<ScrollArea>();
-    held = &scrolled->add<Margins>(CONTENT);
-    pinned = &frame->add<Margins>();
-    pinned->place(BOTTOM, {PIN_BESIDE, -WIN_PIN_BOTTOM - WIN_PIN_H, -PIN_BESIDE, -WIN_PIN_BOTTOM});
-    pinned->set_visible(false);
-    ribbon = &frame->add(UI::ribbon("", LEAST_RIBBON));
-    ribbon->set_name("title");
+    dim_->on_tap = [this](Vec2 at) { on_beside(at); };
+    card_back_ = &frame_->add<Panel>(UI::box(Colour{0.04F, 0.08F, 0.17F, 0.96F}, UI::EDGE, 14, 2, 12));
+    card_back_->place(FULL);
+    card_back_->set_visible(false);
+    inner_ = &frame_->add<Margins>(INNER);
+    inner_->place(FULL);
+    scrolled_ = &inner_->add<ScrollArea>();
+    held_ = &scrolled_->add<Margins>(CONTENT);
+    pinned_ = &frame_->add<Margins>();
+    pinned_->place(BOTTOM, {PIN_BESIDE, -WIN_PIN_BOTTOM - WIN_PIN_H, -PIN_BESIDE, -WIN_PIN_BOTTOM});
+    pinned_->set_visible(false);
+    ribbon_ = &frame_->add(UI::ribbon("", LEAST_RIBBON));
+    ribbon_->set_name("title");
 
-    auto& button = frame->add<RoundButton>(UI::tex("assets/sprites/ui/dot.png"));
-    closing = &button;
+    auto& button = frame_->add<RoundButton>(UI::tex("assets/sprites/ui/dot.png"));
+    closing_ = &button;
     button.set_name("close");
     button.set_halo(true);
     button.place(TOP_RIGHT, {-50, -22, 22, 50});
@@ -80,49 +80,49 @@ void WindowFrame::set_title(const std::string& title) {
                    LONG_TITLE_SIZE, TITLE_SIZE);
     const auto needed = [&] { return font.width(title, size) + RIBBON_PADDING; };
     while (size > LEAST_TITLE_SIZE && needed() > MOST_RIBBON) --size;
-    ribbon->label().set_text(title);
-    ribbon->label().set_font_size(size);
+    ribbon_->label().set_text(title);
+    ribbon_->label().set_font_size(size);
     const double half = std::clamp(std::ceil(needed() / 2), LEAST_RIBBON / 2, MOST_RIBBON / 2);
-    ribbon->place(TOP_CENTER, {-half, -46, half, 50});
+    ribbon_->place(TOP_CENTER, {-half, -46, half, 50});
 }
 
 void WindowFrame::set_compact(std::optional<Vec2> size) {
-    compact = size;
+    compact_ = size;
     resized();
 }
 
 void WindowFrame::set_card(std::optional<CardLook> look) {
-    card = std::move(look);
-    dim->item().set_own_tint(card ? CLEAR : WHITE);
-    frame->item().set_own_tint(card ? CLEAR : WHITE);
-    card_back->set_visible(is_card());
-    closing->set_visible(!is_card());
-    ribbon->set_visible(!is_card());
+    card_ = std::move(look);
+    dim_->item().set_own_tint(card_ ? CLEAR : WHITE);
+    frame_->item().set_own_tint(card_ ? CLEAR : WHITE);
+    card_back_->set_visible(is_card());
+    closing_->set_visible(!is_card());
+    ribbon_->set_visible(!is_card());
     resized();
 }
 
 void WindowFrame::set_footer(std::unique_ptr<Control> footer) {
-    Sides margins = card ? CARD_INNER : INNER;
+    Sides margins = card_ ? CARD_INNER : INNER;
     if (footer) margins.bottom += FOOTER;
-    inner->set_margins(margins);
-    pinned->clear();
-    pinned->set_visible(footer != nullptr);
-    if (footer) pinned->add(std::move(footer));
+    inner_->set_margins(margins);
+    pinned_->clear();
+    pinned_->set_visible(footer != nullptr);
+    if (footer) pinned_->add(std::move(footer));
     resized();
 }
 
-void WindowFrame::wait_for_fingers() { opened_at = frames::now(); }
+void WindowFrame::wait_for_fingers() { opened_at_ = frames::now(); }
 
 bool WindowFrame::takes_fingers() const {
     constexpr double WAITS = 0.3;
-    return frames::now() >= opened_at + WAITS;
+    return frames::now() >= opened_at_ + WAITS;
 }
 
 void WindowFrame::pop_in() {
     constexpr double FROM = 0.92, GROWS = 0.16, APPEARS = 0.12;
     Item& whole = item();
-    Item& window = frame->item();
-    window.set_pivot(frame->size() / 2);
+    Item& window = frame_->item();
+    window.set_pivot(frame_->size() / 2);
     const auto grow = [&window](double scale) { window.set_scale(scale); };
     const auto appear = [&whole](double alpha) {
         whole.set_tint(WHITE.with_alpha(static_cast<float>(alpha)));
@@ -132,19 +132,19 @@ void WindowFrame::pop_in() {
 }
 
 void WindowFrame::arrange(Vec2 size) {
-    if (card) {
+    if (card_) {
         const double beside = CARD_INNER.left + CARD_INNER.right;
-        const double width = std::min({std::max(card->least_width, held->needed_width() + beside),
+        const double width = std::min({std::max(card_->least_width, held_->needed_width() + beside),
                                        CARD_WIDEST, size.x - 2 * CARD_BESIDE});
         const double height =
-            std::min(std::ceil(held->height_in(width - beside)) + CARD_INNER.top + CARD_INNER.bottom,
+            std::min(std::ceil(held_->height_in(width - beside)) + CARD_INNER.top + CARD_INNER.bottom,
                      size.y - CARD_ABOVE_AND_BELOW);
-        const Vec2 at = card->place({width, height}, size);
-        put(*dim, {0, 0, size.x, size.y});
-        put(*frame, Rect::sized(at.x, at.y, width, height));
+        const Vec2 at = card_->place({width, height}, size);
+        put(*dim_, {0, 0, size.x, size.y});
+        put(*frame_, Rect::sized(at.x, at.y, width, height));
         return;
     }
-    const double room = window_layout::width(size, compact) - INNER.left - INNER.right;
-    put(*dim, {0, 0, size.x, size.y});
-    put(*frame, window_layout::place(size, held->height_in(room), pinned->visible(), compact));
+    const double room = window_layout::width(size, compact_) - INNER.left - INNER.right;
+    put(*dim_, {0, 0, size.x, size.y});
+    put(*frame_, window_layout::place(size, held_->height_in(room), pinned_->visible(), compact_));
 }

@@ -22,14 +22,14 @@ class WindowFrame : public Control {
     void set_title(const std::string& title);
     void set_compact(std::optional<Vec2> size);
     void set_card(std::optional<CardLook> look);
-    bool is_card() const { return card.has_value(); }
+    bool is_card() const { return card_.has_value(); }
     /// Nothing takes the footer away.
     void set_footer(std::unique_ptr<Control> footer);
 
-    ScrollArea& scroll() { return *scrolled; }
+    ScrollArea& scroll() { return *scrolled_; }
     /// Holds what is scrolled.
-    Control& content() { return *held; }
-    Control& panel() { return *frame; }
+    Control& content() { return *held_; }
+    Control& panel() { return *frame_; }
 
     /// Grows out of the screen.
     void pop_in();
@@ -46,18 +46,18 @@ class WindowFrame : public Control {
     bool covers(Vec2, Vec2) const override { return !takes_fingers(); }
 
   private:
-    double opened_at = -1;  ///< in seconds of `frames::now`
-    Control* dim;
-    Control* frame;
-    Control* card_back;
-    Control* closing;
-    Margins* inner;
-    ScrollArea* scrolled;
-    Margins* held;
-    Control* pinned;
-    UI::Ribbon* ribbon;
-    std::optional<Vec2> compact;
-    std::optional<CardLook> card;
+    double opened_at_ = -1;  ///< in seconds of `frames::now`
+    Control* dim_;
+    Control* frame_;
+    Control* card_back_;
+    Control* closing_;
+    Margins* inner_;
+    ScrollArea* scrolled_;
+    Margins* held_;
+    Control* pinned_;
+    UI::Ribbon* ribbon_;
+    std::optional<Vec2> compact_;
+    std::optional<CardLook> card_;
 };
 
 namespace window_layout {

@@ -44,19 +44,19 @@ class WindowLayer {
     /// That window, if it is still the open one.
     void close(const Body& body);
     /// That one is a card over the map.
-    bool shows_card() const { return is_open() && frame.is_card(); }
+    bool shows_card() const { return is_open() && frame_.is_card(); }
 
-    bool is_open() const { return !stack.empty(); }
+    bool is_open() const { return !stack_.empty(); }
     /// It has been open for a moment.
-    bool takes_fingers() const { return frame.takes_fingers(); }
+    bool takes_fingers() const { return frame_.takes_fingers(); }
     template <class... Params>
     bool shows(const WindowKind<Params...>& kind) const {
-        return is_open() && stack.back().name == kind.name;
+        return is_open() && stack_.back().name == kind.name;
     }
     /// Of the open one.
-    std::string title() const { return is_open() ? stack.back().body->look.title : std::string(); }
+    std::string title() const { return is_open() ? stack_.back().body->look_.title : std::string(); }
     /// When the last one closed, in seconds of `frames::now`.
-    double closed_at() const { return since; }
+    double closed_at() const { return since_; }
 
     /// A window has opened, closed, or given way to another.
     Signal<> switched;
@@ -65,9 +65,9 @@ class WindowLayer {
     /// A tap beside the window has closed it.
     Callback<void(Vec2)> on_beside;
 
-    Control& screen() { return layer; }
+    Control& screen() { return layer_; }
     /// The frame of the open one, or nothing.
-    Control* window() const { return is_open() ? &frame.panel() : nullptr; }
+    Control* window() const { return is_open() ? &frame_.panel() : nullptr; }
     /// What can be pressed in it, disabled or not.
     std::vector<Button*> buttons() const;
 
@@ -95,13 +95,13 @@ class WindowLayer {
     bool is_moving() const;
     void refill(double offset);
 
-    Shell& shell;
-    Control& layer;
-    WindowFrame& frame;
-    std::vector<Open> stack;                     ///< the last one is seen, the others wait below it
-    std::map<std::string, std::any> remembered;  ///< what the player has chosen in windows, closed or not
-    Handle<Body> pressed_card;                   ///< one of its buttons was pressed
-    bool state_changed = false;
-    double since = -1e9;
-    std::vector<Connection> connections;
+    Shell& shell_;
+    Control& layer_;
+    WindowFrame& frame_;
+    std::vector<Open> stack_;                     ///< the last one is seen, the others wait below it
+    std::map<std::string, std::any> remembered_;  ///< what the player has chosen in windows, closed or not
+    Handle<Body> pressed_card_;                   ///< one of its buttons was pressed
+    bool state_changed_ = false;
+    double since_ = -1e9;
+    std::vector<Connection> connections_;
 };

@@ -3,32 +3,32 @@
 #include "engine/frames.h"
 
 WorldFreeze::WorldFreeze(Canvas& canvas, Controls& controls, Control& hud)
-    : canvas(canvas), controls(controls), still(hud.add<Image>(Texture(), Image::Fit::STRETCH)) {
-    still.place(Control::FULL);
-    still.move_to(0);
-    still.set_visible(false);
-    passed = frames::passed().connect([this](double) { pass(); });
-    resized = controls.resized.connect([this] {
-        if (still.visible()) take_picture();
+    : canvas_(canvas), controls_(controls), still_(hud.add<Image>(Texture(), Image::Fit::STRETCH)) {
+    still_.place(Control::FULL);
+    still_.move_to(0);
+    still_.set_visible(false);
+    passed_ = frames::passed().connect([this](double) { pass(); });
+    resized_ = controls.resized.connect([this] {
+        if (still_.visible()) take_picture();
     });
 }
 
 void WorldFreeze::cover(Control& by) {
-    covers.emplace_back(by);
-    if (!still.visible()) take_picture();
+    covers_.emplace_back(by);
+    if (!still_.visible()) take_picture();
 }
 
 void WorldFreeze::hide_behind(Control& by) {
-    covers.emplace_back(by);
-    hides_all = by;
-    if (!std::exchange(is_on, true)) on_freeze(true);
+    covers_.emplace_back(by);
+    hides_all_ = by;
+    if (!std::exchange(is_on_, true)) on_freeze(true);
 }
 
 void WorldFreeze::pass() {
-    std::erase_if(covers, [](const Handle<Control>& cover) { return !cover || !cover->shown(); });
-    if (covers.empty())
+    std::erase_if(covers_, [](const Handle<Control>& cover) { return !cover || !cover->shown(); });
+    if (covers_.empty())
         thaw();
-    else if (!still.visible() && (!hides_all || !hides_all->shown()))
+    else if (!still_.visible() && (!hides_all_ || !hides_all_->shown()))
         take_picture();
 }
 
@@ -38,7 +38,7 @@ void WorldFreeze::take_picture() {
     if (Texture::any_loading() || Texture::any_arriving())
         return;  // what is missing now would be missing until the cover goes
     std::vector<Control*> hidden;
-    for (Control* const layer : controls.layers()) {
+    for (Control* const layer : controls_.layers()) {
         if (!layer->visible()) continue;
         if (layer->has_tag("world"))
             layer->size();  // it may have to be laid out anew
@@ -46,16 +46,16 @@ void WorldFreeze::take_picture() {
             hidden.push_back(layer);
     }
     for (Control* const layer : hidden) layer->item().set_visible(false);
-    still.set_texture(canvas.snapshot());
+    still_.set_texture(canvas_.snapshot());
     for (Control* const layer : hidden) layer->item().set_visible(true);
-    still.set_visible(true);
-    is_on = true;
+    still_.set_visible(true);
+    is_on_ = true;
     on_freeze(true);
 }
 
 void WorldFreeze::thaw() {
-    if (!std::exchange(is_on, false)) return;
-    still.set_visible(false);
-    still.set_texture({});
+    if (!std::exchange(is_on_, false)) return;
+    still_.set_visible(false);
+    still_.set_texture({});
     on_freeze(false);
 }

@@ -18,7 +18,7 @@ class WorldFreeze {
     void cover(Control& by);
     /// The same for what leaves nothing of the screen free, so that nobody would see the picture.
     void hide_behind(Control& by);
-    bool on() const { return is_on; }
+    bool on() const { return is_on_; }
 
     /// Hides the world, or shows it again.
     Callback<void(bool frozen)> on_freeze;
@@ -28,11 +28,11 @@ class WorldFreeze {
     void take_picture();
     void thaw();
 
-    Canvas& canvas;
-    Controls& controls;
-    Image& still;
-    std::vector<Handle<Control>> covers;
-    Handle<Control> hides_all;
-    bool is_on = false;
-    Connection passed, resized;
+    Canvas& canvas_;
+    Controls& controls_;
+    Image& still_;
+    std::vector<Handle<Control>> covers_;
+    Handle<Control> hides_all_;
+    bool is_on_ = false;
+    Connection passed_, resized_;
 };

@@ -180,10 +180,10 @@ std::string text_of(const Button& button) {
 /// Whatever can be tapped, the topmost first.
 class Parts {
   public:
-    Parts(App& app, double pixels) : pixels(pixels) {
+    Parts(App& app, double pixels) : pixels_(pixels) {
         const std::vector<Control*> layers = app.controls.layers();
         for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
-            depth = (*layer)->item().order();
+            depth_ = (*layer)->item().order();
             visit(**layer);
         }
     }
@@ -210,15 +210,15 @@ class Parts {
         const Rect place = control.on_canvas();
         found.push_back({.kind = kind,
                          .text = text::trim(text),
-                         .layer = depth,
-                         .x = whole(place.center().x * pixels),
-                         .y = whole(place.center().y * pixels),
-                         .x0 = whole(place.left * pixels),
-                         .x1 = whole(place.right * pixels)});
+                         .layer = depth_,
+                         .x = whole(place.center().x * pixels_),
+                         .y = whole(place.center().y * pixels_),
+                         .x0 = whole(place.left * pixels_),
+                         .x1 = whole(place.right * pixels_)});
     }
 
-    const double pixels;
-    int depth = 0;
+    const double pixels_;
+    int depth_ = 0;
 };
 
 Scrolled scrolled(const WindowLayer& windows, double pixels) {

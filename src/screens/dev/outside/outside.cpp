@@ -50,41 +50,41 @@ DevWords dev::words_from_outside(bool for_good) {
     return words;
 }
 
-dev::Outside::Outside(App& app, MainScreen& screen) : app(app), screen(screen), folder(outside_folder()) {
-    if (folder.empty()) return;
-    passed = frames::passed().connect([this](double) {
-        if (++frames_passed % LOOKS_EVERY == 0) look();
+dev::Outside::Outside(App& app, MainScreen& screen) : app_(app), screen_(screen), folder_(outside_folder()) {
+    if (folder_.empty()) return;
+    passed_ = frames::passed().connect([this](double) {
+        if (++frames_passed_ % LOOKS_EVERY == 0) look();
     });
 }
 
 void dev::Outside::look() {
     obey([this] {
-        const auto wish = files::read_if_exists(folder + "qa_focus");
+        const auto wish = files::read_if_exists(folder_ + "qa_focus");
         if (!wish) return;
-        files::remove(folder + "qa_focus");
+        files::remove(folder_ + "qa_focus");
         focus(*wish);
     });
     obey([this] {
-        if (!files::exists(folder + "ui_dump_req")) return;
+        if (!files::exists(folder_ + "ui_dump_req")) return;
         // Whoever sees the request gone finds no dump but the new one, and that whole.
-        files::remove(folder + "ui_dump.json");
-        files::remove(folder + "ui_dump_req");
-        files::replace(folder + "ui_dump.json", dump(app, screen));
+        files::remove(folder_ + "ui_dump.json");
+        files::remove(folder_ + "ui_dump_req");
+        files::replace(folder_ + "ui_dump.json", dump(app_, screen_));
     });
 }
 
 /// One wish that cannot be obeyed stops no other, and is told of once.
 void dev::Outside::obey(const std::function<void()>& wish) try { wish(); } catch (const files::Error& error) {
-    if (told.insert(error.what()).second) logs::warning("{}", error.what());
+    if (told_.insert(error.what()).second) logs::warning("{}", error.what());
 }
 
 void dev::Outside::focus(const std::string& wish) {
     const std::vector<std::string> numbers = text::split(text::trim(wish), ",");
-    if (numbers.size() < 2 || !screen.game.has_game()) return;
+    if (numbers.size() < 2 || !screen_.game.has_game()) return;
     const DevWords none;
     const Said place{none, "focus"}, zooms{none, "zoom"};
-    screen.parts().guide.focus_map({place.number(numbers[0]), place.number(numbers[1])});
+    screen_.parts().guide.focus_map({place.number(numbers[0]), place.number(numbers[1])});
     if (numbers.size() < 3) return;
     const double zoom = DevWords::number(numbers[2]);
-    if (zooms.number(numbers[2]) == zoom) set_zoom(screen.map_view(), zoom);
+    if (zooms.number(numbers[2]) == zoom) set_zoom(screen_.map_view(), zoom);
 }

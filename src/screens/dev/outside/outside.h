@@ -31,12 +31,12 @@ class Outside {
     void obey(const std::function<void()>& wish);
     void focus(const std::string& wish);
 
-    App& app;
-    MainScreen& screen;
-    const std::string folder;
-    int frames_passed = 0;
-    std::set<std::string> told;  ///< troubles
-    Connection passed;
+    App& app_;
+    MainScreen& screen_;
+    const std::string folder_;
+    int frames_passed_ = 0;
+    std::set<std::string> told_;  ///< troubles
+    Connection passed_;
 };
 
 }  // namespace dev

@@ -16,25 +16,25 @@ using dev::Stage;
 class Strip {
   public:
     Strip(Stage& stage, int columns, int rows, double zoom)
-        : stage(stage), size(stage.player().app.canvas.size()), columns(columns), rows(rows), zoom(zoom) {
+        : stage_(stage), size_(stage.player().app.canvas.size()), columns_(columns), rows_(rows), zoom_(zoom) {
         constexpr Colour GRASS = Colour::hex("6f8f4a");
-        sheet = &stage.sheets.emplace_back(stage.player().app.canvas.add_layer(100));
-        sheet->draw_rect(Rect::sized(0, 0, size.x, size.y), GRASS);
+        sheet_ = &stage.sheets.emplace_back(stage.player().app.canvas.add_layer(100));
+        sheet_->draw_rect(Rect::sized(0, 0, size_.x, size_.y), GRASS);
     }
 
     /// The next moment, around a place of the world; `t` is the clock by which it moves. `draw` draws it.
     template <class Draw>
     void add(Vec2 centre, double t, Draw draw) {
-        const Vec2 cell{size.x / columns, size.y / rows};
-        const Rect area = Rect::sized(count % columns * cell.x, count / columns * cell.y, cell.x, cell.y);
-        ++count;
-        Item& window = stage.sheets.emplace_back(sheet);
+        const Vec2 cell{size_.x / columns_, size_.y / rows_};
+        const Rect area = Rect::sized(count_ % columns_ * cell.x, count_ / columns_ * cell.y, cell.x, cell.y);
+        ++count_;
+        Item& window = stage_.sheets.emplace_back(sheet_);
         window.set_clip(area.grown(-2));
-        Item& world = stage.sheets.emplace_back(&window);
-        world.set_position(area.center() - centre * zoom);
-        world.set_scale(zoom);
+        Item& world = stage_.sheets.emplace_back(&window);
+        world.set_position(area.center() - centre * zoom_);
+        world.set_scale(zoom_);
 
-        const Vec2 half = cell / (2 * zoom);
+        const Vec2 half = cell / (2 * zoom_);
         FramePlaces places;
         // The screen reaches farther up than the strip, and with it the HUD.
         const double above = under_hud ? half.y : 4 * half.y;
@@ -42,7 +42,7 @@ class Strip {
         if (under_hud)
             window.draw_rect(Rect::sized(area.left, area.top, cell.x, 120), BLACK.with_alpha(0.4F));
         BattleFx fx(places);
-        fx.begin({.t = t, .zoom = zoom});
+        fx.begin({.t = t, .zoom = zoom_});
         draw(world, fx);
         fx.end(world);
     }
@@ -50,12 +50,12 @@ class Strip {
     bool under_hud = false;  ///< the strip lies at the top of the screen
 
   private:
-    Stage& stage;
-    const Vec2 size;
-    const int columns, rows;
-    const double zoom;
-    Item* sheet = nullptr;
-    int count = 0;
+    Stage& stage_;
+    const Vec2 size_;
+    const int columns_, rows_;
+    const double zoom_;
+    Item* sheet_ = nullptr;
+    int count_ = 0;
 };
 
 /// What the map draws below the battle.

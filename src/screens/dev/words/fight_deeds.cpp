@@ -36,16 +36,16 @@ constexpr Attack SERIES[] = {{ObjectKind::camp, 1, 100},  {ObjectKind::camp, 1, 
 
 class AttackSeries {
   public:
-    explicit AttackSeries(GameState& game) : game(game) {}
+    explicit AttackSeries(GameState& game) : game_(game) {}
 
-    bool is_over() const { return tried == std::size(SERIES) && sent.empty(); }
+    bool is_over() const { return tried_ == std::size(SERIES) && sent_.empty(); }
 
     void step() {
-        for (Sent& march : sent) hurry(march);
-        staging::tick(game);
-        std::erase_if(sent, [&](const Sent& march) { return !rules::march_by_id(game, march.id); });
-        while (tried < std::size(SERIES) && rules::armies_out(game) < rules::march_slots(game))
-            attack(SERIES[tried++]);
+        for (Sent& march : sent_) hurry(march);
+        staging::tick(game_);
+        std::erase_if(sent_, [&](const Sent& march) { return !rules::march_by_id(game_, march.id); });
+        while (tried_ < std::size(SERIES) && rules::armies_out(game_) < rules::march_slots(game_))
+            attack(SERIES[tried_++]);
     }
 
   private:
@@ -55,11 +55,11 @@ class AttackSeries {
     };
 
     void hurry(Sent& sent) {
-        March* const march = rules::march_by_id(game, sent.id);
+        March* const march = rules::march_by_id(game_, sent.id);
         if (!march) return;
-        const std::int64_t now = game.now();
+        const std::int64_t now = game_.now();
         if (march->phase == MarchPhase::idle && !sent.recalled)
-            sent.recalled = action::recall(game, sent.id).ok;
+            sent.recalled = action::recall(game_, sent.id).ok;
         else if (march->phase == MarchPhase::out)
             march->arrive = now - 1;
         else if (march->phase == MarchPhase::back)
@@ -67,28 +67,28 @@ class AttackSeries {
     }
 
     void attack(const Attack& next) {
-        const MapObject* const target = staging::nearest(game, next.kind, [&](const MapObject& object) {
+        const MapObject* const target = staging::nearest(game_, next.kind, [&](const MapObject& object) {
             return (next.level == 0 || object.level == next.level) && !object.is_waiting() &&
-                   std::ranges::count(used, object.id) == 0 && !rules::obj_army(game, object).empty();
+                   std::ranges::count(used_, object.id) == 0 && !rules::obj_army(game_, object).empty();
         });
-        const HeroId hero = dev::free_hero(game);
+        const HeroId hero = dev::free_hero(game_);
         const double half = next.size / 2;
         const std::string_view kind = name_of(next.kind);
         if (!target || hero.empty() ||
-            !action::send_march(game, target->id, Army{{FOOT, half}, {BOW, half}}, OrNone<HeroId>(hero),
+            !action::send_march(game_, target->id, Army{{FOOT, half}, {BOW, half}}, OrNone<HeroId>(hero),
                                 MarchKind::attack)) {
-            tell("z305: атака %d (%s %d, отряд %d) не ушла", tried, kind, next.level, next.size);
+            tell("z305: атака %d (%s %d, отряд %d) не ушла", tried_, kind, next.level, next.size);
             return;
         }
-        used.push_back(target->id);
-        sent.push_back({game.marches.back().id});
-        tell("z305: атака %d — %s %d отрядом %d", tried, kind, next.level, next.size);
+        used_.push_back(target->id);
+        sent_.push_back({game_.marches.back().id});
+        tell("z305: атака %d — %s %d отрядом %d", tried_, kind, next.level, next.size);
     }
 
-    GameState& game;
-    std::size_t tried = 0;
-    std::vector<Id> used;
-    std::vector<Sent> sent;
+    GameState& game_;
+    std::size_t tried_ = 0;
+    std::vector<Id> used_;
+    std::vector<Sent> sent_;
 };
 
 // Three fights at once.

@@ -18,7 +18,7 @@ class FieldLog {
     void see(const std::string& name, const std::string& enemy, const Groups& own, const Groups& others,
              std::size_t frames) {
         constexpr std::size_t MOST = 50;
-        if (seen.size() >= MOST || !seen.emplace(name, enemy).second) return;
+        if (seen_.size() >= MOST || !seen_.emplace(name, enemy).second) return;
         const auto soldiers = [](const Groups& groups) {
             double sum = 0;
             for (const auto& group : groups) sum += group.initial;
@@ -29,7 +29,7 @@ class FieldLog {
     }
 
   private:
-    std::set<std::pair<std::string, std::string>> seen;
+    std::set<std::pair<std::string, std::string>> seen_;
 };
 
 }  // namespace

@@ -72,70 +72,70 @@ std::string names_of_kinds(const Plan& plan) {
 /// Sends armies over the map of rings, as a player would.
 class RingPlay {
   public:
-    explicit RingPlay(GameState& game) : game(game) {}
+    explicit RingPlay(GameState& game) : game_(game) {}
 
     void step() {
         constexpr double TOLD_EVERY = 30, PAUSE = 2;
-        if (frames::now() >= next_told) {
-            next_told = frames::now() + TOLD_EVERY;
+        if (frames::now() >= next_told_) {
+            next_told_ = frames::now() + TOLD_EVERY;
             tell_ways();
         }
-        if (rules::armies_out(game) >= std::min(3, rules::march_slots(game)) || frames::now() < next_sent)
+        if (rules::armies_out(game_) >= std::min(3, rules::march_slots(game_)) || frames::now() < next_sent_)
             return;
-        next_sent = frames::now() + PAUSE;
+        next_sent_ = frames::now() + PAUSE;
         send();
     }
-    int tried() const { return tries; }
+    int tried() const { return tries_; }
 
   private:
     void tell_ways() const {
-        const NavStat& stat = game.nav->stat;
+        const NavStat& stat = game_.nav->stat;
         tell("RINGNAV n %d, средний %.2f мс, худший %.2f мс, отказов %d, походов %d", stat.n,
              stat.us / 1000 / static_cast<double>(std::max<std::int64_t>(1, stat.n)), stat.max_us / 1000,
-             stat.fail, rules::armies_out(game));
+             stat.fail, rules::armies_out(game_));
     }
 
     void send() {
         const Plan plans[] = {{RING_II, {ObjectKind::camp, ObjectKind::boss}},
                               {RING_I, {ObjectKind::camp}},
                               {RING_I, {ObjectKind::node}}};
-        const Plan& plan = plans[tries++ % 3];
+        const Plan& plan = plans[tries_++ % 3];
         const char* const ring = plan.zone == RING_I ? "I" : "II";
         const MapObject* const target = nearest(plan);
         if (!target) return tell("RINGPLAY: нет цели %s в кольце %s", names_of_kinds(plan), ring);
-        const HeroId hero = dev::free_hero(game);
-        const int most = rules::march_capacity(game, hero);
+        const HeroId hero = dev::free_hero(game_);
+        const int most = rules::march_capacity(game_, hero);
         const auto part = [most](int sevenths) { return static_cast<double>(most * sevenths / 7); };
         const Army army{{{TroopType::infantry, 1}, part(3)},
                         {{TroopType::cavalry, 1}, part(2)},
                         {{TroopType::archer, 1}, part(2)}};
         const MarchKind kind = target->kind == ObjectKind::node ? MarchKind::gather : MarchKind::attack;
-        const std::string refusal = rules::march_block(game, target->id, army, hero, kind);
+        const std::string refusal = rules::march_block(game_, target->id, army, hero, kind);
         const bool sent =
-            refusal.empty() && action::send_march(game, target->id, army, OrNone<HeroId>(hero), kind).ok;
-        tell("RINGPLAY %d: %s %s кольцо %s %s в %.0f кл., герой %s — %s %s", tries, target->id.text(),
-             name_of(target->kind), ring, dev::cell(target->at()), target->at().distance(game.home_pos()),
+            refusal.empty() && action::send_march(game_, target->id, army, OrNone<HeroId>(hero), kind).ok;
+        tell("RINGPLAY %d: %s %s кольцо %s %s в %.0f кл., герой %s — %s %s", tries_, target->id.text(),
+             name_of(target->kind), ring, dev::cell(target->at()), target->at().distance(game_.home_pos()),
              hero.text(), dev::yes(sent), refusal);
     }
 
     const MapObject* nearest(const Plan& plan) const {
         constexpr double NOT_BESIDE = 6;
         const MapObject* found = nullptr;
-        const auto away = [&](const MapObject& object) { return object.at().distance(game.home_pos()); };
-        const Zones& zones = game.kingdom->terrain().zones;
+        const auto away = [&](const MapObject& object) { return object.at().distance(game_.home_pos()); };
+        const Zones& zones = game_.kingdom->terrain().zones;
         for (const ObjectKind kind : plan.kinds)
-            for (const MapObject* const object : game.kingdom->objects.of(kind))
+            for (const MapObject* const object : game_.kingdom->objects.of(kind))
                 if (away(*object) > NOT_BESIDE && !object->is_waiting() &&
                     zones.zone_of(object->at()) == plan.zone &&
-                    std::ranges::count(game.marches, MarchTarget(object->id), &March::target) == 0 &&
+                    std::ranges::count(game_.marches, MarchTarget(object->id), &March::target) == 0 &&
                     (!found || away(*object) < away(*found)))
                     found = object;
         return found;
     }
 
-    GameState& game;
-    int tries = 0;
-    double next_told = 0, next_sent = 0;
+    GameState& game_;
+    int tries_ = 0;
+    double next_told_ = 0, next_sent_ = 0;
 };
 
 std::string objects_by_zone(const Kingdom& kingdom) {

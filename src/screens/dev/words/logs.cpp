@@ -45,25 +45,25 @@ void tell_moment(Player& player, std::string_view event, double moved_at) {
 /// What happens in a frame is told at its end.
 class MoveTrace {
   public:
-    explicit MoveTrace(Player& player) : player(player) {
+    explicit MoveTrace(Player& player) : player_(player) {
         Net& net = player.screen.parts().net;
-        heard[0] = net.entered.connect([this] { news.emplace_back("entered"); });
-        heard[1] = net.city_moved.connect([this](Vec2 from) {
-            moved_at = frames::now();
-            news.push_back(text::filled("city_moved from=%s", dev::cell(from)));
+        heard_[0] = net.entered.connect([this] { news_.emplace_back("entered"); });
+        heard_[1] = net.city_moved.connect([this](Vec2 from) {
+            moved_at_ = frames::now();
+            news_.push_back(text::filled("city_moved from=%s", dev::cell(from)));
         });
     }
 
-    void tell(std::string_view event) { tell_moment(player, event, moved_at); }
+    void tell(std::string_view event) { tell_moment(player_, event, moved_at_); }
     void tell_news() {
-        for (const std::string& event : std::exchange(news, {})) tell(event);
+        for (const std::string& event : std::exchange(news_, {})) tell(event);
     }
 
   private:
-    Player& player;
-    double moved_at = -1e9;
-    std::vector<std::string> news;
-    Connection heard[2];
+    Player& player_;
+    double moved_at_ = -1e9;
+    std::vector<std::string> news_;
+    Connection heard_[2];
 };
 
 /// Some frames, and the longest spans in them, in microseconds.

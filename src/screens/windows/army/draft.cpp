@@ -36,16 +36,16 @@ bool Draft::can_stay() const {
 }
 
 void Draft::gather_at(const AllianceView::Member& leader) {
-    prospects.gather_at(Id("p_" + std::string(leader.uid.text())), {leader.x, leader.y});
+    prospects_.gather_at(Id("p_" + std::string(leader.uid.text())), {leader.x, leader.y});
 }
 
 const MarchProspect& Draft::prospect() {
-    return prospects.of(*game, target, kind, to, rules::chosen_squads(army), has_squads());
+    return prospects_.of(*game, target, kind, to, rules::chosen_squads(army), has_squads());
 }
 
 void Draft::renew() {
     rules::recompose(*game, army);
-    prospects.forget();
+    prospects_.forget();
 }
 
 std::string Draft::title() const {

@@ -43,7 +43,7 @@ struct Draft {
     std::string go();
 
   private:
-    Prospects prospects;
+    Prospects prospects_;
 };
 
 // The parts of that window. Each keeps the draft, which lives as long as the window.

@@ -27,7 +27,7 @@ constexpr double PICTURE = 300, CARD_PICTURE = 130;
 /// A gate as the map draws it, on a piece of ground or over its river.
 class GatePicture : public Control {
   public:
-    GatePicture(const GameState& game, Id id) : ground(&item()), gate(&item()) {
+    GatePicture(const GameState& game, Id id) : ground_(&item()), gate_(&item()) {
         constexpr double CELLS = 9.5, TILE = 48, SCALE = PICTURE / (CELLS * TILE);
         constexpr Vec2 MIDDLE{150, 175};
         set_min_size({PICTURE, PICTURE});
@@ -35,15 +35,15 @@ class GatePicture : public Control {
         for (const WaterLine& line : game.kingdom->terrain().lines())
             for (const Bridge& bridge : line.bridges) {
                 if (bridge.id != id) continue;
-                for (Item* const part : {&ground, &gate}) {
+                for (Item* const part : {&ground_, &gate_}) {
                     part->set_scale(SCALE);
                     part->set_position(MIDDLE - bridge.p * (TILE * SCALE));
                 }
                 if (bridge.kind == GateKind::bridge2) {
                     add_river(bridge, TILE);
-                    draw_bridge(gate, bridge, TILE);
+                    draw_bridge(gate_, bridge, TILE);
                 }
-                draw_gate(gate, gate_look(game, bridge), TILE);
+                draw_gate(gate_, gate_look(game, bridge), TILE);
             }
     }
 
@@ -57,11 +57,11 @@ class GatePicture : public Control {
         constexpr double WIDTH = 2.5, REACH = 8;  // cells
         const Vec2 way = (bridge.b - bridge.a).normalised().normal() * REACH;
         const Vec2 line[] = {(bridge.p - way) * tile, (bridge.p + way) * tile};
-        river = Gfx::water_strip(line, WIDTH * tile);
-        river.set_parent(&ground);
+        river_ = Gfx::water_strip(line, WIDTH * tile);
+        river_.set_parent(&ground_);
     }
 
-    Item ground, gate, river;
+    Item ground_, gate_, river_;
 };
 
 std::unique_ptr<Control> picture_of(const GameState& game, const MapObject& object, double size) {

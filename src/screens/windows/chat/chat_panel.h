@@ -12,13 +12,13 @@
 class ChatPanel {
   public:
     ChatPanel(Controls& controls, Shell& shell);
-    ~ChatPanel() { layer.remove(); }
+    ~ChatPanel() { layer_.remove(); }
 
     /// On the room that was shown last.
-    void open() { open(room); }
+    void open() { open(room_); }
     void open(std::optional<ChatRoom> room);
     void close();
-    bool is_open() const { return layer.visible(); }
+    bool is_open() const { return layer_.visible(); }
 
     /// Nobody sees the world behind this.
     Callback<void(Control&)> on_cover;
@@ -36,27 +36,27 @@ class ChatPanel {
     void send();
     void fit_field();
 
-    Shell& shell;
-    Control& layer;
-    Control& cover;  ///< seen while the panel has the whole width
-    Panel& panel;
-    Margins& inside;
-    Row& halves;
-    ChatRoomList rooms;
-    Column& talk;
-    ChatFeed feed;
-    Row& input;
-    TextField& field;
-    Label& counter;
-    Button& send_button;
-    Button& close_button;
+    Shell& shell_;
+    Control& layer_;
+    Control& cover_;  ///< seen while the panel has the whole width
+    Panel& panel_;
+    Margins& inside_;
+    Row& halves_;
+    ChatRoomList rooms_;
+    Column& talk_;
+    ChatFeed feed_;
+    Row& input_;
+    TextField& field_;
+    Label& counter_;
+    Button& send_button_;
+    Button& close_button_;
 
-    std::optional<ChatRoom> room = ChatRoom::world;
-    std::map<std::optional<ChatRoom>, std::string> drafts;  ///< a line that is begun stays with its room
-    Id reader;                                              ///< whose lines those are
-    double keyboard = 0;                                    ///< its height, in units
-    double slid = 0;                                        ///< how far it still stands aside while it comes
-    double sent_at = -100;
-    bool changed = false;
-    std::vector<Connection> connections;
+    std::optional<ChatRoom> room_ = ChatRoom::world;
+    std::map<std::optional<ChatRoom>, std::string> drafts_;  ///< a line that is begun stays with its room
+    Id reader_;                                              ///< whose lines those are
+    double keyboard_ = 0;                                    ///< its height, in units
+    double slid_ = 0;                                        ///< how far it still stands aside while it comes
+    double sent_at_ = -100;
+    bool changed_ = false;
+    std::vector<Connection> connections_;
 };

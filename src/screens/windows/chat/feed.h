@@ -35,15 +35,15 @@ class ChatFeed {
     template <class Change>
     void hold_place(const Change& change);
 
-    Shell& shell;
-    ScrollArea& area;
-    Column& lines;
-    Column& sent;
-    Label& remark;
-    Button& jump;
-    std::optional<ChatRoom> room;
-    double widest = 0;
-    std::vector<std::string> keys;            ///< of the lines that stand there: the last of the history
-    std::vector<ChatNotes::Sent> shown_sent;  ///< below them
-    int below = 0;                            ///< lines that came while the reader was further up
+    Shell& shell_;
+    ScrollArea& area_;
+    Column& lines_;
+    Column& sent_;
+    Label& remark_;
+    Button& jump_;
+    std::optional<ChatRoom> room_;
+    double widest_ = 0;
+    std::vector<std::string> keys_;            ///< of the lines that stand there: the last of the history
+    std::vector<ChatNotes::Sent> shown_sent_;  ///< below them
+    int below_ = 0;                            ///< lines that came while the reader was further up
 };

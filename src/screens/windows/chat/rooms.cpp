@@ -21,15 +21,15 @@ std::string badge_text(int unread) { return unread > 99 ? "99+" : std::to_string
 }  // namespace
 
 ChatRoomList::ChatRoomList(Control& place, Shell& shell)
-    : shell(shell),
-      column(place.add<Column>(10)),
-      tiles{make(ChatRoom::world, "chat_world", "Королевство"),
+    : shell_(shell),
+      column_(place.add<Column>(10)),
+      tiles_{make(ChatRoom::world, "chat_world", "Королевство"),
             make(ChatRoom::alliance, "chat_alliance", "Альянс"), make({}, "chat_letters", "Личные")} {
-    column.set_min_size({chat_sizes::ROOMS, 0});
+    column_.set_min_size({chat_sizes::ROOMS, 0});
 }
 
 ChatRoomList::Tile ChatRoomList::make(std::optional<ChatRoom> room, const char* name, const char* caption) {
-    Tile tile{.room = room, .button = &column.add<Button>()};
+    Tile tile{.room = room, .button = &column_.add<Button>()};
     Button& button = *tile.button;
     button.set_name(name);
     button.set_min_size({chat_sizes::ROOMS, HEIGHT});
@@ -56,7 +56,7 @@ ChatRoomList::Tile ChatRoomList::make(std::optional<ChatRoom> room, const char* 
 }
 
 void ChatRoomList::refresh(std::optional<ChatRoom> chosen) {
-    for (Tile& tile : tiles) {
+    for (Tile& tile : tiles_) {
         if (std::exchange(tile.chosen, tile.room == chosen) != tile.chosen)
             tile.button->set_style(look(tile.chosen));
         refresh(tile);
@@ -64,10 +64,10 @@ void ChatRoomList::refresh(std::optional<ChatRoom> chosen) {
 }
 
 void ChatRoomList::refresh(Tile& tile) {
-    const bool closed = tile.room == ChatRoom::alliance && shell.game.alliance.empty();
+    const bool closed = tile.room == ChatRoom::alliance && shell_.game.alliance.empty();
     tile.button->set_enabled(!closed);
     tile.caption->set_colour(closed ? UI::DIM : UI::GOLD);
-    const int unread = tile.room && !closed ? shell.net.chat_notes.unread(*tile.room) : 0;
+    const int unread = tile.room && !closed ? shell_.net.chat_notes.unread(*tile.room) : 0;
     tile.badge->set_visible(unread > 0);
     tile.beside_badge->set_visible(unread > 0);
     tile.count->set_text(badge_text(unread));
@@ -76,10 +76,10 @@ void ChatRoomList::refresh(Tile& tile) {
     if (closed) {
         last = "Нет альянса";
     } else if (tile.room) {
-        const auto history = shell.net.history(*tile.room);
+        const auto history = shell_.net.history(*tile.room);
         last = history.empty() ? "Сообщений нет" : chat_text::summary(history.back());
         if (!history.empty())
-            time = chat_text::time(history.back().sent_at(), shell.game.now(), device().utc_offset);
+            time = chat_text::time(history.back().sent_at(), shell_.game.now(), device().utc_offset);
     }
     tile.last->set_text(last);
     tile.time->set_text(time);

@@ -18,7 +18,7 @@ class ChatRoomList {
     Callback<void(std::optional<ChatRoom>)> on_choose;
 
     void refresh(std::optional<ChatRoom> chosen);
-    Control& box() { return column; }
+    Control& box() { return column_; }
 
   private:
     struct Tile {
@@ -32,7 +32,7 @@ class ChatRoomList {
     Tile make(std::optional<ChatRoom> room, const char* name, const char* caption);
     void refresh(Tile& tile);
 
-    Shell& shell;
-    Column& column;
-    std::array<Tile, 3> tiles;
+    Shell& shell_;
+    Column& column_;
+    std::array<Tile, 3> tiles_;
 };

@@ -16,40 +16,40 @@ class Draws {
     using Rows = std::vector<Row>;
 
     /// What has come since the player opened something last, and when that was, by `frames::now`.
-    const Rows& shown() const { return rows; }
-    double shown_at() const { return came_at; }
-    void clear() { rows.clear(); }
+    const Rows& shown() const { return rows_; }
+    double shown_at() const { return came_at_; }
+    void clear() { rows_.clear(); }
     /// What was hidden until now appears once more.
-    void reveal() { came_at = frames::now(); }
+    void reveal() { came_at_ = frames::now(); }
 
     /// An opening has been sent. Answers its number.
     int begin() {
-        rows.clear();
-        return ++opened;
+        rows_.clear();
+        return ++opened_;
     }
 
     /// What an opening has brought. Answers whether that is news: the state can have told it already.
     bool answer(int opening, const Rows& drawn) {
         // In their order: one before it was refused, or its answer got lost.
-        answered = std::max(answered, opening);
-        std::erase_if(told, [opening](const Told& early) { return early.opened < opening; });
-        if (const auto known = std::ranges::find(told, drawn, &Told::rows); known != told.end()) {
-            told.erase(known);
+        answered_ = std::max(answered_, opening);
+        std::erase_if(told_, [opening](const Told& early) { return early.opened < opening; });
+        if (const auto known = std::ranges::find(told_, drawn, &Told::rows); known != told_.end()) {
+            told_.erase(known);
             return false;
         }
-        last_answer = drawn;
+        last_answer_ = drawn;
         show(drawn);
         return true;
     }
 
     /// What the player's state says of the last draw. It is never older than the last answer.
     void look(const std::optional<LastDraw<Row>>& last) {
-        if (!last || last->count <= seen) return;
-        seen = last->count;
-        const bool is_known = last_answer == last->got;
-        last_answer.reset();
-        if (is_known || answered == opened) return;
-        told.push_back({last->got, opened});
+        if (!last || last->count <= seen_) return;
+        seen_ = last->count;
+        const bool is_known = last_answer_ == last->got;
+        last_answer_.reset();
+        if (is_known || answered_ == opened_) return;
+        told_.push_back({last->got, opened_});
         show(last->got);
     }
 
@@ -61,16 +61,16 @@ class Draws {
     };
 
     void show(const Rows& drawn) {
-        rows.insert(rows.end(), drawn.begin(), drawn.end());
-        came_at = frames::now();
+        rows_.insert(rows_.end(), drawn.begin(), drawn.end());
+        came_at_ = frames::now();
     }
 
-    Rows rows;
-    double came_at = 0;
-    int opened = 0, answered = 0;  ///< numbers of openings
-    int seen = 0;                  ///< how much had been drawn by the last record that was looked at
-    std::vector<Told> told;
-    std::optional<Rows> last_answer;
+    Rows rows_;
+    double came_at_ = 0;
+    int opened_ = 0, answered_ = 0;  ///< numbers of openings
+    int seen_ = 0;                  ///< how much had been drawn by the last record that was looked at
+    std::vector<Told> told_;
+    std::optional<Rows> last_answer_;
 };
 
 /// Opens something by an action, and shows in its window what comes of it. `then` hears of it unless the

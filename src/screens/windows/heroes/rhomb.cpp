@@ -26,7 +26,7 @@ void outline(Item& item, const std::array<Vec2, 4>& points, const Colour& colour
 
 }  // namespace
 
-Rhomb::Rhomb(Look look, double size) : look(std::move(look)) {
+Rhomb::Rhomb(Look look, double size) : look_(std::move(look)) {
     set_min_size({size, size});
     set_align(Align::CENTER, Align::CENTER);
 }
@@ -40,27 +40,27 @@ Rhomb::Look Rhomb::of(const SkillCard* card) {
 }
 
 void Rhomb::draw(Item& item, Vec2 size) {
-    if (look.selected) item.draw_colored_polygon(corners(size, 1.1), GLOW);
+    if (look_.selected) item.draw_colored_polygon(corners(size, 1.1), GLOW);
     const auto whole = corners(size, 1);
-    item.draw_colored_polygon(whole, look.fill);
-    if (look.picture.state() == Texture::State::LOADING && reading.done()) reading = redraw_when_read();
-    if (look.picture) {
+    item.draw_colored_polygon(whole, look_.fill);
+    if (look_.picture.state() == Texture::State::LOADING && reading_.done()) reading_ = redraw_when_read();
+    if (look_.picture) {
         constexpr Vec2 INNER_DIAMOND[] = {{0.5, 0}, {1, 0.5}, {0.5, 1}, {0, 0.5}};
-        item.draw_textured_polygon(whole, INNER_DIAMOND, look.picture);
+        item.draw_textured_polygon(whole, INNER_DIAMOND, look_.picture);
     } else {
-        outline(item, corners(size, 0.72), look.edge.faded(0.35F), 2);
+        outline(item, corners(size, 0.72), look_.edge.faded(0.35F), 2);
     }
-    if (look.locked) {
+    if (look_.locked) {
         emblems::draw_padlock(item, size / 2, 0.42 * size.y,
                               {Colour::hex("8a90a0"), Colour::hex("6a7080"), Colour::hex("1a1e28")});
-    } else if (!look.glyph.empty()) {
+    } else if (!look_.glyph.empty()) {
         const TextLook letters{UI::font_title, 0.36 * size.y, WHITE, Colour::hex("0a0a14"), 0.06 * size.y};
-        letters.draw(item, {0, 0, size.x, size.y}, look.glyph, Item::Align::CENTER);
+        letters.draw(item, {0, 0, size.x, size.y}, look_.glyph, Item::Align::CENTER);
     }
-    outline(item, whole, look.edge, look.selected ? 6 : 4);
+    outline(item, whole, look_.edge, look_.selected ? 6 : 4);
 }
 
 Task<> Rhomb::redraw_when_read() {
-    while (look.picture.state() == Texture::State::LOADING) co_await frames::next();
+    while (look_.picture.state() == Texture::State::LOADING) co_await frames::next();
     redraw();
 }

@@ -28,6 +28,6 @@ class Rhomb : public Control {
   private:
     Task<> redraw_when_read();
 
-    Look look;
-    Task<> reading;
+    Look look_;
+    Task<> reading_;
 };

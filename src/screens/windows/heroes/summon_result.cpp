@@ -82,7 +82,7 @@ class Sparks : public Control {
         if (passed > BURST) return;
         const pictures::Gradient fading{
             {0, WHITE}, {0.25, colour.lightened(0.3F)}, {1, colour.with_alpha(0)}};
-        sparks.emplace(item(), ParticleLook{.texture = Gfx::soft(),
+        sparks_.emplace(item(), ParticleLook{.texture = Gfx::soft(),
                                             .amount = 150,
                                             .lifetime = LIFE,
                                             .prewarm = passed,
@@ -92,19 +92,19 @@ class Sparks : public Control {
                                             .scale = {0.1, 0.26},
                                             .growth = {1, 0.3},
                                             .colours = fading});
-        sparks->item().set_material(Material::additive());
-        after(BURST - passed, [this] { sparks->set_emitting(false); });
+        sparks_->item().set_material(Material::additive());
+        after(BURST - passed, [this] { sparks_->set_emitting(false); });
     }
 
   protected:
     void arrange(Vec2 size) override {
-        if (sparks) sparks->item().set_position(size / 2);
+        if (sparks_) sparks_->item().set_position(size / 2);
     }
 
   private:
     static constexpr double BURST = 0.6, LIFE = 1.1;
 
-    std::optional<Particles> sparks;
+    std::optional<Particles> sparks_;
 };
 
 /// A hero's face with light around it.

@@ -81,65 +81,65 @@ std::unique_ptr<Control> squads_row(const ArenaReplay& replay, bool defended) {
 class Showing : public Control {
   public:
     Showing(Shell& shell, ArenaReplay replay, ArenaOutcome outcome, double from)
-        : shell(shell),
-          replay(std::move(replay)),
-          outcome(std::move(outcome)),
-          rate(rate_of(this->replay)),
-          end(ArenaFx::result_at(this->replay, rate)),
-          begins(frames::now() - from / rate),
-          field(add<Control>()),
-          skip(add(UI::button(
-              "Пропустить", [this] { begins = -END_OF_TIME; }, 24, 200))) {
+        : shell_(shell),
+          replay_(std::move(replay)),
+          outcome_(std::move(outcome)),
+          rate_(rate_of(this->replay_)),
+          end_(ArenaFx::result_at(this->replay_, rate_)),
+          begins_(frames::now() - from / rate_),
+          field_(add<Control>()),
+          skip_(add(UI::button(
+              "Пропустить", [this] { begins_ = -END_OF_TIME; }, 24, 200))) {
         place(FULL);
-        field.place(FULL);
-        field.set_input(Input::TAKE);
-        field.set_drawing([this](Item& item, Vec2 size) { draw_fight(item, size); });
-        skip.set_position({20, 820});
-        skip.set_name(ON);
+        field_.place(FULL);
+        field_.set_input(Input::TAKE);
+        field_.set_drawing([this](Item& item, Vec2 size) { draw_fight(item, size); });
+        skip_.set_position({20, 820});
+        skip_.set_name(ON);
         every(0, [this] { pass(); });
     }
 
   private:
     static constexpr double END_OF_TIME = 1e6;
 
-    double second() const { return (frames::now() - begins) * rate; }
+    double second() const { return (frames::now() - begins_) * rate_; }
 
     void draw_fight(Item& item, Vec2 size) const {
         const double start = profile::on ? clocks::steady() : 0;
-        ArenaFx::draw(item, size, replay, second(), rate, shell.quality.fx_low());
+        ArenaFx::draw(item, size, replay_, second(), rate_, shell_.quality.fx_low());
         if (profile::on) profile::add("arena.draw", start);
     }
 
     /// The button goes a frame before the card comes, so that the blurred picture doesn't show it.
     void pass() {
-        if (!field.visible()) return;
-        field.redraw();
-        const ArenaOutcome::Word word = outcome.word();
+        if (!field_.visible()) return;
+        field_.redraw();
+        const ArenaOutcome::Word word = outcome_.word();
         if (word == ArenaOutcome::Word::refused) return leave();
-        if (second() <= end) return;
+        if (second() <= end_) return;
         if (word == ArenaOutcome::Word::awaited) {
-            if (!waiting) wait_for_word();
-        } else if (skip.visible() || waiting) {
-            skip.set_visible(false);
-            if (waiting) waiting->remove();
+            if (!waiting_) wait_for_word();
+        } else if (skip_.visible() || waiting_) {
+            skip_.set_visible(false);
+            if (waiting_) waiting_->remove();
         } else {
             show_result();
         }
     }
 
     void wait_for_word() {
-        skip.set_visible(false);
+        skip_.set_visible(false);
         Panel& panel = add<Panel>(UI::box({0.05F, 0.07F, 0.15F, 0.94F}, Colour::hex("c9a050"), 16, 3, 30));
         panel.place(CENTERED);
         panel.set_growth(Align::CENTER, Align::CENTER);
         Column& card = panel.add<Column>(14);
         card.add(forms::centred(UI::label("Бой окончен. Ждём ответа королевства…", 24)));
         card.add(way_back()).set_align(Align::CENTER, Align::BEGIN);
-        waiting = panel;
+        waiting_ = panel;
     }
 
     /// Null for a stage of the expedition.
-    const ArenaOutcome::Duel* duel() const { return std::get_if<ArenaOutcome::Duel>(&outcome.fought); }
+    const ArenaOutcome::Duel* duel() const { return std::get_if<ArenaOutcome::Duel>(&outcome_.fought); }
 
     std::unique_ptr<Button> way_back() {
         auto button = UI::gold_button(
@@ -149,7 +149,7 @@ class Showing : public Control {
     }
 
     void leave() {
-        WindowLayer& windows = shell.windows;
+        WindowLayer& windows = shell_.windows;
         const EventsTab tab = duel() ? EventsTab::arena : EventsTab::expedition;
         parent()->remove();
         windows.open(window::events, tab);
@@ -157,7 +157,7 @@ class Showing : public Control {
 
     void show_result() {
         const Texture still = blurred_screen(controls()->canvas());
-        field.set_visible(false);
+        field_.set_visible(false);
         Image& behind = add<Image>(still, Image::Fit::STRETCH);
         behind.place(FULL);
         behind.set_name("ArenaBlur");
@@ -175,18 +175,18 @@ class Showing : public Control {
     }
 
     void fill(Column& card) {
-        card.add(forms::centred(outcome.win ? UI::outlined("ПОБЕДА", 56, Colour::hex("ffd34d"))
+        card.add(forms::centred(outcome_.win ? UI::outlined("ПОБЕДА", 56, Colour::hex("ffd34d"))
                                             : UI::outlined("ПОРАЖЕНИЕ", 56, UI::RED)));
-        card.add(forms::centred(UI::label(text::filled("%s — %s", replay.name_a, replay.name_b), 24)));
+        card.add(forms::centred(UI::label(text::filled("%s — %s", replay_.name_a, replay_.name_b), 24)));
         if (const ArenaOutcome::Duel* const fought = duel())
             tell_rating(card, *fought);
         else
-            tell_stars(card, std::get<ArenaOutcome::Stage>(outcome.fought));
-        if (!replay.frames.empty()) card.add(squads_row(replay, duel() && duel()->defended));
+            tell_stars(card, std::get<ArenaOutcome::Stage>(outcome_.fought));
+        if (!replay_.frames.empty()) card.add(squads_row(replay_, duel() && duel()->defended));
         auto buttons =
             UI::hbox({UI::button(
                           "▶ Посмотреть ещё раз",
-                          [this] { arena::open_replay(shell, *controls(), replay, outcome); }, 24, 300),
+                          [this] { arena::open_replay(shell_, *controls(), replay_, outcome_); }, 24, 300),
                       way_back()},
                      20);
         buttons->set_align(Align::CENTER, Align::BEGIN);
@@ -199,7 +199,7 @@ class Showing : public Control {
 
     void tell_stars(Column& card, const ArenaOutcome::Stage& stage) const {
         card.add(forms::centred(UI::outlined(stars_text(stage.stars), 46, Colour::hex("ffd34d"))));
-        const std::string reward = rules::reward_text(shell.game, stage.reward);
+        const std::string reward = rules::reward_text(shell_.game, stage.reward);
         add_note(card, reward.empty() ? UI::label("Новых наград нет — звёзды этапа уже получены", 22, UI::DIM)
                                       : UI::label("Награда: " + reward, 22, UI::GREEN, true));
     }
@@ -213,14 +213,14 @@ class Showing : public Control {
                       22, UI::DIM, true));
     }
 
-    Shell& shell;
-    const ArenaReplay replay;
-    const ArenaOutcome outcome;
-    const double rate, end;
-    double begins;
-    Control& field;
-    Button& skip;
-    Handle<Control> waiting;  ///< says that there is no answer yet
+    Shell& shell_;
+    const ArenaReplay replay_;
+    const ArenaOutcome outcome_;
+    const double rate_, end_;
+    double begins_;
+    Control& field_;
+    Button& skip_;
+    Handle<Control> waiting_;  ///< says that there is no answer yet
 };
 
 }  // namespace
