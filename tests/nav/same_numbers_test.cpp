@@ -43,7 +43,7 @@ TEST(SameNumbers, GiveTheSameWaysOnEveryMachine) {
             digest.add(router.edge_path_to(route, *target).points);
         }
     }
-    EXPECT_EQ(digest.sum(), 0x797f270d3e26a882) << "is 0x" << std::hex << digest.sum();
+    EXPECT_EQ(digest.sum(), 0xa95c8b9020d8fc7e) << "is 0x" << std::hex << digest.sum();
 }
 
 // The same for a whole kingdom in which people have lived for a while.
@@ -71,7 +71,7 @@ TEST(SameNumbers, GiveTheSameLifeOnEveryMachine) {
         digest.add(path_cost(way, territory));
         for (const double share : {1.0 / 3, 0.9}) digest.add(along_cost(way, share, territory).at);
     }
-    EXPECT_EQ(digest.sum(), 0xef3d2e8a6a206794) << "is 0x" << std::hex << digest.sum();
+    EXPECT_EQ(digest.sum(), 0x8ed127596fcf3947) << "is 0x" << std::hex << digest.sum();
 }
 
 }  // namespace

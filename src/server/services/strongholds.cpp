@@ -301,7 +301,7 @@ void Strongholds::begin() {
         for (const MapObject* const object : objects.of(kind))
             if (object->durability_max < full) weaker.push_back(object->id);
         for (const Id id : weaker)
-            objects.change(id, [full](MapObject& object) {
+            objects.change(id, [full = full](MapObject& object) {
                 object.durability += full - std::exchange(object.durability_max, full);
             });
     }
