@@ -76,10 +76,10 @@ class Battles {
             const BattleView& view = battle->view;
             const BattleView::Leader& hero = view.heroes_a.front();
             casts_.push_back({.second = second.value_or(0),
-                             .side = view.outer,
-                             .kind = BattleEventKind::skill,
-                             .who = std::string(hero.name),
-                             .name = data().hero(hero.id)->active_skill.name});
+                              .side = view.outer,
+                              .kind = BattleEventKind::skill,
+                              .who = std::string(hero.name),
+                              .name = data().hero(hero.id)->active_skill.name});
         }
         for (std::size_t i = 0; i < all_.size(); ++i)
             all_[i]->view.events = std::span(casts_).subspan(i, second ? 1 : 0);

@@ -16,7 +16,8 @@ FramePlaces::Fields FramePlaces::fields_of(const Rect& area) const {
     const auto field = [](double at, double from, double to, int count) {
         return static_cast<int>(math::clamp((at - from) / (to - from), 0, 0.9999) * count);
     };
-    return {field(area.left, view_.left, view_.right, COLUMNS), field(area.top, view_.top, view_.bottom, ROWS),
+    return {field(area.left, view_.left, view_.right, COLUMNS),
+            field(area.top, view_.top, view_.bottom, ROWS),
             field(area.right, view_.left, view_.right, COLUMNS),
             field(area.bottom, view_.top, view_.bottom, ROWS)};
 }

@@ -228,7 +228,7 @@ class TargetSigns {
 
         if (outer.crit > 0)
             signs_.crits.push_back({outer.crit_kills > 0 ? target_ : squad_with(outer.crit_group),
-                                   outer.crit_kills, age, own_out});
+                                    outer.crit_kills, age, own_out});
         if (centre.crit > 0)
             signs_.crits.push_back({centre.crit_kills > 0 ? hit : target_, centre.crit_kills, age, own_in});
 
@@ -245,7 +245,8 @@ class TargetSigns {
         for (const BattleSquad& squad : squads_) {
             double fallen = 0;
             for (const int group : squad.groups)
-                fallen += count_of(view_, before, SideKey::a, group) - count_of(view_, now, SideKey::a, group);
+                fallen +=
+                    count_of(view_, before, SideKey::a, group) - count_of(view_, now, SideKey::a, group);
             lost.push_back(fallen);
             all += std::max(0.0, fallen);
         }
@@ -266,8 +267,8 @@ class TargetSigns {
         const bool outer = side_of(view_, event) == SideKey::a;
         BattleSigns::Anchor from{target_, Vec2{0, -SKILL_UP * px_}};
         if (outer && !squads_.empty())
-            from = {-1,
-                    squad_of(squads_, view_.heroes_a, event.who, event.hero)->top(px_) - Vec2{0, SKILL_UP * px_}};
+            from = {-1, squad_of(squads_, view_.heroes_a, event.who, event.hero)->top(px_) -
+                            Vec2{0, SKILL_UP * px_}};
         Texture face = actor_face(event, outer ? view_.heroes_a : view_.heroes_b);
         if (!outer && !is_there(face)) face = view_.face_b;
         add_skill(signs_, event, age, from, std::move(face), outer == view_.mine_outer, number_of(event));
@@ -277,13 +278,14 @@ class TargetSigns {
         const double enemy = total_of(view_, view_.frames.back(), view_.mine_outer ? SideKey::b : SideKey::a);
         std::string text = view_.win                           ? "Победа"
                            : view_.why == BattleEnd::retreat_a ? "Отступление"
-                                                              : "Поражение";
+                                                               : "Поражение";
         if (view_.why == BattleEnd::time)
             text = view_.win ? text::filled("Время вышло · враг отступил: %s", BattleSim::fmt(enemy))
-                            : text::filled("Время вышло · поражение: у врага %s", BattleSim::fmt(enemy));
-        signs_.plate = {{-1, squads_.front().place + squads_.front().bar_shift - Vec2{0, 1.15 * FIG + 110 * px_}},
-                       std::move(text),
-                       view_.win};
+                             : text::filled("Время вышло · поражение: у врага %s", BattleSim::fmt(enemy));
+        signs_.plate = {
+            {-1, squads_.front().place + squads_.front().bar_shift - Vec2{0, 1.15 * FIG + 110 * px_}},
+            std::move(text),
+            view_.win};
     }
 
     const BattleView& view_;

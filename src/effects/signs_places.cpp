@@ -127,8 +127,8 @@ class Writer {
 
     void add(const BattleSigns::Hit& hit) {
         const double size = 24 * px_;
-        const Rect area =
-            room_.clear_text(TextSize(hit.number, size).at(hit.p - Vec2{0, 50 + 20 * hit.age} * px_), hit.p.y);
+        const Rect area = room_.clear_text(
+            TextSize(hit.number, size).at(hit.p - Vec2{0, 50 + 20 * hit.age} * px_), hit.p.y);
         room_.take(area.grown(3 * px_), FramePlaces::number);
         add_text(hit.number, area, size, hit.colour);
     }
@@ -147,10 +147,11 @@ class Writer {
         const Rect free = room_.clear_skill(area, 6 * sc, p.y);
         const Vec2 by{free.left - area.left, free.top - area.top};
         if (seen > 0.05) room_.take(free, FramePlaces::skill);
-        placed_.callouts.push_back({p + by, skill.face, skill.text, skill.colour, skill.age, alpha(seen), sc});
+        placed_.callouts.push_back(
+            {p + by, skill.face, skill.text, skill.colour, skill.age, alpha(seen), sc});
         if (!skill.number.empty())
             placed_.texts.push_back({skill.number, p + by + NUMBER_AT * px_, NUMBER * px_,
-                                    (skill.heals ? HEAL_GREEN : YELLOW).with_alpha(alpha(seen)), px_});
+                                     (skill.heals ? HEAL_GREEN : YELLOW).with_alpha(alpha(seen)), px_});
     }
 
     /// Above whatever else is written there.

@@ -182,7 +182,8 @@ class Kind : private SkillShapes {
         brush(points, Colour::hex("a87a4a", alpha(0.7 * fade_)), [&](auto s) { return 0.35 * width(s); });
         disc(root, 16 * sc, Colour::hex("3a2a12", alpha(0.7 * fade_)));
         for (const int s : {3, 5, 7})
-            leaf(points[static_cast<std::size_t>(s)], angle + s, 12 * sc, Colour::hex("6fd24a", alpha(fade_)));
+            leaf(points[static_cast<std::size_t>(s)], angle + s, 12 * sc,
+                 Colour::hex("6fd24a", alpha(fade_)));
     }
 
     void stone_wall() const {

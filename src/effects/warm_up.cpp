@@ -60,5 +60,6 @@ void WarmUp::add(std::string_view text, double size, double outline, double zoom
         *std::lower_bound(std::begin(Font::WORLD_SIZES), std::end(Font::WORLD_SIZES) - 1, size * zoom);
     const double edge = std::max(1.0, math::round(std::max(3.0, outline) * pixels / size));
     for (const double width : {edge, 0.0})
-        if (known_.emplace(text, pixels, width, title).second) letters_.push_back({text, pixels, width, title});
+        if (known_.emplace(text, pixels, width, title).second)
+            letters_.push_back({text, pixels, width, title});
 }

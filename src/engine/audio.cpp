@@ -35,7 +35,7 @@ class Limiter {
         const float allowed = peak > CEILING ? CEILING / peak : 1;
         for (std::size_t i = 0; i + 1 < mix.size(); i += 2) {
             volume_ = volume_ > allowed ? std::max(allowed, volume_ - (1 - allowed) / DUCK)
-                                      : std::min(allowed, volume_ + GROWS_BY);
+                                        : std::min(allowed, volume_ + GROWS_BY);
             mix[i] = bent(mix[i] * volume_);
             mix[i + 1] = bent(mix[i + 1] * volume_);
         }
@@ -64,8 +64,8 @@ class Stream {
         long rate = 0;
         int channels = 0, encoding = 0;
         good_ = mpg123_open_handle(decoder_, this) == MPG123_OK &&
-               mpg123_getformat(decoder_, &rate, &channels, &encoding) == MPG123_OK &&
-               mpg123_scan(decoder_) == MPG123_OK;
+                mpg123_getformat(decoder_, &rate, &channels, &encoding) == MPG123_OK &&
+                mpg123_scan(decoder_) == MPG123_OK;
     }
     Stream(const Stream&) = delete;
     Stream& operator=(const Stream&) = delete;

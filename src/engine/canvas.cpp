@@ -24,7 +24,8 @@ class Drawing {
         glBindFramebuffer(GL_FRAMEBUFFER, frame_);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, sheet_->name, 0);
     }
-    Drawing(Drawing&& other) noexcept : sheet_(std::move(other.sheet_)), frame_(std::exchange(other.frame_, 0)) {}
+    Drawing(Drawing&& other) noexcept
+        : sheet_(std::move(other.sheet_)), frame_(std::exchange(other.frame_, 0)) {}
     Drawing& operator=(Drawing&&) = delete;
     ~Drawing() { glDeleteFramebuffers(1, &frame_); }
 

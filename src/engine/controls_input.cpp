@@ -161,11 +161,11 @@ bool Controls::touched() const {
 
 bool Control::touched() const {
     return tree_ && std::any_of(tree_->parts_->presses.begin(), tree_->parts_->presses.end(),
-                               [this](const Controls::Parts::Press& press) {
-                                   return std::any_of(
-                                       press.way.begin(), press.way.end(),
-                                       [this](const Handle<Control>& held) { return held.get() == this; });
-                               });
+                                [this](const Controls::Parts::Press& press) {
+                                    return std::any_of(
+                                        press.way.begin(), press.way.end(),
+                                        [this](const Handle<Control>& held) { return held.get() == this; });
+                                });
 }
 
 void Controls::focus(Control* control) {

@@ -96,18 +96,18 @@ void DeviceInput::take(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             controls_.handle({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::PRESS : Kind::RELEASE,
-                             .button = button_of(event.button.button),
-                             .position = on_canvas(event.button.x, event.button.y)});
+                              .button = button_of(event.button.button),
+                              .position = on_canvas(event.button.x, event.button.y)});
             break;
         case SDL_MOUSEMOTION:
             controls_.handle({.kind = Kind::MOVE,
-                             .held = (event.motion.state & SDL_BUTTON_LMASK) != 0,
-                             .position = on_canvas(event.motion.x, event.motion.y)});
+                              .held = (event.motion.state & SDL_BUTTON_LMASK) != 0,
+                              .position = on_canvas(event.motion.x, event.motion.y)});
             break;
         case SDL_MOUSEWHEEL:
             controls_.handle({.kind = Kind::WHEEL,
-                             .position = on_canvas(event.wheel.mouseX, event.wheel.mouseY),
-                             .amount = event.wheel.preciseY});
+                              .position = on_canvas(event.wheel.mouseX, event.wheel.mouseY),
+                              .amount = event.wheel.preciseY});
             break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:

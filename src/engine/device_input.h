@@ -34,6 +34,7 @@ class DeviceInput {
 
     Controls& controls_;
     const Window& window_;
-    std::vector<std::optional<Finger>> fingers_;  ///< by their numbers, which last until they leave the screen
+    std::vector<std::optional<Finger>>
+        fingers_;  ///< by their numbers, which last until they leave the screen
     Connection focus_changed_;
 };

@@ -217,7 +217,9 @@ bool Item::shown() const { return node_->leads_to_canvas(); }
 void Item::set_mask(std::uint32_t layers) { change(*node_, node_->mask, layers); }
 
 void Item::set_material(const Material& material) { change(*node_, node_->material, material); }
-void Item::set_subtree_material(const Material& material) { change(*node_, node_->subtree_material, material); }
+void Item::set_subtree_material(const Material& material) {
+    change(*node_, node_->subtree_material, material);
+}
 void Item::set_filter(Filter filter) { change(*node_, node_->filter, filter); }
 void Item::set_repeat(bool repeat) { change(*node_, node_->repeats, repeat); }
 void Item::set_clip(std::optional<Rect> area) {

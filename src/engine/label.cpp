@@ -64,7 +64,7 @@ void Label::draw(Item& item, Vec2 size) {
     double top = text_align_[1] == Align::CENTER ? spare / 2 : text_align_[1] == Align::END ? spare : 0;
     const auto align = text_align_[0] == Align::CENTER ? Item::Align::CENTER
                        : text_align_[0] == Align::END  ? Item::Align::RIGHT
-                                                      : Item::Align::LEFT;
+                                                       : Item::Align::LEFT;
     for (const std::string& line : texts) {
         letters.draw(item, {0, top, size.x, top + height}, line, align, fit_ == Fit::CLIPPED);
         top += height;

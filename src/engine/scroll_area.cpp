@@ -147,8 +147,8 @@ void ScrollArea::follow(double place) {
     while (trail.size() > 2 && now - trail.front().time > TRAIL) trail.erase(trail.begin());
     const double seconds = now - trail.front().time;
     speed_ = seconds < SHORTEST_TRAIL
-                ? 0
-                : math::clamp((trail.front().place - place) / seconds, -TOP_SPEED, TOP_SPEED);
+                 ? 0
+                 : math::clamp((trail.front().place - place) / seconds, -TOP_SPEED, TOP_SPEED);
     set_offset(finger_->offset_from - (place - finger_->from));
 }
 

@@ -65,7 +65,7 @@ void Texture::update(const Picture& part, int x, int y) {
     assert(x >= 0 && y >= 0 && x + part.width() <= width() && y + part.height() <= height());
     assert(data_->has_all_pixels());
     if (data_->waiting_.empty()) data_->place(true);  // it may have to be read again
-    data_->asset.clear();                           // which no longer shows the same
+    data_->asset.clear();                             // which no longer shows the same
     const std::size_t count = static_cast<std::size_t>(width()) * height();
     const TextureData::Ready ready = TextureData::prepare(part);
     if (data_->opacity.empty() && !ready.opacity.empty()) data_->opacity.assign(count, 255);

@@ -36,7 +36,7 @@ Window::Window(const Options& options) {
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                          (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              options.width, options.height, flags);
+                               options.width, options.height, flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
     if (!context_) {
         if (window_) SDL_DestroyWindow(window_);

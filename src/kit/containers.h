@@ -16,7 +16,7 @@ class Child {
   public:
     template <std::derived_from<Control> C>
     Child(std::unique_ptr<C> made) : control_(std::move(made)) {}  // NOLINT(google-explicit-constructor)
-    Child(std::nullptr_t) {}                                      // NOLINT(google-explicit-constructor)
+    Child(std::nullptr_t) {}                                       // NOLINT(google-explicit-constructor)
     std::unique_ptr<Control> take() const { return std::move(control_); }
 
   private:

@@ -20,9 +20,9 @@ class Flame {
         : base_(spot.base), number_(number), k_(k), t_(t) {
         const double i = number;
         width_ = spot.width *
-                (1 + 0.1 * std::sin(t * (6.3 + 1.7 * i) + 2 * i) + 0.06 * std::sin(t * (13.1 + i) + i));
+                 (1 + 0.1 * std::sin(t * (6.3 + 1.7 * i) + 2 * i) + 0.06 * std::sin(t * (13.1 + i) + i));
         height_ = std::min(width_ * (1.4 + 0.22 * std::sin(t * (2.1 + 0.4 * i) + 1.3 * i)),
-                          spot.max_height / BACK_HEIGHT);
+                           spot.max_height / BACK_HEIGHT);
     }
 
     void draw_glow(Item& ci) const {

@@ -58,10 +58,10 @@ void Sound::set_theme(const std::string& name) {
     set_volume(player_, ENTERING);
     play_music();
     fade_ = Animation()
-               .change(ENTERING, MUSIC, FADE_SECONDS, [this](double db) { set_volume(player_, db); })
-               .beside(volumes_[static_cast<std::size_t>(former)], SILENT, FADE_SECONDS,
-                       [this, former](double db) { set_volume(former, db); })
-               .call([this, former] { audio_.music(former).stop(); });
+                .change(ENTERING, MUSIC, FADE_SECONDS, [this](double db) { set_volume(player_, db); })
+                .beside(volumes_[static_cast<std::size_t>(former)], SILENT, FADE_SECONDS,
+                        [this, former](double db) { set_volume(former, db); })
+                .call([this, former] { audio_.music(former).stop(); });
     fade_.start();
 }
 

@@ -68,7 +68,8 @@ const TextTable::Layout& TextTable::layout(double width) const {
         for (std::size_t i = 0; i < columns_.size(); ++i)
             if (columns_[i].wraps)
                 rows = std::max(
-                    rows, text_layout::wrap(UI::font_body, line[i].text, text_size_, known_.columns[i]).size());
+                    rows,
+                    text_layout::wrap(UI::font_body, line[i].text, text_size_, known_.columns[i]).size());
         known_.heights.push_back(
             std::max(least_height_, static_cast<double>(rows) * letters + ABOVE_AND_BELOW));
     }
@@ -116,7 +117,8 @@ void TextTable::draw_cell(Item& item, const Column& column, const Cell& cell, co
     double y =
         area.center().y - letters * static_cast<double>(rows.size()) / 2 + UI::font_body.ascent(text_size_);
     for (const std::string& row : rows) {
-        item.draw_string(UI::font_body, {area.left, y}, row, align, area.width() + 1, text_size_, cell.colour);
+        item.draw_string(UI::font_body, {area.left, y}, row, align, area.width() + 1, text_size_,
+                         cell.colour);
         y += letters;
     }
 }

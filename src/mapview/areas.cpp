@@ -86,7 +86,7 @@ void MapAreas::draw_alliances(const MapFrame& frame) {
             far_.draw_circle(spot.at, spot.radius, colour.with_alpha(is_own ? 0.42F : 0.36F));
         for (const Spot& spot : alliance.spots)
             far_.draw_ring(spot.at, spot.radius, colour.lightened(0.2F).with_alpha(0.95F),
-                          (is_own ? 7 : 4) * pixel);
+                           (is_own ? 7 : 4) * pixel);
         draw_crest(crest_at(alliance, frame.zoom), colour, is_own, pixel);
     }
 }
@@ -105,7 +105,7 @@ void MapAreas::draw_crest(Vec2 at, const Colour& colour, bool is_own, double pix
     far_.draw_colored_polygon(shield, colour.darkened(0.15F));
     const Vec2 outline[] = {shield[0], shield[1], shield[2], shield[3], shield[4], shield[0]};
     far_.draw_polyline(outline, is_own ? Colour::hex("ffd76a") : Colour{0.06F, 0.05F, 0.05F},
-                      (is_own ? 4 : 2.5) * pixel);
+                       (is_own ? 4 : 2.5) * pixel);
 }
 
 void MapAreas::add_tags(const MapFrame& frame) {

@@ -37,7 +37,7 @@ class MapAreas : public MapPainter {
 
     const MapStage stage_;
     Item near_, far_;
-    std::vector<Alliance> alliances_;              ///< in the order in which they were met
+    std::vector<Alliance> alliances_;               ///< in the order in which they were met
     std::uint64_t near_world_ = 0, far_world_ = 0;  ///< when they were drawn
     double drawn_zoom_ = 0;
 };

@@ -113,7 +113,7 @@ void MapCityStates::show_city(const MapObject& city, const MapFrame& frame) {
         draw_wall(at - Vec2{0, 0.06 * size}, 0.95 * size, frame.zoom, now / city.wall_max);
     if (city_burns(city, frame.now))
         burning_.push_back({at, size, 0.9 * fire_strength(static_cast<double>(city.burns_until) - frame.now),
-                           object_picture(city, frame.now)});
+                            object_picture(city, frame.now)});
 }
 
 void MapCityStates::draw_dome(Item& item, Vec2 middle, double radius) {
@@ -135,11 +135,11 @@ void MapCityStates::show_damage(const MapObject& object, const MapFrame& frame) 
         {std::max(0.7 * size, 120 / frame.zoom), share, Colour::hex(share < 0.5 ? "e8553a" : "e8c23a")},
         frame.zoom);
     stage_.labels.add(MapLabels::Text{.key = MapLabels::key_of(object.id, 4),
-                                     .at = {at.x, top - 4},
-                                     .text = text::filled("%d%%", math::to_int(math::round(100 * share))),
-                                     .size = std::floor(std::max(18.0, 16 / frame.zoom)),
-                                     .colour = WHITE,
-                                     .priority = 3});
+                                      .at = {at.x, top - 4},
+                                      .text = text::filled("%d%%", math::to_int(math::round(100 * share))),
+                                      .size = std::floor(std::max(18.0, 16 / frame.zoom)),
+                                      .colour = WHITE,
+                                      .priority = 3});
 }
 
 double MapCityStates::draw_bar(Item& item, Vec2 place, const Bar& bar, double zoom) {

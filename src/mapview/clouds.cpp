@@ -35,6 +35,6 @@ void MapClouds::draw(const Squares& all) {
             const double radius = 7 * tile_ * (0.8 + (chance >> 4) % 50 / 100.0);
             const Vec2 half{1.3 * radius, 0.7 * radius};
             item_.draw_texture_rect(Gfx::soft(), Rect::around(at - half, at + half), false,
-                                   {0.02F, 0.06F, 0.12F, 0.2F});
+                                    {0.02F, 0.06F, 0.12F, 0.2F});
         }
 }

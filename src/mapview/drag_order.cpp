@@ -128,5 +128,5 @@ void DragOrder::send(const std::vector<Id>& marches, const Goal& goal) {
         game_.toast(told);
     else if (marches.size() > 1)
         game_.toast(text::filled("%s: отрядов %d из %d", goal.is_home ? "Домой" : goal.order.caption, done,
-                                marches.size()));
+                                 marches.size()));
 }

@@ -57,8 +57,10 @@ void MapFights::update(const MapFrame& frame) {
     if (frame.is_far() || !frame.has_pictures) return;
     if (is_fight_near()) fx_.warm(frame.zoom);
     if (stage_.trials.fights) stage_.trials.fights->clear(), fx_.wall_gaps.emplace();
-    fx_.begin(
-        {.t = frame.t, .zoom = frame.zoom, .fx_low = frame.fx_low, .result_card = stage_.host.shows_result()});
+    fx_.begin({.t = frame.t,
+               .zoom = frame.zoom,
+               .fx_low = frame.fx_low,
+               .result_card = stage_.host.shows_result()});
     for (const March& march : game_.marches)
         if (march.phase == MarchPhase::fight && march.fight) draw_own(march, frame);
     for (const FightView& fight : stage_.host.fights())
@@ -114,7 +116,8 @@ void MapFights::draw_around(Vec2 at, const BattleView& view) {
 
 void MapFights::trace(Vec2 at, const BattleView& view) {
     if (!stage_.trials.fights) return;
-    stage_.trials.fights->push_back({at / stage_.land.tile, view.enemy.name, std::exchange(*fx_.wall_gaps, {})});
+    stage_.trials.fights->push_back(
+        {at / stage_.land.tile, view.enemy.name, std::exchange(*fx_.wall_gaps, {})});
 }
 
 /// The player's armies where their soldiers stand, visible by that share; to the same share they are on their
@@ -163,7 +166,7 @@ void MapFights::draw_field(Vec2 place, BattleView view, std::array<std::pair<Id,
         add_bodies(bodies, side.figs);
         if (!sides[i].second.empty() && !side.figs.empty())
             armies_.fight(sides[i].first, sides[i].second, side.mid / tile,
-                         FieldSoldiers(side.figs, side.mid, side.n0, side.n, frame.t));
+                          FieldSoldiers(side.figs, side.mid, side.n0, side.n, frame.t));
     }
     stage_.trees.count(stage_.trees.draw(trees_.emplace_back(&ground_), bodies).pieces);
 }
@@ -182,7 +185,7 @@ void MapFights::draw_outcome(const MapFrame& frame) {
     const Vec2 left{-UI::font_title.width(text, SIZE) / 2, 0};
     signs_.draw_set_transform(outcome_->at * stage_.land.tile - Vec2{0, ABOVE * pixel}, 0, {scale, scale});
     signs_.draw_string_outline(UI::font_title, left, text, Item::Align::LEFT, -1, SIZE, SIZE / 4,
-                              BLACK.with_alpha(0.85F * alpha));
+                               BLACK.with_alpha(0.85F * alpha));
     signs_.draw_string(UI::font_title, left, text, Item::Align::LEFT, -1, SIZE, colour.with_alpha(alpha));
     signs_.draw_set_transform({});
 }

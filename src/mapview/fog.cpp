@@ -108,7 +108,8 @@ void MapFog::paint_changes(std::span<const Vec2> fields) {
 }
 
 void MapFog::tell(bool all, double start) const {
-    if (trials_.fog_painted) trials_.fog_painted(mask_.width(), mask_.height(), all, clocks::steady() - start);
+    if (trials_.fog_painted)
+        trials_.fog_painted(mask_.width(), mask_.height(), all, clocks::steady() - start);
 }
 
 int MapFog::texel(int chunk) const { return static_cast<int>((chunk + AROUND) * painted_.chunk() * texels_); }
@@ -130,7 +131,7 @@ Picture MapFog::paint(const Chunks& chunks) const {
             for (const int dy : {-1, 0, 1})
                 for (const int dx : {-1, 0, 1})
                     hidden += !painted_.is_open(std::clamp(row + dy, 0, last) * painted_.side() +
-                                               std::clamp(column + dx, 0, last));
+                                                std::clamp(column + dx, 0, last));
             if (hidden == 0) continue;
             const bool is_land = std::min(column, row) >= 0 && std::max(column, row) < last;
             const bool is_even = is_land && hidden == 9 && clear_.empty();

@@ -270,7 +270,8 @@ void MapGates::update(const MapFrame& frame) {
         for (Gate& gate : gates_) {
             gate.buildings.clear();
             gate.is_in_ground = frame.paint && frame.paint->has_gate(*gate.bridge);
-            gate.painted = views_ ? PaintedGate::of(stage_, *views_, *gate.bridge, gate.is_in_ground) : nullptr;
+            gate.painted =
+                views_ ? PaintedGate::of(stage_, *views_, *gate.bridge, gate.is_in_ground) : nullptr;
             gate.is_drawn = false;
         }
     }
@@ -299,7 +300,7 @@ Item* MapGates::room(Vec2 at) {
 /// In cells.
 Vec2 MapGates::badge_cell(const Gate& gate) const {
     const GateLook& look = gate.look;
-    const auto above = !views_              ? std::nullopt
+    const auto above = !views_             ? std::nullopt
                        : gate.is_in_ground ? views_->ground_badge_point(look.p)
                                            : views_->badge_point(look.kind, look.p, look.a, look.b);
     return above.value_or(look.p - Vec2{0, look.kind == GateKind::bridge2 ? 3.4 : 3.6});

@@ -94,8 +94,8 @@ void MapHolySites::draw_threats(const MapFrame& frame) {
             if (is_threatened(*site, stage_.host.others())) {
                 const double radius = MapIcons::width(stage_.land, *site, frame.zoom) / 2 / frame.zoom;
                 threats_.draw_ring(site->at() * stage_.land.tile,
-                                  radius * (1.4 + 0.15 * math::sin(6 * frame.t)), {1, 0.25F, 0.2F},
-                                  4 / frame.zoom);
+                                   radius * (1.4 + 0.15 * math::sin(6 * frame.t)), {1, 0.25F, 0.2F},
+                                   4 / frame.zoom);
             }
 }
 
@@ -177,12 +177,12 @@ void MapHolySites::add_label(const MapObject& object, const Site& site, const Ma
     const bool is_short = frame.paint && object.kind == ObjectKind::holy;
     if (is_short)
         stage_.badges.put(object.id, at + Vec2{0.3, 0.26} * site.size,
-                         {object.level, object.alliance.empty() ? UNHELD : site.look.colour});
-    stage_.labels.add(
-        MapLabels::Text{.key = MapLabels::key_of(object.id),
-                        .at = at + Vec2{0, 0.5 * site.size + 6},
-                        .text = is_short ? own_name(object.name) : site_label(stage_.land.game, object, false),
-                        .size = frame.label_size(),
-                        .colour = site.look.colour.lightened(0.45F),
-                        .priority = site.look.is_threatened ? 3 : 2});
+                          {object.level, object.alliance.empty() ? UNHELD : site.look.colour});
+    stage_.labels.add(MapLabels::Text{
+        .key = MapLabels::key_of(object.id),
+        .at = at + Vec2{0, 0.5 * site.size + 6},
+        .text = is_short ? own_name(object.name) : site_label(stage_.land.game, object, false),
+        .size = frame.label_size(),
+        .colour = site.look.colour.lightened(0.45F),
+        .priority = site.look.is_threatened ? 3 : 2});
 }

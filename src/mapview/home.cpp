@@ -115,7 +115,7 @@ void MapHome::draw_leaving(double age, double size) {
     const double side = size * (1 - 0.6 * share);
     leaving_.draw_set_transform(place, 4 * age * share);
     leaving_.draw_texture_rect(picture_, Rect::around({}, {}).grown(side / 2), false,
-                              WHITE.with_alpha(static_cast<float>(1 - share)));
+                               WHITE.with_alpha(static_cast<float>(1 - share)));
     leaving_.draw_set_transform({});
 }
 

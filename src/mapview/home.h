@@ -29,7 +29,7 @@ class MapHome : public MapPainter {
     const CityMove& move_;
     Texture picture_;
     Item city_;
-    std::optional<GroundShadow> shadow_;            ///< on painted ground
+    std::optional<GroundShadow> shadow_;             ///< on painted ground
     bool is_recorded_ = false, is_painted_ = false;  ///< the city, and the ground under it
     double foot_ = 0;            ///< so far below its place armies stand before it, in shares of its size
     Item* stands_on_ = nullptr;  ///< the layer

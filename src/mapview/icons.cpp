@@ -157,7 +157,7 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
             item_.draw_circle(at, 0.55 * s, BLACK.with_alpha(0.55F));
             item_.draw_circle(at, 0.5 * s, colour);
             item_.draw_texture_rect(object_picture(object, now), Rect::around(at, at).grown(0.45 * s), false,
-                                   rules::obj_alive(object) ? WHITE : Colour{0.6F, 0.6F, 0.6F});
+                                    rules::obj_alive(object) ? WHITE : Colour{0.6F, 0.6F, 0.6F});
             return;
         }
         case ObjectKind::holy:
@@ -175,7 +175,7 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
     const bool is_large = width(stage_.land, object, zoom) > 20;
     const double rim = (is_large ? 13 : 7.5) * pixel;
     item_.draw_circle(at + Vec2{is_large ? 2.0 : 1.5, is_large ? 3.0 : 2.0} * pixel, rim,
-                     BLACK.with_alpha(is_large ? 0.4F : 0.35F));
+                      BLACK.with_alpha(is_large ? 0.4F : 0.35F));
     item_.draw_circle(at, rim, {1, 0.95F, 0.8F, is_large ? 0.9F : 0.85F});
     item_.draw_circle(at, (is_large ? 10.5 : 6) * pixel, colour);
     if (is_large) item_.draw_circle(at - Vec2{2.5, 3} * pixel, 4 * pixel, WHITE.with_alpha(0.45F));
@@ -233,13 +233,13 @@ void MapIcons::add_names(const MapFrame& frame) {
         const double radius = name.icon_radius * scale * pixel;
         const double below = name.below > 0 ? name.below * pixel : radius + 0.9 * size;
         stage_.labels.add(MapLabels::Text{.key = name.key,
-                                         .at = name.at + Vec2{0, below},
-                                         .text = name.text,
-                                         .size = size,
-                                         .colour = name.colour,
-                                         .priority = name.priority,
-                                         .icon_radius = radius,
-                                         .icon = name.at});
+                                          .at = name.at + Vec2{0, below},
+                                          .text = name.text,
+                                          .size = size,
+                                          .colour = name.colour,
+                                          .priority = name.priority,
+                                          .icon_radius = radius,
+                                          .icon = name.at});
     }
 }
 
@@ -256,6 +256,6 @@ void MapIcons::take_places(const MapFrame& frame) {
         for (const Bridge& bridge : line.bridges)
             if (bridge.kind)
                 stage_.places.take(Rect::around(bridge.p * tile, bridge.p * tile)
-                                      .grown(2.5 * tile * stage_.land.kingdom.size() / 240.0),
-                                  FramePlaces::icon);
+                                       .grown(2.5 * tile * stage_.land.kingdom.size() / 240.0),
+                                   FramePlaces::icon);
 }

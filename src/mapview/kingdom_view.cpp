@@ -206,7 +206,8 @@ void MapKingdomView::draw_lines() {
     for (const WaterLine& river : land.kingdom.terrain().rivers()) {
         for (const Bridge& bridge : river.bridges)
             if (land.is_big)
-                waters_.draw_line(bridge.a * tile, bridge.b * tile, Colour::hex("b08850"), 1.2 * tile * broad);
+                waters_.draw_line(bridge.a * tile, bridge.b * tile, Colour::hex("b08850"),
+                                  1.2 * tile * broad);
             else
                 draw_bridge(waters_, bridge, tile);
     }
@@ -217,7 +218,7 @@ void MapKingdomView::draw_lines() {
         }
         for (const Bridge& bridge : ridge.bridges) {
             waters_.draw_line(bridge.a * tile, bridge.b * tile,
-                             {0.55F, 0.42F, 0.25F, land.is_big ? 0.8F : 0.7F}, 1.1 * tile * broad);
+                              {0.55F, 0.42F, 0.25F, land.is_big ? 0.8F : 0.7F}, 1.1 * tile * broad);
             if (!land.is_ring) waters_.draw_circle(bridge.p * tile, 1.3 * tile, Colour::hex("b08850"));
         }
     }

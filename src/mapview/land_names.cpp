@@ -123,7 +123,7 @@ void MapLandNames::record_glow() {
         const Vec2 at = object.at() * stage_.land.tile;
         for (const double cells : {6, 8, 10, 12})
             glow_.draw_texture_rect(Gfx::soft(), Rect::around(at, at).grown(cells * stage_.land.tile), false,
-                                   {1, 0.35F, 0.05F, 0.16F});
+                                    {1, 0.35F, 0.05F, 0.16F});
     }
 }
 
@@ -165,7 +165,7 @@ void MapLandNames::find_blocks(const MapFrame& frame) {
     const double pixel = 1 / frame.zoom;
     const auto block = [&](Vec2 at, const Rect& around) {
         blocks_.push_back({at.x + around.left * pixel, at.y + around.top * pixel, at.x + around.right * pixel,
-                          at.y + around.bottom * pixel});
+                           at.y + around.bottom * pixel});
     };
     blocks_.clear();
     block(land.game.home_pos() * land.tile, {-70, -70, 70, 100});

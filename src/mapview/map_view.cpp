@@ -145,7 +145,9 @@ void MapView::show() { layers_.root.set_visible(is_active_ && !is_frozen_); }
 
 // The camera.
 
-MapLens MapView::lens() const { return {land_ ? land_->size : Vec2{}, canvas_.size(), land_ && land_->is_big}; }
+MapLens MapView::lens() const {
+    return {land_ ? land_->size : Vec2{}, canvas_.size(), land_ && land_->is_big};
+}
 
 void MapView::set_camera(const Camera& camera) {
     const bool moved = own_camera_ != camera;
@@ -226,7 +228,8 @@ Vec2 MapView::to_canvas(Vec2 cell) const { return own_camera_.view(canvas_.size(
 
 Rect MapView::seen_cells() const {
     const Rect seen = view();
-    return {seen.left / land_->tile, seen.top / land_->tile, seen.right / land_->tile, seen.bottom / land_->tile};
+    return {seen.left / land_->tile, seen.top / land_->tile, seen.right / land_->tile,
+            seen.bottom / land_->tile};
 }
 
 // Fingers, and the armies that they choose and send.
@@ -278,7 +281,7 @@ void MapView::select_all_in_sight(Id lead) {
     select(selection::in_sight(game_, lead,
                                [&](const March& march) { return seen.contains(armies_.place(march)); }));
     game_.toast(chosen_.size() > 1 ? text::filled("Выбрано отрядов: %d — тяните любой к цели", chosen_.size())
-                                 : "В кадре один отряд");
+                                   : "В кадре один отряд");
 }
 
 /// Those that are home, or lost.
@@ -345,7 +348,8 @@ void MapView::pass(double seconds) {
     frame_.city = &shown_city_.look(game_, host_.fights());
     armies_.pass(seconds, *land_);
     paint_->look(view(), own_camera_.zoom);
-    paint_progress_.tell(is_active_ ? paint_->progress() : PaintCache::Progress(), host_.hud_part("nav_bottom"));
+    paint_progress_.tell(is_active_ ? paint_->progress() : PaintCache::Progress(),
+                         host_.hud_part("nav_bottom"));
     if (!is_active_) return;
     paint_->keep();
     frame_.t += seconds;
@@ -383,7 +387,8 @@ void MapView::look_for_news() {
     const std::uint64_t objects_before = objects_place_;
     land_->kingdom.objects.changes_since(objects_place_);
     const auto second = static_cast<std::int64_t>(frame_.now);
-    if (objects_place_ != objects_before || game_.fog_v != last_fog_ || second != last_second_) ++frame_.world;
+    if (objects_place_ != objects_before || game_.fog_v != last_fog_ || second != last_second_)
+        ++frame_.world;
     last_fog_ = game_.fog_v;
     last_second_ = second;
     const Vec2 size = canvas_.size();
@@ -391,11 +396,13 @@ void MapView::look_for_news() {
     has_moved_ |= faded_ != next_faded_;
     faded_ = std::exchange(next_faded_, {});
     has_moved_ |= !game_.incoming.empty();  // armies move in each frame, and their plates with them
-    if (const bool walks = !game_.marches.empty() || !host_.others().empty(); walks && frame_.t >= plates_at_) {
+    if (const bool walks = !game_.marches.empty() || !host_.others().empty();
+        walks && frame_.t >= plates_at_) {
         plates_at_ = frame_.t + PLATES_EVERY;
         has_moved_ = true;
     }
-    frame_.is_new = std::exchange(has_moved_, false) || std::exchange(last_world_, frame_.world) != frame_.world;
+    frame_.is_new =
+        std::exchange(has_moved_, false) || std::exchange(last_world_, frame_.world) != frame_.world;
 }
 
 void MapView::look_for_fights() {

@@ -161,7 +161,7 @@ class MapView : public KingdomMap {
     std::vector<Id> chosen_;
     DragOrder drawn_;
     MapTaps taps_;
-    double plates_at_ = 0;    ///< on the map's clock
+    double plates_at_ = 0;     ///< on the map's clock
     Rect faded_, next_faded_;  ///< on the canvas
     bool is_active_ = false, is_frozen_ = false;
     Connection passed_, changed_;

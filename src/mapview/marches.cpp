@@ -215,7 +215,8 @@ std::vector<Vec2> MapMarches::squads_around(const March& march) const {
     const Vec2 first = fight_spot::on_ring(march.to, kind, fan.front());
     std::vector<Vec2> offsets;
     for (std::size_t i = 1; i < fan.size(); ++i)
-        offsets.push_back((fight_spot::on_ring(march.to, kind, fan[i]) - first) * (spread * stage_.land.tile));
+        offsets.push_back((fight_spot::on_ring(march.to, kind, fan[i]) - first) *
+                          (spread * stage_.land.tile));
     return offsets;
 }
 
@@ -242,13 +243,13 @@ void MapMarches::show(const Seen& army, const MapFrame& frame, LookAt look) {
     if (!is_readable) return;
     shown.told_at = army.at;
     stage_.labels.add(MapLabels::Plate{.key = army.key,
-                                      .at = army.at,
-                                      .text = shown.look.plate,
-                                      .phase = name_of(army.phase),
-                                      .strength = shown.look.strength,
-                                      .colour = shown.look.side,
-                                      .is_selected = army.is_selected,
-                                      .priority = shown.look.priority});
+                                       .at = army.at,
+                                       .text = shown.look.plate,
+                                       .phase = name_of(army.phase),
+                                       .strength = shown.look.strength,
+                                       .colour = shown.look.side,
+                                       .is_selected = army.is_selected,
+                                       .priority = shown.look.priority});
 }
 
 /// Around the place where its feet stand.

@@ -229,11 +229,11 @@ void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, c
     if (is_ours && !shown.look.is_above_fog) colour = Colour::hex("bfe0ff");
     const bool matters = shown.look.is_above_fog || object.kind != ObjectKind::flag;
     stage_.labels.add(MapLabels::Text{.key = MapLabels::key_of(object.id),
-                                     .at = object.at() * stage_.land.tile + Vec2{0, shown.look.size / 2 + 6},
-                                     .text = shown.label,
-                                     .size = frame.label_size(),
-                                     .colour = colour,
-                                     .priority = matters ? 2 : 0});
+                                      .at = object.at() * stage_.land.tile + Vec2{0, shown.look.size / 2 + 6},
+                                      .text = shown.label,
+                                      .size = frame.label_size(),
+                                      .colour = colour,
+                                      .priority = matters ? 2 : 0});
 }
 
 void MapObjectsPainter::animate(Id id, const MapFrame& frame) {

@@ -20,6 +20,6 @@ void PaintProgress::tell(const PaintCache::Progress& progress, const std::option
     item_.clear();
     const Vec2 left{-UI::font_body.width(text, SIZE) / 2, 0};
     item_.draw_string_outline(UI::font_body, left, text, Item::Align::LEFT, -1, SIZE, 6,
-                             {0.08F, 0.06F, 0.04F, 0.9F});
+                              {0.08F, 0.06F, 0.04F, 0.9F});
     item_.draw_string(UI::font_body, left, text, Item::Align::LEFT, -1, SIZE);
 }

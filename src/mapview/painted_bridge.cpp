@@ -60,8 +60,8 @@ class BridgeBuilder {
         item_.draw_set_transform({});
         const auto strip = [&](double left, double right, const Colour& colour) {
             item_.draw_rect(Rect::sized((top.x + (left - 0.5) * BROAD) * tile_, top.y * tile_,
-                                       (right - left) * BROAD * tile_, TALL * tile_),
-                           colour);
+                                        (right - left) * BROAD * tile_, TALL * tile_),
+                            colour);
         };
         strip(0, 1, STONE);
         strip(0, 0.22, STONE.lightened(0.18F));
@@ -76,7 +76,7 @@ class BridgeBuilder {
         };
         const Vec2 half = Vec2{0.8, 0.5} * BROAD, down{0, DEEP}, low = middle + down;
         item_.draw_texture_rect(Gfx::soft(), Rect::around((low - half) * tile_, (low + half) * tile_), false,
-                               SHADE.with_alpha(0.45F));
+                                SHADE.with_alpha(0.45F));
         quad(at(-0.5, 0.5), at(0.5, 0.5), at(0.5, 0.5) + down, at(-0.5, 0.5) + down, STONE.darkened(0.35F));
         const double lower = along_.y > 0 ? 0.5 : -0.5;
         quad(at(lower, -0.5), at(lower, 0.5), at(lower, 0.5) + down, at(lower, -0.5) + down,
@@ -132,7 +132,7 @@ class BridgeBuilder {
     const MapLand& land_;
     const double tile_;
     const Vec2 a_, b_, along_, front_;  ///< the last one points across it, towards the viewer
-    const Vec2 from_, to_;            ///< its ends on the banks
+    const Vec2 from_, to_;              ///< its ends on the banks
 };
 
 }  // namespace

@@ -130,7 +130,7 @@ void PaintedGate::draw_door(const Frame& frame) {
     door_.clear();
     if (frame.alpha > 0 && frame.number < pictures_.doors.size())
         door_.draw_texture_rect(UI::tex(pictures_.doors[frame.number]), area_, false,
-                               WHITE.with_alpha(static_cast<float>(frame.alpha)));
+                                WHITE.with_alpha(static_cast<float>(frame.alpha)));
 }
 
 PaintedGate::Frame PaintedGate::door_frame(std::size_t count, double share) {

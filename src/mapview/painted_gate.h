@@ -57,7 +57,8 @@ class PaintedGate {
     const bool is_throne_;
     const Rect area_;  ///< in map pixels
     Item item_;        ///< at its door
-    Item beyond_{&item_}, back_{&item_}, door_{&item_}, within_{&item_}, front_{&item_}, top_{&item_}, before_{&item_};
+    Item beyond_{&item_}, back_{&item_}, door_{&item_}, within_{&item_}, front_{&item_}, top_{&item_},
+        before_{&item_};
     std::optional<Frame> shown_;
     double open_ = 0;
     bool is_near_ = false, is_passed_ = false, is_entered_ = false;  ///< by somebody, since the last frame

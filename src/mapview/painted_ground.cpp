@@ -60,7 +60,7 @@ void MapPaintedGround::update(const MapFrame& frame) {
     if (is_near && std::exchange(zoom_, frame.zoom) != frame.zoom) {
         material_.set("zoom", zoom_);
         close_look_.set("close",
-                       (std::clamp(zoom_, CLOSE_FROM, CLOSE_TO) - CLOSE_FROM) / (CLOSE_TO - CLOSE_FROM));
+                        (std::clamp(zoom_, CLOSE_FROM, CLOSE_TO) - CLOSE_FROM) / (CLOSE_TO - CLOSE_FROM));
         trees_.set_look(zoom_ > CLOSE_FROM ? close_look_ : Material());
     }
     if (is_near) show_tiles();

@@ -135,10 +135,10 @@ bool MapProps::is_taken(Vec2 cell) const {
 bool MapProps::is_rough(Vec2 cell) const {
     constexpr double FROM_WATER = 2.5, FROM_MOUNTAIN = 3.4, LARGEST_MOUNTAIN = 1.3;
     return land_.kingdom.terrain().water().river_dist(cell, FROM_WATER) < FROM_WATER ||
-           places_.visit(Rect::around(cell, cell).grown(FROM_MOUNTAIN * LARGEST_MOUNTAIN),
-                        [&](const Decor* piece) {
-                            return piece->mountain && piece->at.distance(cell) < FROM_MOUNTAIN * piece->scale;
-                        });
+           places_.visit(
+               Rect::around(cell, cell).grown(FROM_MOUNTAIN * LARGEST_MOUNTAIN), [&](const Decor* piece) {
+                   return piece->mountain && piece->at.distance(cell) < FROM_MOUNTAIN * piece->scale;
+               });
 }
 
 void MapProps::add_decor(const Rect& area, std::vector<Standing>& to) const {
@@ -238,7 +238,8 @@ void MapProps::add_bank(Vec2 bank, Vec2 along, Vec2 out, std::uint32_t chance,
     const double share = chance % 1000 / 1000.0;
     const auto stand = [&](std::string_view picture, Vec2 at, double height, float shadow,
                            const Colour& tint = WHITE) {
-        add_upright(to, picture, (at + Vec2{0, 0.3 * height}) * land_.tile, height * land_.tile, shadow, tint);
+        add_upright(to, picture, (at + Vec2{0, 0.3 * height}) * land_.tile, height * land_.tile, shadow,
+                    tint);
     };
     if (share < 0.05) {
         stand("wet_stones", bank - out * 0.3, 0.7 + chance / 7 % 4 * 0.08, 0);

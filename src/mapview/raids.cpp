@@ -28,13 +28,13 @@ void MapRaids::draw(const IncomingRaid& raid, const MapFrame& frame) {
     const AiCity* const city = data().ai_city(raid.ai);
     if (city)
         item_.draw_texture_rect(map_picture("army_" + std::string(name_of(city->race))),
-                               Rect::around(at, at).grown(SIDE / 2), false, SOLDIERS);
+                                Rect::around(at, at).grown(SIDE / 2), false, SOLDIERS);
     if (!frame.is_new) return;
     const std::string text = (city ? city->name + " · " : std::string()) + text::fmt(army_size(raid.army));
     stage_.labels.add(MapLabels::Plate{.key = MapLabels::key_of(raid.id, 5),
-                                      .at = at,
-                                      .text = text,
-                                      .phase = {},
-                                      .colour = side::ENEMY,
-                                      .priority = 5});
+                                       .at = at,
+                                       .text = text,
+                                       .phase = {},
+                                       .colour = side::ENEMY,
+                                       .priority = 5});
 }

@@ -16,7 +16,8 @@ constexpr int MOST_STRIPS = 400;
 
 }  // namespace
 
-MapScenery::MapScenery(const MapStage& stage) : land_(stage.land), props_(land_), item_(&stage.layers.scenery) {
+MapScenery::MapScenery(const MapStage& stage)
+    : land_(stage.land), props_(land_), item_(&stage.layers.scenery) {
     if (land_.is_ring) scree_pieces_ = ridges::scree(land_, scree_);
 }
 

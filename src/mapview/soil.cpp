@@ -97,7 +97,7 @@ Pixel MapSoil::smoothed(Vec2 at) const {
     for (int y = 0; y < 4; ++y)
         for (int x = 0; x < 4; ++x) {
             const Pixel sample = samples_.at(std::clamp(column + x - 1, 0, samples_.width() - 1),
-                                            std::clamp(row + y - 1, 0, samples_.height() - 1));
+                                             std::clamp(row + y - 1, 0, samples_.height() - 1));
             const double weight = across[static_cast<std::size_t>(x)] * down[static_cast<std::size_t>(y)];
             red += weight * sample.r;
             green += weight * sample.g;

@@ -12,7 +12,10 @@ constexpr double RIVER_WIDTH = 2.5, SEA_WIDTH = 34;  // cells
 }  // namespace
 
 MapWater::MapWater(const MapStage& stage)
-    : land_(stage.land), rivers_(&stage.layers.water), sea_(&stage.layers.water), mouths_(&stage.layers.water) {
+    : land_(stage.land),
+      rivers_(&stage.layers.water),
+      sea_(&stage.layers.water),
+      mouths_(&stage.layers.water) {
     constexpr std::size_t SIDES_OF_SEA = 4;
     std::size_t& pieces = stage.trials.water_pieces = SIDES_OF_SEA;
     for (const WaterLine& river : land_.kingdom.terrain().rivers())

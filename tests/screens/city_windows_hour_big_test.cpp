@@ -72,7 +72,7 @@ class Newcomer {
             const Vec2 off = middle - at;
             if (std::abs(off.x) > 450 || std::abs(off.y) > 200) {
                 player_.drag(middle,
-                            middle + Vec2{math::clamp(off.x, -600, 600), math::clamp(off.y, -300, 300)});
+                             middle + Vec2{math::clamp(off.x, -600, 600), math::clamp(off.y, -300, 300)});
                 player_.wait(1);
             } else {
                 player_.tap(at);  // the first tap may only collect
@@ -115,10 +115,11 @@ class Newcomer {
 
     BuildingId nearest_to_the_middle() const {
         const auto& all = player_.city().buildings();
-        return std::ranges::min_element(all, {},
-                                        [this](const city::Standing& standing) {
-                                            return player_.city().on_canvas(standing.key).distance({800, 450});
-                                        })
+        return std::ranges::min_element(
+                   all, {},
+                   [this](const city::Standing& standing) {
+                       return player_.city().on_canvas(standing.key).distance({800, 450});
+                   })
             ->key;
     }
 

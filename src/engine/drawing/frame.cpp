@@ -120,8 +120,8 @@ void Frame::build(ItemNode& root, const View& view) {
 
 bool Frame::same_as(const Frame& other) const {
     return seen_ == other.seen_ && used_ == other.used_ && drawn_ == other.drawn_ &&
-           std::memcmp(static_cast<const void*>(buffer_.get()), other.buffer_.get(), used_ * sizeof(Corner)) ==
-               0;
+           std::memcmp(static_cast<const void*>(buffer_.get()), other.buffer_.get(),
+                       used_ * sizeof(Corner)) == 0;
 }
 
 void Frame::visit(ItemNode& node, const Inherited& above) {

@@ -78,10 +78,10 @@ class MeshBuilder {
     const Detail detail_;
     Mesh& mesh_;
 
-    Point x_, y_, origin_;   ///< the transform of the command
-    bool upright_ = true;  ///< and equally large in both directions
-    float scale_ = 1;      ///< pixels for one unit of the command
-    float pixel_ = 1;      ///< units of the command for one pixel
+    Point x_, y_, origin_;  ///< the transform of the command
+    bool upright_ = true;   ///< and equally large in both directions
+    float scale_ = 1;       ///< pixels for one unit of the command
+    float pixel_ = 1;       ///< units of the command for one pixel
 };
 
 constexpr std::array<Point, 4> corners_of(const Area& a) {

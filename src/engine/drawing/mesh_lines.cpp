@@ -37,7 +37,8 @@ void MeshBuilder::line(std::span<const Point> points, float width, const Recordi
     if (stroke.smooth && !closed) fade_ends();
 
     // What is thinner than a pixel is drawn as a fainter one.
-    const Colour colour = stroke.smooth && width < pixel_ ? stroke.colour.faded(width / pixel_) : stroke.colour;
+    const Colour colour =
+        stroke.smooth && width < pixel_ ? stroke.colour.faded(width / pixel_) : stroke.colour;
     const float core = stroke.smooth ? std::max((width - pixel_) / 2, 0.0F) : width / 2;
     std::vector<Point>&inner = scratch.inner, &outer = scratch.outer;
     rail(core, closed, outer);

@@ -232,8 +232,8 @@ bool Program::use() {
 }
 
 GLint Program::uniform(const char* wanted) {
-    const auto known =
-        std::find_if(uniforms_.begin(), uniforms_.end(), [wanted](const auto& u) { return u.first == wanted; });
+    const auto known = std::find_if(uniforms_.begin(), uniforms_.end(),
+                                    [wanted](const auto& u) { return u.first == wanted; });
     if (known != uniforms_.end()) return known->second;
     return uniforms_.emplace_back(wanted, glGetUniformLocation(name_, wanted)).second;
 }

@@ -111,7 +111,8 @@ bool Sheet::write_some(const ChipPicture& picture, double until) {
             size.bytes.size() / static_cast<std::size_t>((size.height + format.rows - 1) / format.rows);
         const int most = static_cast<int>(std::max<std::size_t>(1, PIECE / line)) * format.rows;
         const int rows = std::min(most, size.height - next_row_);
-        const char* const bytes = size.bytes.data() + static_cast<std::size_t>(next_row_ / format.rows) * line;
+        const char* const bytes =
+            size.bytes.data() + static_cast<std::size_t>(next_row_ / format.rows) * line;
         if (format.given)
             glTexSubImage2D(GL_TEXTURE_2D, next_copy_, 0, next_row_, size.width, rows, format.given,
                             GL_UNSIGNED_BYTE, bytes);

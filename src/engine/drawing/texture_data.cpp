@@ -250,8 +250,8 @@ void TextureData::to_shared_sheet() {
     waiting_ = {};
     const float share = 1.0F / static_cast<float>(shared_->width);
     on_shared_ = {shared_.get(), static_cast<float>(cell_.x + Sheet::BORDER) * share,
-                 static_cast<float>(cell_.y + Sheet::BORDER) * share, static_cast<float>(columns_) * share,
-                 static_cast<float>(rows_) * share};
+                  static_cast<float>(cell_.y + Sheet::BORDER) * share, static_cast<float>(columns_) * share,
+                  static_cast<float>(rows_) * share};
 }
 
 void TextureData::leave_shared_sheet() {

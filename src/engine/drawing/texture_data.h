@@ -88,7 +88,7 @@ struct TextureData {
     void to_own_sheet();
 
     std::uint64_t last_frame_ = 0;  ///< that needed it
-    int columns_ = 0, rows_ = 0;     ///< of its pixels on the graphics chip
+    int columns_ = 0, rows_ = 0;    ///< of its pixels on the graphics chip
     Picture waiting_;
     std::optional<ChipPicture> packed_;  ///< on its way to the graphics chip
     std::shared_ptr<Sheet> shared_;

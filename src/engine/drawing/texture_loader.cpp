@@ -104,8 +104,8 @@ class Loader {
   private:
     void read_now(const Texture& texture) {
         std::unique_lock lock(mutex_);
-        const auto waiting =
-            std::find_if(todo_.begin(), todo_.end(), [&](const auto& job) { return job->texture == texture; });
+        const auto waiting = std::find_if(todo_.begin(), todo_.end(),
+                                          [&](const auto& job) { return job->texture == texture; });
         if (waiting != todo_.end()) {
             // It would only come after all that was asked for before it.
             const auto job = std::move(*waiting);

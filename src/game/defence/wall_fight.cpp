@@ -103,9 +103,9 @@ const HudView& ShownCity::look(const GameState& state, std::span<const FightView
     }
     if (!held || !is_known_) {
         view_ = {.resources = state.resources,
-                .shield_until = state.shield_until,
-                .wall = state.wall_s,
-                .wounded = army_size(state.wounded)};
+                 .shield_until = state.shield_until,
+                 .wall = state.wall_s,
+                 .wounded = army_size(state.wounded)};
         is_known_ = true;
     }
     view_.held = held;

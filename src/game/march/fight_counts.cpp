@@ -26,7 +26,8 @@ const Fight& FightCounts::played(const GameState& state, Id host, const Fight& s
     });
     auto found = std::ranges::find(fights_, host, &Watched::host);
     if (found == fights_.end())
-        found = fights_.insert(fights_.end(), {.host = host, .joined = stored.joined.size(), .fight = stored});
+        found =
+            fights_.insert(fights_.end(), {.host = host, .joined = stored.joined.size(), .fight = stored});
     found->asked = now;
     rules::play_until(found->fight, now);
     return found->fight;

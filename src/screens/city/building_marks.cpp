@@ -142,7 +142,7 @@ void BuildingMarks::show_plaque(const BuildingNews& news, Race race, bool with_n
     plaque_->set_visible(news.level > 0);
     if (news.level == 0) return;
     name_->set_text(with_name ? text::filled("%s · %d", data().building_name(key(), race), news.level)
-                             : std::to_string(news.level));
+                              : std::to_string(news.level));
     plaque_area_ = put(*plaque_, at.front - Vec2{plaque_->needed_width() / 2, 6});
 }
 
@@ -186,7 +186,8 @@ void BuildingMarks::show_arrow(const BuildingNews& news, const Points& at) {
     if (news.arrow == Arrow::none) return;
     const bool first = news.arrow == Arrow::build;
     arrow_->set_texture(menu_icon(first ? "build" : "upgrade"));
-    arrow_area_ = put(*arrow_, below_edge((first ? at.middle - Vec2{26, 40} : at.top - Vec2{26, 52}) + at.bob));
+    arrow_area_ =
+        put(*arrow_, below_edge((first ? at.middle - Vec2{26, 40} : at.top - Vec2{26, 52}) + at.bob));
 }
 
 /// Beside whatever else the building shows above its roof.

@@ -65,7 +65,9 @@ Task<> play(Control& surface) {
 
 }  // namespace
 
-CityCelebrations::CityCelebrations(Control& layer) : root_(layer.add<Control>()) { root_.place(Control::FULL); }
+CityCelebrations::CityCelebrations(Control& layer) : root_(layer.add<Control>()) {
+    root_.place(Control::FULL);
+}
 
 void CityCelebrations::celebrate(BuildingId key, std::string text, std::function<Vec2()> point,
                                  std::function<Room()> room) {

@@ -202,7 +202,8 @@ CityCelebrations::Room CityView::between_lists() const {
     CityCelebrations::Room room{0, canvas_.size().x};
     for (const char* const tasks : {"quest_box", "chapter_box"})
         if (const auto list = host_.hud_part(tasks)) room.left = std::max(room.left, list->right);
-    if (const auto queues = host_.hud_part("queue_box"); queues && !queues->empty()) room.right = queues->left;
+    if (const auto queues = host_.hud_part("queue_box"); queues && !queues->empty())
+        room.right = queues->left;
     return room;
 }
 

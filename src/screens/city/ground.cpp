@@ -119,7 +119,7 @@ void CityGround::draw(const GameState& game, const CityPlan& plan, const CityCut
         for (const CityPlan::Blob& blob : plan.blobs) {
             const Vec2 size{blob.radius, blob.radius / 2};
             blobs_.draw_texture_rect(city::soft_spot(), Rect::around(blob.centre - size, blob.centre + size),
-                                    false, blob.colour);
+                                     false, blob.colour);
         }
     if (!cut.contains("roads")) {
         const Texture gravel = city::ground_picture("t_road");

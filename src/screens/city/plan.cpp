@@ -188,7 +188,7 @@ class Planner {
             const int members = i % 2 == 0 ? 2 : 3;
             for (int j = 0; j < members; ++j)
                 plan_.walkers.push_back({ROADS[static_cast<std::size_t>(i) % ROADS.size()], start + 0.014 * j,
-                                        speed, (j - (members - 1) / 2.0) * 0.32, TYPES[(i + j) % 3]});
+                                         speed, (j - (members - 1) / 2.0) * 0.32, TYPES[(i + j) % 3]});
         }
     }
 

@@ -72,9 +72,9 @@ void CityScenery::add(const CityPlan::Prop& prop) {
     const Texture texture = city::picture(prop.picture);
     sprites_
         .emplace_back(layers_.sorted, Gfx::Sprite{texture,
-                                                 CitySprite::frame_of(texture, 6, prop.mirrored),
-                                                 iso(prop.at),
-                                                 {prop.scale, prop.scale}})
+                                                  CitySprite::frame_of(texture, 6, prop.mirrored),
+                                                  iso(prop.at),
+                                                  {prop.scale, prop.scale}})
         .cast_shadow(layers_.shadows, tall ? 0.8 : 0.6, 1.1);
 }
 

@@ -30,7 +30,7 @@ bool CitySprite::opaque(Vec2 w) const {
         return math::clamp(static_cast<int>(share * size), 0, size - 1);
     };
     return look_.texture.opacity(pixel((w.x - area.left) / area.width(), look_.texture.width()),
-                                pixel((w.y - area.top) / area.height(), look_.texture.height())) > SOLID;
+                                 pixel((w.y - area.top) / area.height(), look_.texture.height())) > SOLID;
 }
 
 void CitySprite::set_visible(bool visible) {

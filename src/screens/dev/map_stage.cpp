@@ -36,7 +36,8 @@ void dev::Film::take(Vec2 cell) {
     const Texture all = app.canvas.snapshot();
     const double scale = all.width() / size.x;
     const Rect part = Rect::around(middle - half, middle + half);
-    pictures_.push_back({all, {part.left * scale, part.top * scale, part.right * scale, part.bottom * scale}});
+    pictures_.push_back(
+        {all, {part.left * scale, part.top * scale, part.right * scale, part.bottom * scale}});
 }
 
 void dev::Film::take(std::initializer_list<double> pauses, Vec2 cell) {

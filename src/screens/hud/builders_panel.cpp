@@ -81,8 +81,8 @@ void BuildersPanel::tick() {
     const GameState& game = shell_.game;
     const auto soonest = std::ranges::min_element(game.build_queue, {}, &BuildEntry::end);
     time_->set_text(has_free(game) || soonest == game.build_queue.end()
-                       ? "свободен"
-                       : text::fmt_time(static_cast<double>(soonest->end) - game.sys_time()));
+                        ? "свободен"
+                        : text::fmt_time(static_cast<double>(soonest->end) - game.sys_time()));
     for (const Slot& slot : slots_) {
         const BuildEntry* const entry = rules::building_queue_entry(game, slot.key);
         if (!entry) continue;

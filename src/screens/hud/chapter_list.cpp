@@ -87,9 +87,9 @@ void ChapterList::add_head(const QuestChapter& chapter, int done) {
     head.set_align(open ? Align::FILL : Align::BEGIN, Align::BEGIN);
     head.on_tap = [this] { fold(); };
     const auto total = static_cast<int>(chapter.tasks.size());
-    auto title =
-        UI::label(text::filled("Глава %d · %s · %d / %d", shell_.game.chapter + 1, chapter.title, done, total),
-                  17, CREAM);
+    auto title = UI::label(
+        text::filled("Глава %d · %s · %d / %d", shell_.game.chapter + 1, chapter.title, done, total), 17,
+        CREAM);
     title->set_fit(Label::Fit::CUT);
     title->set_min_size({open ? 256.0 : 200.0, 0});
     title->expand_width();

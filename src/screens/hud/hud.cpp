@@ -159,7 +159,7 @@ void Hud::refresh_alarms() {
     double top = trouble_.visible() ? trouble_.rect().bottom + GAP : BANNER_TOP;
     incoming_.update(hostile, wall_.live(), top);
     rookie_.refresh(!incoming_.box().visible(),
-                   std::max(ROOKIE_RIGHT, SIDE_RIGHT + side_.size().x + BESIDE_SIDE));
+                    std::max(ROOKIE_RIGHT, SIDE_RIGHT + side_.size().x + BESIDE_SIDE));
     if (incoming_.box().visible()) top = incoming_.box().rect().bottom + GAP;
     if (wall_.live())
         top = std::max(
@@ -235,7 +235,9 @@ void Hud::arrange() {
     help_.refresh(corner);
 }
 
-bool Hud::has_room_for_map() const { return shell_.outlook.on_map() && !chip_.is_open() && !chapter_.is_open(); }
+bool Hud::has_room_for_map() const {
+    return shell_.outlook.on_map() && !chip_.is_open() && !chapter_.is_open();
+}
 
 void Hud::arrange_map() {
     Control* const minimap = shell_.hud.find("minimap");
@@ -276,7 +278,7 @@ void Hud::show_hero_splash(HeroId hero, Callback<void()> then) { splashes_.show_
 
 void Hud::show_received(const Reward& reward, std::string why, std::string_view chest) {
     splashes_.show_received({reward_parts(shell_.game, reward), std::move(why), std::string(chest)},
-                           [this, reward](Vec2 from) { fly_reward(reward, from, "reward"); });
+                            [this, reward](Vec2 from) { fly_reward(reward, from, "reward"); });
 }
 
 /// A hero whom the player had already comes as shards, or as medals when he has all his stars.

@@ -122,7 +122,7 @@ void IncomingBanner::call_home(const std::vector<Id>& marches) {
     int returning = 0;
     for (const Id id : marches) returning += action::recall(shell_.game, id).ok;
     shell_.toasts.show(returning > 0 ? text::filled("Возвращаются в город: %d", returning)
-                                    : "Отряды сейчас не вернуть");
+                                     : "Отряды сейчас не вернуть");
 }
 
 void IncomingBanner::call_alliance(const std::string& head, const std::string& left) {

@@ -177,8 +177,8 @@ void MarchColumn::add_buttons() {
         if (all.empty()) return;
         const Rect here = box_.on_canvas();
         shell_.guide.recall({all.begin(), all.end()},
-                           {here.left - QUESTION_LEFT, here.bottom - QUESTION_ABOVE}, true,
-                           [&map = shell_.map] { map.deselect(); });
+                            {here.left - QUESTION_LEFT, here.bottom - QUESTION_ABOVE}, true,
+                            [&map = shell_.map] { map.deselect(); });
     }));
     home_->set_name("return_sel");
     home_->set_position({4, 0});
@@ -213,7 +213,7 @@ void MarchColumn::set_multi(bool on) {
     multi_ = on;
     settings::set(settings::MULTI, on);
     shell_.toasts.show(on ? "Несколько: касание портрета добавляет отряд к выбору, повторное — убирает"
-                         : "Несколько выключено: касание портрета выбирает один отряд");
+                          : "Несколько выключено: касание портрета выбирает один отряд");
     if (check_) check_->redraw();
 }
 

@@ -86,7 +86,8 @@ void QuestGuide::goto_building(BuildingId key, bool pin) {
 std::optional<CityGuide> QuestGuide::in_city() const {
     if (target_.at.place != Place::building) return {};
     // The city may have moved since the arrow was drawn.
-    return CityGuide{target_.at.building, at_ && !at_plaque_ ? in_streets() : std::nullopt, target_.at.collects};
+    return CityGuide{target_.at.building, at_ && !at_plaque_ ? in_streets() : std::nullopt,
+                     target_.at.collects};
 }
 
 void QuestGuide::update() {

@@ -147,9 +147,9 @@ void QueueChip::pulse(bool on) {
     shine(1);
     if (!on) return;
     shining_ = Animation()
-                  .change(1, BRIGHT, SECONDS, shine, Ease::SINE_IN_OUT)
-                  .change(BRIGHT, 1, SECONDS, shine, Ease::SINE_IN_OUT)
-                  .repeat();
+                   .change(1, BRIGHT, SECONDS, shine, Ease::SINE_IN_OUT)
+                   .change(BRIGHT, 1, SECONDS, shine, Ease::SINE_IN_OUT)
+                   .repeat();
     shining_.start();
 }
 

@@ -114,7 +114,7 @@ void QueueList::fill(const std::vector<QueueRow>& rows) {
     area_->set_visible(!shown_.empty());
     if (std::ranges::count_if(shell_.game.marches, &can_come_home) >= 2)
         box_.add(UI::gold_button(
-                    "Вернуть все", [this] { recall_all(); }, 18, 200))
+                     "Вернуть все", [this] { recall_all(); }, 18, 200))
             .set_align(Align::END, Align::BEGIN);
 }
 

@@ -55,5 +55,6 @@ void RulerPanel::show_face() {
     const std::string now = text::filled("%s:%s:%d", look.avatar.text(), look.frame.text(), town_hall);
     if (std::exchange(face_, now) == now) return;
     portrait_.clear();
-    portrait_.add(UI::avatar(look.avatar.text(), look.frame.text(), PORTRAIT, town_hall)).place(Control::FULL);
+    portrait_.add(UI::avatar(look.avatar.text(), look.frame.text(), PORTRAIT, town_hall))
+        .place(Control::FULL);
 }

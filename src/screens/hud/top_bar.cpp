@@ -15,7 +15,7 @@ TopBar::TopBar(Control& root, Shell& shell)
     : shell_(shell),
       sound_(&add_button(root, "snd_btn", {336, 18}, 64, [this] { switch_sound(); })),
       gems_(&add_button(root, "gems_btn", {480, 18}, 150,
-                       [&shell] { shell.windows.open(window::shop, ShopTab::shop); })),
+                        [&shell] { shell.windows.open(window::shop, ShopTab::shop); })),
       bag_(&add_button(root, "items_btn", {640, 18}, 136, [&shell] { shell.windows.open(window::items); })) {
     add_button(root, "settings_btn", {408, 18}, 64, [&shell] {
         shell.windows.open(window::settings);

@@ -68,7 +68,7 @@ void ViewSwitch::add_zoom(Control& root) {
 void ViewSwitch::refresh() {
     const bool on_map = shell_.outlook.on_map();
     turn_->button().image().set_texture(on_map ? UI::building_tex(shell_.game.race, rules::TOWN_HALL)
-                                              : UI::tex("assets/sprites/ui/m_map.png"));
+                                               : UI::tex("assets/sprites/ui/m_map.png"));
     turn_->caption().set_text(on_map ? "Город" : "Карта");
     disc_->set_visible(on_map);
     zoom_->set_visible(on_map);

@@ -105,6 +105,6 @@ bool Minimap::handle(const InputEvent& event) {
     if (!leads || !map_.shown_land()) return true;
     const Vec2 share = (to_local(event.position) - Vec2{PAD, PAD}) / SIDE;
     map_.look_at_cell(Vec2{math::clamp(share.x, 0, 1), math::clamp(share.y, 0, 1)} *
-                     map_.shown_land()->kingdom.size());
+                      map_.shown_land()->kingdom.size());
     return true;
 }

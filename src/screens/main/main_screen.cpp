@@ -84,12 +84,12 @@ MainScreen::MainScreen(App& app, const Options& options)
       painted_({.folder = options.paint}),
       hud_layer_(app.controls.add_layer(2)),
       hud_root_(hud_layer_.add<HudRoot>(app.canvas)),
-      shell_{game,    options.net ? *options.net : alone_,
-            windows_, toasts_,
-            popup_,   sound_,
-            quality_, hud_root_,
-            map_,     hud_,
-            outlook_, chat_},
+      shell_{game,     options.net ? *options.net : alone_,
+             windows_, toasts_,
+             popup_,   sound_,
+             quality_, hud_root_,
+             map_,     hud_,
+             outlook_, chat_},
       quality_(app.canvas),
       pacing_(app),
       city_(app.canvas, app.controls, game, sound_, *this),
@@ -145,7 +145,8 @@ void MainScreen::listen(const Options& options) {
         explanations_.take(event);
         return false;
     };
-    for (Control* const area : {&hud_layer_, &windows_.screen(), &popup_.screen()}) explanations_.cover(*area);
+    for (Control* const area : {&hud_layer_, &windows_.screen(), &popup_.screen()})
+        explanations_.cover(*area);
     popup_.on_beside = [this](Vec2 at) { hud_.tap_army(at); };
     windows_.on_beside = [this](Vec2 at) { press_below(at); };
     freeze_.on_freeze = [this](bool frozen) { outlook_.freeze(frozen); };
@@ -293,10 +294,10 @@ void MainScreen::make_room_for_arena() {
 
 void MainScreen::set_music(double seconds) {
     const bool battle = outlook_.in_battle();
-    sound_.set_theme(battle || in_arena_            ? "battle"
-                    : outlook_.on_city()           ? "city"
-                    : game.map_id == MapName::war ? "war"
-                                                  : "map");
+    sound_.set_theme(battle || in_arena_           ? "battle"
+                     : outlook_.on_city()          ? "city"
+                     : game.map_id == MapName::war ? "war"
+                                                   : "map");
     since_hit_ = battle ? since_hit_ + seconds : 0;
     if (since_hit_ < HIT_EVERY) return;
     since_hit_ = 0;

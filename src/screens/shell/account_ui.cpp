@@ -95,8 +95,8 @@ void AccountUI::add_form() {
     password_error_ = box_->add(error_line("pass_err"));
 
     main_button_ = box_->add(in_middle(UI::gold_button(
-                                         main_text(), [this] { tasks().add(submit()); }, 32),
-                                     {BUTTON_WIDTH, 88}));
+                                           main_text(), [this] { tasks().add(submit()); }, 32),
+                                       {BUTTON_WIDTH, 88}));
     main_button_->set_name("main_btn");
     add_links();
     validate();
@@ -180,7 +180,7 @@ Task<> AccountUI::submit() {
     main_button_->set_enabled(false);
     main_button_->set_text(main_text());
     auto request = shown_page_ == Page::sign_up ? net_.sign_up(login_->text(), password_->text())
-                                               : net_.sign_in(login_->text(), password_->text());
+                                                : net_.sign_in(login_->text(), password_->text());
     const Net::AccountAnswer answer = co_await std::move(request);
     busy_ = false;
     if (!main_button_) co_return;

@@ -16,7 +16,11 @@ using dev::Stage;
 class Strip {
   public:
     Strip(Stage& stage, int columns, int rows, double zoom)
-        : stage_(stage), size_(stage.player().app.canvas.size()), columns_(columns), rows_(rows), zoom_(zoom) {
+        : stage_(stage),
+          size_(stage.player().app.canvas.size()),
+          columns_(columns),
+          rows_(rows),
+          zoom_(zoom) {
         constexpr Colour GRASS = Colour::hex("6f8f4a");
         sheet_ = &stage.sheets.emplace_back(stage.player().app.canvas.add_layer(100));
         sheet_->draw_rect(Rect::sized(0, 0, size_.x, size_.y), GRASS);

@@ -148,8 +148,8 @@ void ChatPanel::arrange() {
     const double width = typing ? screen.x : chat_sizes::panel_width(screen.x);
     panel_.place(Control::TOP_LEFT, {slid_, 0, slid_ + width, screen.y});
     inside_.set_margins({chat_sizes::MARGIN + safe.left, 14 + safe.top,
-                        chat_sizes::MARGIN + (typing ? screen.x - safe.right : 0),
-                        std::max(12 + screen.y - safe.bottom, keyboard_ + 8)});
+                         chat_sizes::MARGIN + (typing ? screen.x - safe.right : 0),
+                         std::max(12 + screen.y - safe.bottom, keyboard_ + 8)});
     rooms_.box().set_visible(!typing);
     close_button_.set_visible(!typing);
     close_button_.set_position({width + 8, 0.45 * screen.y - close_button_.size().y / 2});
@@ -176,7 +176,7 @@ void ChatPanel::pass() {
     feed_.pass();
     fit_field();
     send_button_.set_enabled(can_send() && frames::now() - sent_at_ >= BETWEEN_LINES &&
-                            !chat_line(field_.text()).empty());
+                             !chat_line(field_.text()).empty());
 }
 
 void ChatPanel::follow_keyboard() {
@@ -192,7 +192,9 @@ void ChatPanel::follow_keyboard() {
 }
 
 /// Whether there is such a room for the player. Whether anybody hears him there shows when he tries.
-bool ChatPanel::can_send() const { return room_ && (room_ == ChatRoom::world || !shell_.game.alliance.empty()); }
+bool ChatPanel::can_send() const {
+    return room_ && (room_ == ChatRoom::world || !shell_.game.alliance.empty());
+}
 
 void ChatPanel::typed() {
     const std::string text = field_.text();

@@ -24,7 +24,7 @@ ChatRoomList::ChatRoomList(Control& place, Shell& shell)
     : shell_(shell),
       column_(place.add<Column>(10)),
       tiles_{make(ChatRoom::world, "chat_world", "Королевство"),
-            make(ChatRoom::alliance, "chat_alliance", "Альянс"), make({}, "chat_letters", "Личные")} {
+             make(ChatRoom::alliance, "chat_alliance", "Альянс"), make({}, "chat_letters", "Личные")} {
     column_.set_min_size({chat_sizes::ROOMS, 0});
 }
 

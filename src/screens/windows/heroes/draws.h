@@ -68,7 +68,7 @@ class Draws {
     Rows rows_;
     double came_at_ = 0;
     int opened_ = 0, answered_ = 0;  ///< numbers of openings
-    int seen_ = 0;                  ///< how much had been drawn by the last record that was looked at
+    int seen_ = 0;                   ///< how much had been drawn by the last record that was looked at
     std::vector<Told> told_;
     std::optional<Rows> last_answer_;
 };

@@ -83,15 +83,15 @@ class Sparks : public Control {
         const pictures::Gradient fading{
             {0, WHITE}, {0.25, colour.lightened(0.3F)}, {1, colour.with_alpha(0)}};
         sparks_.emplace(item(), ParticleLook{.texture = Gfx::soft(),
-                                            .amount = 150,
-                                            .lifetime = LIFE,
-                                            .prewarm = passed,
-                                            .spread = std::numbers::pi,
-                                            .speed = {120, 620},
-                                            .gravity = {0, 420},
-                                            .scale = {0.1, 0.26},
-                                            .growth = {1, 0.3},
-                                            .colours = fading});
+                                             .amount = 150,
+                                             .lifetime = LIFE,
+                                             .prewarm = passed,
+                                             .spread = std::numbers::pi,
+                                             .speed = {120, 620},
+                                             .gravity = {0, 420},
+                                             .scale = {0.1, 0.26},
+                                             .growth = {1, 0.3},
+                                             .colours = fading});
         sparks_->item().set_material(Material::additive());
         after(BURST - passed, [this] { sparks_->set_emitting(false); });
     }
