@@ -192,8 +192,9 @@ TEST_F(AllianceWindows, send_soldiers_into_a_garrison_and_take_them_back) {
 
     MapObject held = *player.game().kingdom->objects.find("site"_id);
     held.donors[player.game().uid] = {{INFANTRY, 3}};
-    player.game().kingdom->objects.put(held);
     look_at("site"_id);
+    player.game().kingdom->objects.put(held);  // the news come while he looks
+    player.wait(0.1);
     player.press("take_back");
     player.wait(0.5);
     EXPECT_EQ(times_asked("gate_back"), 1);

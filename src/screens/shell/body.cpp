@@ -5,6 +5,7 @@
 
 #include "base/format.h"
 #include "game/state.h"
+#include "kingdom/kingdom.h"
 #include "kit/containers.h"
 #include "screens/shell/window_layer.h"
 
@@ -19,11 +20,24 @@ void Body::begin() {
     stale_ = has_news_ = false;
     ends_.clear();
     sources_.clear();
+    object_ = {};
     signature_ = {};
 }
 
 void Body::renew_at(double second) {
     if (second > now()) ends_.push_back(second);
+}
+
+void Body::renew_with(Id object) {
+    object_ = object;
+    object_seen_ = std::numeric_limits<std::uint64_t>::max();  // what has happened until now is seen
+    has_object_changed();
+}
+
+bool Body::has_object_changed() {
+    if (object_.empty() || !game.kingdom) return false;
+    const MapObjects::Changes changes = game.kingdom->objects.changes_since(object_seen_);
+    return changes.all || std::ranges::count(changes.ids, object_) > 0;
 }
 
 std::unique_ptr<Label> Body::countdown(std::string prefix, double end, double size, const Colour& color,

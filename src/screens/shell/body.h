@@ -65,6 +65,8 @@ class Body : public Column {
     void renew_on(Signal<Args...>& signal) {
         sources_.push_back(signal.connect([this](const auto&...) { has_news_ = true; }));
     }
+    /// Whenever an object of the map changes, which the player's state doesn't tell.
+    void renew_with(Id object);
     /// Only changes that change this text count. A fixed one stands for a window that stays as it was filled
     /// first.
     void set_signature(UI::Ask<std::string> text) { signature_ = std::move(text); }
@@ -100,12 +102,15 @@ class Body : public Column {
     std::map<std::string, std::any>& remembered() const;
     /// Forgets what the function said the last time, but for what it wants to keep.
     void begin();
+    bool has_object_changed();
 
     Look look_;
     std::map<std::string, std::any> kept_;
     bool stale_ = false, has_news_ = false;
     std::vector<double> ends_;  ///< seconds of the game, at which it is renewed
     std::vector<Connection> sources_;
+    Id object_;
+    std::uint64_t object_seen_ = 0;  ///< so many changes of the map
     UI::Ask<std::string> signature_;
     std::string last_signature_;
 };

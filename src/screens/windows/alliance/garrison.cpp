@@ -85,6 +85,7 @@ double more_soldiers(double chosen, double have, double share) {
 void garrison_window(Body& body, Id site) {
     const GameState& game = body.game;
     body.set_compact({1180, 0});
+    body.renew_with(site);
     const std::optional<MapObject> object = site_of(body, site);
     if (!object) {
         body.set_title("Гарнизон");

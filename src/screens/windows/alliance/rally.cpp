@@ -51,6 +51,7 @@ std::unique_ptr<Control> rally_card(Body& body, const AllianceView::Rally& rally
 void rally_window(Body& body, Id target) {
     body.set_title("Сбор альянса");
     body.set_compact({1180, 0});
+    body.renew_with(target);
     const MapObject* const object = rules::obj(body.game, target);
     if (!object) {
         body.add(UI::label("Здесь больше ничего нет.", 22, UI::CREAM, true));

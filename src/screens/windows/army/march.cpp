@@ -179,6 +179,7 @@ void fill(Body& body, Draft& draft) {
 void march_window(Body& body, MarchTarget target, MarchKind kind, Vec2 to) {
     auto& draft = body.keep<std::optional<Draft>>("draft");
     if (!draft) draft.emplace(body.game, target, kind, to);
+    body.renew_with(target.object);
     fill(body, *draft);
 }
 
@@ -192,5 +193,6 @@ void rally_march_window(Body& body, Id target, RallyCall call) {
         const auto leader = std::ranges::find(allies, call.leader, &AllianceView::Member::uid);
         if (leader != allies.end()) draft->gather_at(*leader);
     }
+    body.renew_with(target);
     fill(body, *draft);
 }

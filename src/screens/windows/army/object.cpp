@@ -151,6 +151,7 @@ void ObjectPage::add_army(const Army& army, Race race) const { lines.add(UI::arm
 void object_window(Body& body, Id id, std::vector<Id> selected) {
     GameState& game = body.game;
     body.set_compact({1180, 0});
+    body.renew_with(id);
     const MapObject* const object = rules::obj(game, id);
     if (!object) {
         body.add(UI::text_line("Здесь больше ничего нет."));
