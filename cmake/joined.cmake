@@ -7,7 +7,7 @@ option(JOINED "Join sources; compile_commands.json names each only without it" O
 # long stays alone.
 set(MOST_JOINED 6)
 set(MOST_JOINED_OF_SLOW 4)
-set(SLOW_ROOMS "server|net|mapview|screens_(dev|windows)|test_.*")
+set(SLOW_ROOMS "wire|content|server|life|net|witness|mapview|screens_(dev|windows)|test_.*")
 set(ALONE
     src/game/save src/game/save_state src/life/feuds src/life/kingdom_life src/net/mirror src/net/session
     src/protocol/requests src/screens/dev/allies src/screens/dev/outside/dump src/screens/dev/picture_memory
