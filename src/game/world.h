@@ -61,6 +61,9 @@ class World {
     /// Those who hold a player's city when it is attacked at the second `t`, each brought up to that second.
     virtual std::vector<Reinforcer> reinforcers(Id /*uid*/, std::int64_t /*t*/) { return {}; }
 
+    /// Whether the player has been told what that report says: a client can learn it from its kingdom first.
+    virtual bool has_told(const Report&) const { return false; }
+
     // A march of the player has arrived, and its phase is `srv`. What is still in it afterwards goes home.
     virtual void arrive_player(GameState&, Id /*march*/, Id /*city*/, std::int64_t /*t*/) {}
     virtual void arrive_flag(GameState&, Id /*march*/, Id /*flag*/, std::int64_t /*t*/) {}

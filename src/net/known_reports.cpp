@@ -127,6 +127,12 @@ bool KnownReports::is_told(Id report, std::int64_t time) const {
         told_, [&](const Told& told) { return told.id == report && is_same_time(told.time, time); });
 }
 
+bool KnownReports::has_real(const Report& foreseen) const {
+    return std::ranges::any_of(game_->reports, [&](const Report& known) {
+        return !known.head && !is_foreseen(known) && is_same_event(known, foreseen);
+    });
+}
+
 void KnownReports::keep(Report report) {
     const auto place = std::ranges::find(game_->reports, report.id, &Report::id);
     if (place == game_->reports.end()) return;

@@ -18,6 +18,8 @@ class KnownReports {
     void drop(Id report);
     /// Of all but the latest only the heads stay: whole ones are large.
     void shorten();
+    /// Whether the kingdom has sent its own report of that event already.
+    bool has_real(const Report& foreseen) const;
     Id open;  ///< the player reads it: it stays whole
 
     /// The player's state has come, before which there were reports up to `before`. Tells whether the kingdom

@@ -64,6 +64,7 @@ class Mirror : public World {
     std::optional<FieldMarch> field_obj(const GameState& state, const MarchTarget& target) const override;
     int reinforce_room(Id uid) const override;
     std::optional<Rally> rally(Id id) const override { return alliance.rally(id); }
+    bool has_told(const Report& report) const override { return reports_.has_real(report); }
 
   private:
     /// A map that takes effect with the state that follows it.

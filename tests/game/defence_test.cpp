@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "game/actions.h"
 #include "game/defence/assault.h"
+#include "game/defence/defend.h"
 #include "game/defence/raids.h"
 #include "game/defence/scouting.h"
 #include "game/defence/wall.h"
@@ -115,6 +117,30 @@ TEST(Raids, are_beaten_back_or_bounce_off_a_shield) {
     border.be_raided();
     EXPECT_EQ(border.news().back(), "Щит отразил атаку: Лесная Вольница");
     EXPECT_EQ(border.state.reports.size(), 1U);
+}
+
+TEST(Raids, that_an_order_meets_here_are_left_to_the_kingdom) {
+    struct Line : CallLink {
+        int send_call(std::string_view, std::string) override { return 1; }
+        void on_ack(int, Answer, std::string) override {}
+    } line;
+    Border border;
+    GameState& state = border.state;
+    state.mode = GameState::Mode::predicting;
+    state.net = &line;
+    state.speedups[Speedup::min_5] = 1;
+    const HeroId hero = rules::defending_hero(state);
+    Report old{.id = "r1", .kind = ReportKind::camp, .win = true, .hero = hero};
+    CommanderRow row;
+    row.id = hero, row.level = 1;
+    old.battle = BattleReport{.commanders_me = {row}};
+    state.reports = {old};
+    rules::launch_ai_attack(state, "raider", state.now(), "Набег");
+    border.wait(static_cast<double>(state.incoming[0].arrive - state.now()));
+    state.build_queue = {{{state.now() - 60, state.now() + 60}, "farm", 2}};
+    EXPECT_TRUE(action::use_speedup(state, QueueKind::build, BuildingId("farm"), Speedup::min_5));
+    EXPECT_TRUE(state.incoming.empty());
+    EXPECT_EQ(json::text(state.reports), json::text(std::vector{old}));
 }
 
 TEST(Raids, begin_only_once_the_town_hall_is_high_enough) {

@@ -571,6 +571,22 @@ TEST(Mirror, knows_a_fight_again_that_has_ended_later_in_the_kingdom) {
     EXPECT_EQ(game.reports.front().id, report.id);
 }
 
+TEST(Mirror, tells_no_fight_again_that_has_ended_sooner_in_the_kingdom) {
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    int told = 0;
+    const Connection heard = game.report_added.connect([&](const Report&) { ++told; });
+    Report report{.id = "r7", .kind = ReportKind::camp, .time = 1000, .battle = BattleReport()};
+    report.battle->march = "m1";
+    mirror.take(ReportMessage{.version = 1, .head = rules::report_head(report), .report = Written(report)});
+    report.time += 1;
+    rules::add_report(game, report);
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(game.reports.size(), 1u);
+}
+
 TEST(Mirror, tells_of_each_event_although_another_was_like_it) {
     GameClock clock;
     GameState game{clock, GameState::Mode::predicting};

@@ -109,10 +109,10 @@ void release(GameState& state, std::size_t place, std::int64_t) {
 
 }  // namespace
 
-void rules::add_report(GameState& state, Report report) {
+bool rules::add_report(GameState& state, Report report) {
     report.id = Id("r" + std::to_string(state.next_id++));
     // Of what an order ends here the kingdom tells: there it may have ended by itself before, or go on.
-    if (state.call.link) return;
+    if (state.call.link || state.world->has_told(report)) return false;
     report.read = false;
     note_new_level(state, report);
     count_fallen(state.stats, report);
@@ -130,6 +130,7 @@ void rules::add_report(GameState& state, Report report) {
         state.report_added(report);
     else if (report_held(report, state.clock.now()))  // after a pause it may be over already
         state.wall_fight(report);
+    return true;
 }
 
 void rules::note_new_level(const GameState& state, Report& report) {
