@@ -163,7 +163,11 @@ void PlayerSession::read_messages() {
     reader_.on<ReportMessage>(mirror);
     reader_.on<AckMessage>(order);
     reader_.on<RequestAckMessage>(order);
-    reader_.on<ToastMessage>([this](ToastMessage message) { words_.push_back(std::move(message)); });
+    reader_.on<ToastMessage>([this](ToastMessage message) {
+        // On a thin line the state that tells the same arrives frames later.
+        if (message.now > 0) mirror_.hear(message.now);
+        words_.push_back(std::move(message));
+    });
     reader_.on<FeedMessage>([this](const FeedMessage& message) {
         chat_.tell(message.text, fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(message.now)));
     });

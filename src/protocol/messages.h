@@ -220,8 +220,10 @@ struct ToastMessage {
     static constexpr std::string_view KIND = "toast";
 
     std::string text;
+    std::int64_t now = 0;  ///< older kingdoms don't say
 
-    static constexpr Fields fields{field("text", &ToastMessage::text)};
+    static constexpr Fields fields{field("text", &ToastMessage::text),
+                                   field("now", &ToastMessage::now, omit_empty)};
 };
 
 /// News of the player's alliance, shown among its chat.

@@ -84,7 +84,7 @@ Task<> Desk::answer(GameState& player, int seq, const Answers::Offer& offer, std
     clients_.send(*client, RequestAckMessage{seq, *result});
     Reply reply;
     if (offer.changes && !json::parse(result->text, reply) && !reply.text.empty())
-        clients_.send(*client, ToastMessage{reply.text});
+        clients_.send(*client, ToastMessage{reply.text, realm_.now()});
 }
 
 void Desk::answer(Client& client, int seq, const Reply& reply) {

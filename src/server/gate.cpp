@@ -175,7 +175,7 @@ void Gate::Opened::offer_answers() {
 void Gate::Opened::listen() {
     heard.push_back(realm.alerted.connect([this](Id uid, const std::string& text) { alert(uid, text); }));
     heard.push_back(realm.toasted.connect([this](Id uid, const std::string& text) {
-        if (Client* const client = clients.of(uid)) clients.send(*client, ToastMessage{text});
+        if (Client* const client = clients.of(uid)) clients.send(*client, ToastMessage{text, realm.now()});
     }));
     heard.push_back(
         realm.messaged.connect([this](Id uid, const std::string& message) { pass_on(uid, message); }));
@@ -186,7 +186,7 @@ void Gate::Opened::listen() {
 
 void Gate::Opened::alert(Id uid, const std::string& text) {
     if (Client* const client = clients.of(uid))
-        clients.send(*client, ToastMessage{text});
+        clients.send(*client, ToastMessage{text, realm.now()});
     else
         gate.missed(uid, text);
 }

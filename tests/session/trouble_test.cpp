@@ -307,6 +307,25 @@ TEST(Trouble, of_slow_answers_ends_no_work_before_the_kingdom_does) {
     EXPECT_EQ(anna.toasts.size(), 2u) << text::join(anna.toasts, "; ");
 }
 
+TEST(Trouble, of_a_thin_line_tells_nothing_twice) {
+    Shore shore;
+    Strait strait(shore);
+    shore.game_port = strait.port();
+    Shore::Device anna(shore, "anna");
+    strait.arrive(anna, "anna");
+    const GameState& city = *shore.kingdom.realm.player(anna.game.uid);
+    ASSERT_TRUE(action::start_train(anna.game, TroopType::infantry, 1, 1));
+    strait.run(anna, [&] { return !city.train_queue.empty() && anna.game.ordered_at == 0; });
+
+    // The kingdom's word is short, and comes before the state.
+    strait.is_calm = false;
+    shore.kingdom.wait(60);
+    strait.run(anna, [&] { return strait.carry_one(anna); });
+    while (strait.carry_one(anna)) {
+    }
+    EXPECT_EQ(anna.toasts.size(), 1u) << text::join(anna.toasts, "; ");
+}
+
 TEST(Trouble, of_slow_answers_never_makes_a_report_unread) {
     Shore shore;
     Strait strait(shore);
