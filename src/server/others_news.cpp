@@ -18,7 +18,8 @@ OtherMarch raid_on(const GameState& player, const IncomingRaid& raid) {
             .uid = Id("ai_" + std::string(raid.ai.text())),
             .owner = player.uid,
             .ai = true,
-            .id = raid.id,
+            // Each player numbers his own.
+            .id = Id(std::string(raid.id.text()) + '_' + std::string(player.uid.text())),
             .race = state ? state->race : Race::orcs,
             .name = city ? city->name : "",
             .count = rules::troops_total(raid.army),

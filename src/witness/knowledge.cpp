@@ -132,7 +132,7 @@ void compare_others(const Net& client, const Realm& realm, const GameState& play
         }
         for (const IncomingRaid& raid : other->incoming)
             if (raid.path.size() > 1)
-                found["raid " + std::string(raid.id.text()) + " on " + other->pname].kingdom =
+                found[fmt::format("raid {}_{} on {}", raid.id.text(), other->uid.text(), other->pname)].kingdom =
                     fmt::format("{}-{}", raid.start, raid.arrive);
     }
     for (const OtherMarch& march : client.others()) {
