@@ -83,6 +83,7 @@ void OthersNews::follow() {
         if (!armies.empty()) busy_.insert(owner);
     for (const SeenFight& fight : fights_) busy_.insert(fight.parties.begin(), fight.parties.end());
     alliances_.renew(version_);
+    ++version_;  // whoever enters before these news are told gets them with all the rest
 }
 
 void OthersNews::look_at(GameState& player) {
