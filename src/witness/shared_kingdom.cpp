@@ -154,6 +154,7 @@ void SharedKingdom::settle(GameState& city, int number) const {
             object.tag = city.alliance_tag;
         });
     staging::damage_wall(city, number % 2 == 0 ? 1200 : 0);
+    for (auto& [id, raiders] : city.ai) raiders.next_raid = city.now() + 300 + 200 * number;
     city.touch();
 }
 

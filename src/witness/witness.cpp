@@ -174,7 +174,7 @@ void Witness::tell(std::string_view kind, std::string text, bool in_kingdom, boo
 }
 
 /// The kingdom has sent a text. The player may know it from elsewhere.
-void Witness::tell_word(const std::string& text) {
+void Witness::tell_word(const std::string& text, bool may_miss) {
     constexpr std::string_view REWARD = "Награда: ";
     // A reward that comes by itself is told with what it is for.
     for (Told& told : stories_["toast"].kingdom)
@@ -182,7 +182,7 @@ void Witness::tell_word(const std::string& text) {
             told.may_miss = true;
     const auto happened = heard_at_[1].find(text);
     const bool is_known = happened != heard_at_[1].end() && clocks::steady() - happened->second < SAID_ONCE;
-    if (!is_known) stories_["toast"].kingdom.push_back({clocks::steady(), text, true});
+    if (!is_known) stories_["toast"].kingdom.push_back({clocks::steady(), text, may_miss});
 }
 
 // Orders.
@@ -245,7 +245,9 @@ void Witness::take(const AckMessage& ack) {
             for (Told& told : story.client)
                 told.may_miss |= std::abs(told.at - order->second.sent_at) < AT_ONCE;
     }
-    if (!ack.ok) tell_word(ack.text.empty() ? std::string(action_detail::REFUSED) : ack.text);
+    // Why something is refused only the kingdom says.
+    if (!ack.ok)
+        tell_word(ack.text.empty() ? std::string(action_detail::REFUSED) : ack.text, ack.text.empty());
     if (ack.ok == is_foreseen || is_guess(ack.seq, order->second)) return;
     find(ack.ok ? "allowed what the client had refused" : "refused what the client had foreseen",
          method + " " + why, order->second.arguments);

@@ -69,7 +69,7 @@ class Witness : public CallLink {
     void listen();
     void begin_anew();
     void tell(std::string_view kind, std::string text, bool in_kingdom, bool may_miss = false, double at = 0);
-    void tell_word(const std::string& text);
+    void tell_word(const std::string& text, bool may_miss = true);
     void take(const AckMessage& ack);
     void take(const RequestAckMessage& ack);
     bool is_guess(int number, const Order& order) const;
