@@ -38,7 +38,7 @@ struct LineEnd : WebSocket::Inside, std::enable_shared_from_this<LineEnd> {
     void hang_up() override;
     void abandon() override { is_abandoned = true; }
 
-    void travel(Arrive arrive);
+    void travel(Arrive arrive, std::size_t bytes = 0);
     void end(const std::string& why, int code = 0);
 
     const std::shared_ptr<MemoryLine::Road> road;
@@ -51,11 +51,12 @@ struct LineEnd : WebSocket::Inside, std::enable_shared_from_this<LineEnd> {
     bool is_cut = false, has_said_goodbye = false, is_abandoned = false;
 };
 
-void LineEnd::travel(Arrive arrive) {
-    // What leaves together arrives together.
+void LineEnd::travel(Arrive arrive, std::size_t bytes) {
+    // What leaves together arrives together, as far as the line is wide enough.
     const double now = clocks::steady();
     if (std::exchange(last_departure, now) != now)
         last_arrival = std::max(last_arrival, now + road->rules.delay());
+    if (road->rules.width > 0) last_arrival += static_cast<double>(bytes) / road->rules.width;
     ++road->under_way;
     road->client.inside().later.emplace(last_arrival,
                                         [self = shared_from_this(), arrive = std::move(arrive)] {
@@ -70,12 +71,15 @@ bool LineEnd::send(SharedTexts pieces) {
     if (state != State::open || has_said_goodbye) return false;
     std::string text;
     for (const SharedText& piece : pieces) text += *piece;
-    travel([text = std::move(text)](LineEnd& there) {
-        if (there.is_abandoned || there.has_said_goodbye) return;
-        if (there.road->rules.heard) there.road->rules.heard(there.is_server, text);
-        there.received.push_back(text);
-        there.news.come();
-    });
+    const std::size_t bytes = text.size();
+    travel(
+        [text = std::move(text)](LineEnd& there) {
+            if (there.is_abandoned || there.has_said_goodbye) return;
+            if (there.road->rules.heard) there.road->rules.heard(there.is_server, text);
+            there.received.push_back(text);
+            there.news.come();
+        },
+        bytes);
     return true;
 }
 

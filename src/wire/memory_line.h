@@ -7,7 +7,7 @@
 #include "wire/web_socket.h"
 
 /// A line within the program that carries the WebSockets of one client, for simulations. Messages take their
-/// time and keep their order, and the line can break. It has room for everything.
+/// time and keep their order, and the line can break. On a thin one a long message holds up what follows it.
 class MemoryLine {
   public:
     struct Rules {
@@ -17,6 +17,7 @@ class MemoryLine {
         std::function<double()> delay;
         /// Hears whatever arrives.
         std::function<void(bool to_server, const std::string& text)> heard;
+        double width = 0;  ///< bytes a second, each way; 0: room for everything
     };
 
     /// From now on all sockets of `client` go this way. They move only within its `poll`.

@@ -8,10 +8,11 @@
 
 namespace {
 
-// Every so many players share a trouble, each another one.
+// Every so many players share a trouble or a habit, each another one.
 bool is_far_away(int number) { return number % 5 == 4; }
 bool sets_his_clock(int number) { return number % 4 == 2; }
 bool lets_phone_sleep(int number) { return number % 3 == 1; }
+bool has_thin_line(int number) { return number % 2 == 1; }
 
 /// Every sixth device is the second one of the player before.
 int account_of(int device) { return device % 6 == 5 ? device - 1 : device; }
@@ -27,7 +28,8 @@ Resident::Resident(int number, Race race, const std::string& folder, Findings& f
       line_(wire_,
             {.accept = std::move(accept),
              .delay = [this] { return delay(); },
-             .heard = [this](bool to_kingdom, const std::string& text) { witness.hear(to_kingdom, text); }}),
+             .heard = [this](bool to_kingdom, const std::string& text) { witness.hear(to_kingdom, text); },
+             .width = has_thin_line(number) ? 100'000.0 : 0}),
       session_(wire_, {.host = {},
                        .folder = fmt::format("{}/{}_", folder, number),
                        .stand_port = 1,
@@ -114,7 +116,7 @@ void Resident::pass(double seconds) {
     if (session_.state() != Net::State::kicked) pulse_.update(seconds);
     if (now > leaves_at_) return leave();
     if (!witness.has_entered()) {
-        acts_at_ = now + 1;  // first he looks
+        acts_at_ = now + 4;  // first he looks
         return;
     }
     witness.look();

@@ -7,8 +7,8 @@
 #include "witness/witness.h"
 
 /// A simulated player at a client of his own. He comes and goes, on a line that is slow or breaks, and does
-/// whatever players do. Some live far away, have a clock that somebody sets, let their phone sleep, or have a
-/// second device.
+/// whatever players do. Some live far away, have a thin line or a clock that somebody sets, let their phone
+/// sleep, or have a second device.
 class Resident {
   public:
     /// `accept` takes his connections to the kingdom.

@@ -11,11 +11,12 @@ struct Shore {
     const OwnTime time{100};
     Wire wire;
     std::optional<WebSocket> server;
-    double delay = 1;
+    double delay = 1, width = 0;
     MemoryLine line{wire,
                     {.accept = [this](WebSocket socket) { server.emplace(std::move(socket)); },
                      .delay = [this] { return delay; },
-                     .heard = {}}};
+                     .heard = {},
+                     .width = width}};
 
     void wait(double seconds) {
         time.pass(seconds);
@@ -54,6 +55,19 @@ TEST(MemoryLine, carries_messages_in_their_order_and_time) {
     EXPECT_EQ(client.end_code(), 4001);
     shore.wait(1);
     EXPECT_EQ(shore.server->state(), WebSocket::State::closed);
+}
+
+TEST(MemoryLine, lets_a_long_message_hold_up_what_follows_it) {
+    Shore shore{.width = 100};
+    WebSocket client = shore.open();
+    for (const std::size_t length : {10, 200, 10}) shore.server->send(std::string(length, '-'));
+    std::vector<std::size_t> come;  // in each half second
+    for (int i = 0; i < 7; ++i) {
+        shore.wait(0.5);
+        come.push_back(0);
+        while (client.take()) ++come.back();
+    }
+    EXPECT_EQ(come, (std::vector<std::size_t>{0, 0, 1, 0, 0, 0, 2}));
 }
 
 TEST(MemoryLine, loses_what_is_under_way_when_it_breaks) {
