@@ -7,6 +7,7 @@
 #include "base/log.h"
 #include "game/city/sight.h"
 #include "game/defence/wall_fight.h"
+#include "game/dispatch.h"
 #include "game/march/reports.h"
 #include "game/numbered.h"
 #include "game/save.h"
@@ -232,7 +233,44 @@ bool Mirror::take(const ObjectsMessage& message) {
 
 // The player.
 
-bool Mirror::take_state(const StateMessage& message) {
+/// The state that has come doesn't know the player's last orders. They take effect in it now, and nobody
+/// hears of that again.
+void Mirror::give_again(std::span<const Orders::Unseen> orders, std::int64_t trip) {
+    struct : CallLink {
+        int send_call(std::string_view, std::string) override { return 0; }
+        void on_ack(int, Answer, std::string) override {}
+    } nobody;
+    GameState tried(*clock_, game_->mode);
+    static_cast<SaveState&>(tried) = *game_;
+    tried.world = this;
+    tried.settle_on(*game_->kingdom, *game_->nav);
+    const std::int64_t now = game_->now();
+    // What has begun there ends by itself here, too, unlike what they begin.
+    const auto has_begun = [now](std::int64_t& start) { start = std::min(start, now - 1); };
+    for (TrainEntry& work : tried.train_queue) has_begun(work.start);
+    has_begun(tried.heal_queue.start);
+    has_begun(tried.research_queue.start);
+    for (March& march : tried.marches) has_begun(march.start), has_begun(march.back_start);
+    // When the kingdom hears them, its builders have gone on for as long as they travel.
+    std::vector<BuildingId> sooner;
+    for (BuildEntry& work : tried.build_queue) {
+        has_begun(work.start);
+        if (work.end - trip <= now) continue;
+        work.end -= trip;
+        sooner.push_back(work.key);
+    }
+    for (const Orders::Unseen& order : orders) {
+        tried.playing = now;
+        tried.call = {&nobody, order.number};
+        dispatch(tried, order.method, order.arguments);
+    }
+    for (BuildEntry& work : tried.build_queue)
+        if (std::ranges::count(sooner, work.key) > 0) work.end += trip;
+    static_cast<SaveState&>(*game_) = std::move(static_cast<SaveState&>(tried));
+}
+
+bool Mirror::take_state(const StateMessage& message, std::span<const Orders::Unseen> since,
+                        std::int64_t trip) {
     GameState& game = *game_;
     if (!arriving_ && !game.kingdom) return false;  // its land could not be read
     const bool is_first = arriving_ && !arriving_->message.moved;
@@ -250,7 +288,8 @@ bool Mirror::take_state(const StateMessage& message) {
         logs::warning("NET state {}", fault->text());
         return false;
     }
-    game.ordered_at = 0;
+    if (!since.empty()) give_again(since, trip);
+    game.ordered_at = since.empty() ? 0 : game.now();
     follow(message.now);
     rules::fog_fit(game);
     reports_.shorten();

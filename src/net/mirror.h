@@ -5,6 +5,7 @@
 #include "game/state.h"
 #include "net/kingdom_time.h"
 #include "net/known_reports.h"
+#include "net/orders.h"
 #include "protocol/messages.h"
 
 /// The player's city and kingdom as the server has them, on his device. What the server tells replaces what
@@ -22,8 +23,9 @@ class Mirror : public World {
     bool take(const FogMessage& message);
     /// The kingdom's second, of news that have to wait themselves.
     void hear(std::int64_t now);
-    /// A state that knows all that the player has done.
-    bool take_state(const StateMessage& message);
+    /// A state, and what the player has done since.
+    bool take_state(const StateMessage& message, std::span<const Orders::Unseen> since = {},
+                    std::int64_t trip = 0);
     bool take(const ObjectsMessage& message);
     bool take(const OthersMessage& message);
     bool take(const LiveView& message);
@@ -75,6 +77,7 @@ class Mirror : public World {
         std::vector<FogMessage> fog;
     };
 
+    void give_again(std::span<const Orders::Unseen> orders, std::int64_t trip);
     void follow(std::int64_t now);
     void catch_up(std::int64_t now);
     const MapObject* known_object(Id id) const;

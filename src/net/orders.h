@@ -1,6 +1,8 @@
 #pragma once
 
 #include <map>
+#include <span>
+#include <vector>
 
 #include "base/call.h"
 #include "base/signal.h"
@@ -13,6 +15,13 @@ class Orders {
   public:
     using Send = std::function<bool(std::string)>;
     Orders(Awake& awake, Send send) : awake_(awake), send_(std::move(send)) {}
+
+    /// A call whose effect no state has shown so far.
+    struct Unseen {
+        int number = 0;
+        std::string method, arguments;
+        double sent_at = 0;
+    };
 
     /// Answers the number of the call, or 0 when it could not be sent.
     int call(std::string_view method, std::string arguments);
@@ -30,6 +39,10 @@ class Orders {
     void take(StateMessage message);
     /// That word, once it may take effect. `played`: the second up to which the game has gone on here.
     std::optional<StateMessage> release_state(std::int64_t played);
+    /// The calls that the released state doesn't know.
+    std::span<const Unseen> unseen() const { return unseen_; }
+    /// Whole seconds between a call and its answer, as of the last one.
+    std::int64_t trip() const { return trip_; }
 
     /// The connection has ended. Tells whether calls went with it of which the player had been told.
     bool restart();
@@ -57,5 +70,8 @@ class Orders {
     std::map<int, Call> calls_;
     std::map<int, std::shared_ptr<Question>> questions_;
     std::optional<StateMessage> state_;
-    double state_at_ = 0;  ///< since when nothing but it is expected
+    double state_at_ = 0;     ///< since when nothing but it is expected
+    double waits_since_ = 0;  ///< it, or the one before
+    std::vector<Unseen> unseen_;
+    std::int64_t trip_ = 0;
 };

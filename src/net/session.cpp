@@ -250,7 +250,8 @@ void PlayerSession::take_answer(const std::string& method, const json::Raw& answ
 }
 
 void PlayerSession::release_state() {
-    if (const auto state = orders_.release_state(mirror_.played())) mirror_.take_state(*state);
+    if (const auto state = orders_.release_state(mirror_.played()))
+        mirror_.take_state(*state, orders_.unseen(), orders_.trip());
 }
 
 // The account.

@@ -13,6 +13,7 @@ bool is_far_away(int number) { return number % 5 == 4; }
 bool sets_his_clock(int number) { return number % 4 == 2; }
 bool lets_phone_sleep(int number) { return number % 3 == 1; }
 bool has_thin_line(int number) { return number % 2 == 1; }
+bool is_restless(int number) { return number % 10 == 4; }
 
 /// Every sixth device is the second one of the player before.
 int account_of(int device) { return device % 6 == 5 ? device - 1 : device; }
@@ -127,6 +128,10 @@ void Resident::pass(double seconds) {
 void Resident::act() {
     const bool hesitates = luck_.chance(0.1), hurries = luck_.chance(0.2);
     acts_at_ = clocks::steady() + (hesitates ? luck_.real(15, 40) : hurries ? 0.2 : luck_.real(1, 6));
+    if (is_restless(number)) {
+        acts_at_ = std::min(acts_at_, clocks::steady() + 1.5);
+        save_preset(game, luck_);
+    }
     if (std::exchange(is_called_, false)) {
         come_to(feud_named("rallies"));
     } else if (luck_.chance(0.25) && flee(game, luck_)) {

@@ -142,13 +142,6 @@ bool recall(GameState& game, Random& luck) {
     return !march.empty() && action::recall(game, march);
 }
 
-bool save_preset(GameState& game, Random& luck) {
-    const int place = luck.whole(0, 4);
-    const HeroId hero = own_hero(game, luck);
-    return static_cast<bool>(action::save_preset(game, place, OrNone<HeroId>(hero), OrNone<HeroId>(),
-                                                 errands::army_for(game, hero, 0.2)));
-}
-
 bool draw_cards(GameState& game, Random& luck) {
     const bool is_free = rules::free_today(game);
     const int count = is_free || luck.chance(0.5) ? 1 : 10;
@@ -253,6 +246,13 @@ constexpr bool (*WHIMS[])(GameState&, Random&) = {
 };
 
 }  // namespace
+
+bool save_preset(GameState& game, Random& luck) {
+    const int place = luck.whole(0, 4);
+    const HeroId hero = own_hero(game, luck);
+    return static_cast<bool>(action::save_preset(game, place, OrNone<HeroId>(hero), OrNone<HeroId>(),
+                                                 errands::army_for(game, hero, 0.2)));
+}
 
 bool follow_whim(GameState& game, Random& luck) { return any_of(WHIMS, luck)(game, luck); }
 

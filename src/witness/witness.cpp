@@ -4,6 +4,7 @@
 
 #include "base/clock.h"
 #include "base/text.h"
+#include "game/march/marches.h"
 #include "game/march/reports.h"
 #include "game/march/speed.h"
 #include "game/march/targets.h"
@@ -286,6 +287,7 @@ void Witness::look() {
     const double now = clocks::steady();
     if (now < next_look_) return;
     next_look_ = now + PERIOD;
+    watch_ends();
     compare_stories();
     compare_knowledge();
 }
@@ -357,6 +359,26 @@ void Witness::compare_knowledge() {
         const Differences found = knowledge_of_himself(game_, *city_);
         next_look_at_himself_ = now + (found.empty() ? CALM : 0);
         judge(himself_.follow(found, LATE));
+    }
+}
+
+/// What has ended long ago must not go on before his eyes.
+void Witness::watch_ends() {
+    constexpr std::int64_t LATE = 10;
+    if (clocks::steady() - entered_at_ < LATE) return;  // he has to hear of it first
+    const auto judge = [&](std::string_view what, std::int64_t end) {
+        if (end > 0 && city_->now() - end > LATE && ended_.insert(end).second)
+            find("goes on after its end", what, fmt::format("{} was to end at {}", what, end));
+    };
+    for (const BuildEntry& work : game_.build_queue) judge("building", work.end);
+    for (const TrainEntry& work : game_.train_queue) judge("training", work.end);
+    judge("healing", game_.heal_queue.end);
+    judge("research", game_.research_queue.end);
+    for (const March& march : game_.marches) {
+        const March* const real = rules::march_by_id(*city_, march.id);
+        const bool is_real = real && real->phase == march.phase;
+        if (march.phase == MarchPhase::out && !is_real) judge("way out", march.arrive);
+        if (march.phase == MarchPhase::back && !is_real) judge("way back", march.back_end);
     }
 }
 

@@ -78,6 +78,7 @@ class Witness : public CallLink {
     void compare(std::string_view kind, Story& story);
     static void pair_up(Story& story, bool with_repeated);
     void compare_knowledge();
+    void watch_ends();
     void watch_ways();
     void judge_way(const Way& foreseen, const March& march);
     void find(std::string_view what, std::string_view detail, const std::string& example);
@@ -96,6 +97,7 @@ class Witness : public CallLink {
     std::map<std::string, double> heard_at_[2];  ///< when client and kingdom have told each thing last
     std::map<int, Order> orders_;                ///< of this connection, by number
     std::unordered_map<Id, Way> ways_;           ///< of his marches
+    std::set<std::int64_t> ended_;  ///< ends after which something went on
     LastingDifferences himself_, others_, events_;
     double silent_since_ = 0;      ///< when the kingdom could be heard last
     std::vector<Report> guesses_;  ///< told long after that
