@@ -23,7 +23,7 @@ bool is_same_event(const Report& one, const Report& other) {
     constexpr std::int64_t ARMY_LATE = 20;
     const auto march = [](const Report& report) { return report.battle ? report.battle->march : Id(); };
     return march(one) == march(other) && one.kind == other.kind && one.side == other.side &&
-           one.target_id == other.target_id &&
+           one.target_id == other.target_id && (march(one) != Id() || one.target == other.target) &&
            is_same_time(one.time, other.time, march(one).empty() ? LATE : ARMY_LATE);
 }
 
@@ -84,11 +84,14 @@ void KnownReports::take(const ReportMessage& message, Report report) {
     report.read = message.head.read || (known != all.end() && known->read);
     const bool has_place = known != all.end() && !is_foreseen(*known);
     if (known == all.end()) known = all.insert(all.begin(), rules::headed_report(message.head));
-    // What is still only foreseen comes after it.
-    const auto follows = [&](const Report& each) {
-        return is_foreseen(each) && is_same_time(each.time, report.time);
-    };
-    if (!has_place) std::rotate(known, known + 1, std::find_if_not(known + 1, all.end(), follows));
+    // Their numbers tell which is newer, whatever came first here.
+    if (!has_place) {
+        Report moved = std::move(*known);
+        all.erase(known);
+        all.insert(std::ranges::find_if(
+                       all, [&](const Report& each) { return number_in(each.id) < number_in(report.id); }),
+                   std::move(moved));
+    }
     if (all.size() > rules::MOST_REPORTS) all.resize(rules::MOST_REPORTS);
     keep(report);
     if (!is_told(report.id, report.time)) game_->report_added(report);
@@ -130,6 +133,14 @@ bool KnownReports::is_told(Id report, std::int64_t time) const {
 bool KnownReports::has_real(const Report& foreseen) const {
     return std::ranges::any_of(game_->reports, [&](const Report& known) {
         return !known.head && !is_foreseen(known) && is_same_event(known, foreseen);
+    });
+}
+
+bool KnownReports::has_foreseen_attack(const FightView& fight) const {
+    return std::ranges::any_of(game_->reports, [&](const Report& known) {
+        return known.side == ReportSide::defense && known.battle && is_foreseen(known) &&
+               known.battle->enemy.name == fight.enemy.name &&
+               is_same_time(known.time, static_cast<std::int64_t>(fight.start));
     });
 }
 

@@ -20,6 +20,8 @@ class KnownReports {
     void shorten();
     /// Whether the kingdom has sent its own report of that event already.
     bool has_real(const Report& foreseen) const;
+    /// Whether the player was told of that attack on his wall before the kingdom did.
+    bool has_foreseen_attack(const FightView& fight) const;
     Id open;  ///< the player reads it: it stays whole
 
     /// The player's state has come, before which there were reports up to `before`. Tells whether the kingdom

@@ -386,7 +386,7 @@ bool Mirror::take(const OthersMessage& message) {
         fights = std::move(views);
     }
     if (message.alliance) alliance.follow(std::move(seen));
-    follow(message.now);
+    catch_up(message.now);  // he may have foreseen an attack himself
     tell_wall_fights();
     others_changed();
     return true;
@@ -404,6 +404,7 @@ void Mirror::tell_wall_fights() {
         const double ends = fight.start + static_cast<double>(fight.frames.size());
         if (!fight.wall || fight.uid != game_->uid || ends <= game_->sys_time()) continue;
         if (!wall_fights_.insert(fight_key(fight)).second) continue;
+        if (reports_.has_foreseen_attack(fight)) continue;  // and announced
         Report report;
         report.kind = ReportKind::defense;
         report.side = ReportSide::defense;
