@@ -37,7 +37,8 @@ void compare_reports(const GameState& client, const GameState& player, Differenc
     constexpr std::size_t NEWEST = 1;
     for (const Report& known : std::span(client.reports).first(std::min(NEWEST, client.reports.size()))) {
         const auto real = std::ranges::find(player.reports, known.id, &Report::id);
-        if (known.head || real == player.reports.end()) continue;
+        if (known.head || rules::report_held(known, client.sys_time()) || real == player.reports.end())
+            continue;
         const std::string text = json::text(*real, Form::store);
         if (text == json::text(known, Form::store)) continue;
         Report whole;  // the kingdom may keep no more than its text
@@ -132,8 +133,8 @@ void compare_others(const Net& client, const Realm& realm, const GameState& play
         }
         for (const IncomingRaid& raid : other->incoming)
             if (raid.path.size() > 1)
-                found[fmt::format("raid {}_{} on {}", raid.id.text(), other->uid.text(), other->pname)].kingdom =
-                    fmt::format("{}-{}", raid.start, raid.arrive);
+                found[fmt::format("raid {}_{} on {}", raid.id.text(), other->uid.text(), other->pname)]
+                    .kingdom = fmt::format("{}-{}", raid.start, raid.arrive);
     }
     for (const OtherMarch& march : client.others()) {
         if (march.war_ai) continue;

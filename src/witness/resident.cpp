@@ -75,6 +75,7 @@ void Resident::leave() {
     if (lets_phone_sleep(number) && witness.has_entered() && luck_.chance(0.5)) return fall_asleep();
     witness.note("leaves");
     witness.excuse();
+    witness.forget_orders();
     deeds_.clear();
     again_.reset();
     session_.leave();
@@ -153,7 +154,9 @@ void Resident::act() {
     } else {
         const std::span<const Feud> all = feuds();
         // Of rallies only those come to anything for which several are there.
-        come_to(luck_.chance(0.2) ? feud_named("rallies") : all[luck_.bits() % all.size()]);
+        come_to(luck_.chance(0.2)   ? feud_named("rallies")
+                : luck_.chance(0.1) ? feud_named("raids")
+                                    : all[luck_.bits() % all.size()]);
     }
 }
 

@@ -28,9 +28,10 @@ bool is_own_sound(std::string_view sound) {
     return sound == "help" || sound == "march" || sound == "collect" || sound == "battle" || sound == "build";
 }
 
-/// What an order is about, as somebody knows it now: the player's armies, and whatever it names.
+/// What an order is about, as somebody knows it now: what the player has, and whatever it names.
 std::string subjects(const GameState& game, std::string_view arguments) {
-    std::string known;
+    std::string known = json::text(game.troops) + json::text(game.speedups);
+    for (const IncomingRaid& raid : game.incoming) known += raid.id.text();
     for (const March& march : game.marches)
         known += fmt::format("{} {} ", march.id.text(), name_of(march.phase));
     for (const std::string& word : text::split(arguments, "\"")) {
@@ -66,7 +67,10 @@ Witness::Witness(int player, GameState& game, PlayerSession& session, Findings& 
 }
 
 void Witness::listen() {
-    heard_.push_back(game_.toast.connect([this](const Toast& toast) { tell("toast", toast.text, false); }));
+    heard_.push_back(game_.toast.connect([this](const Toast& toast) {
+        is_warned_ |= toast.text.starts_with("Связь прервалась");
+        tell("toast", toast.text, false);
+    }));
     heard_.push_back(game_.report_added.connect([this](const Report& report) {
         constexpr double GOES_ON_ALONE = 75;
         if (!has_entered() && clocks::steady() - silent_since_ > GOES_ON_ALONE) guesses_.push_back(report);
@@ -75,19 +79,31 @@ void Witness::listen() {
     heard_.push_back(game_.sound.connect([this](std::string_view sound) {
         if (!is_own_sound(sound)) tell("sound", std::string(sound), false);
     }));
+    heard_.push_back(
+        game_.wall_fight.connect([this](const Report& fight) { tell_wall_fight(fight, false); }));
     heard_.push_back(session_.entered.connect([this] {
         begin_anew();
+        if (has_lost_orders_ && !is_warned_) find("happened, and was never told", "orders got lost", "");
+        forget_orders();
         entered_at_ = clocks::steady();
         note("entered");
     }));
     heard_.push_back(session_.net_lost.connect([this](std::string_view why) {
         excuse();
+        has_lost_orders_ |= !std::exchange(unanswered_, {}).empty();
         note("lost: " + std::string(why));
     }));
     heard_.push_back(session_.kicked.connect([this](Net::Kick) {
         excuse();
+        forget_orders();
         note("was kicked");
     }));
+}
+
+/// Nobody has to tell him any more that they may have got lost.
+void Witness::forget_orders() {
+    unanswered_.clear();
+    has_lost_orders_ = is_warned_ = false;
 }
 
 void Witness::watch(Realm* realm) {
@@ -106,6 +122,13 @@ void Witness::watch(Realm* realm) {
     heard_there_.push_back(city_->sound.connect([this](std::string_view sound) {
         if (!is_own_sound(sound)) tell("sound", std::string(sound), true);
     }));
+    heard_there_.push_back(
+        city_->wall_fight.connect([this](const Report& fight) { tell_wall_fight(fight, true); }));
+    heard_there_.push_back(realm->alerted.connect([this](Id uid, const std::string& text) {
+        if (uid != game_.uid) return;
+        excuse_reward(text);
+        tell("toast", text, true);
+    }));
 }
 
 /// What was told long after the kingdom could be heard last.
@@ -121,6 +144,11 @@ void Witness::hear_report(const Report& report) {
     // Of a fight at the wall he reads when he has seen it.
     const double waits = static_cast<double>(report.hold_until) - (city_ ? city_->clock.now() : 0);
     tell("report", report_text(report), true, false, clocks::steady() + std::max(0.0, waits));
+}
+
+/// Somebody attacks his city.
+void Witness::tell_wall_fight(const Report& fight, bool in_kingdom) {
+    tell("attack", fight.battle->enemy.name, in_kingdom);
 }
 
 void Witness::excuse() {
@@ -174,13 +202,17 @@ void Witness::tell(std::string_view kind, std::string text, bool in_kingdom, boo
         .push_back({at, std::move(text), may_miss, now - sent_at_ < AT_ONCE});
 }
 
-/// The kingdom has sent a text. The player may know it from elsewhere.
-void Witness::tell_word(const std::string& text, bool may_miss) {
+/// A reward that comes by itself is told with what it is for.
+void Witness::excuse_reward(const std::string& text) {
     constexpr std::string_view REWARD = "Награда: ";
-    // A reward that comes by itself is told with what it is for.
     for (Told& told : stories_["toast"].kingdom)
         if (told.text.starts_with(REWARD) && text.ends_with(told.text.substr(REWARD.size())))
             told.may_miss = true;
+}
+
+/// The kingdom has answered with a text. The player may know it from elsewhere.
+void Witness::tell_word(const std::string& text, bool may_miss) {
+    excuse_reward(text);
     const auto happened = heard_at_[1].find(text);
     const bool is_known = happened != heard_at_[1].end() && clocks::steady() - happened->second < SAID_ONCE;
     if (!is_known) stories_["toast"].kingdom.push_back({clocks::steady(), text, may_miss});
@@ -198,6 +230,7 @@ int Witness::send_call(std::string_view method, std::string arguments) {
                        .subject = std::move(subject),
                        .sent_at = clocks::steady()};
     sent_at_ = clocks::steady();
+    unanswered_.insert(number);
     return number;
 }
 
@@ -214,9 +247,11 @@ void Witness::hear(bool to_kingdom, const std::string& text) {
                                              call->method == "season_claim");
         if (request || has_own_window) answered_at_ = clocks::steady();
         const auto order = call ? orders_.find(call->seq) : orders_.end();
-        if (order != orders_.end())
+        if (order != orders_.end()) {
+            order->second.arrived_at = clocks::steady();
             order->second.has_crossed_news =
                 city_ && subjects(*city_, order->second.arguments) != order->second.subject;
+        }
         if (!request) return;
         orders_[request->seq] = {
             .method = request->method, .arguments = request->arguments.text, .is_request = true};
@@ -226,10 +261,10 @@ void Witness::hear(bool to_kingdom, const std::string& text) {
     if (read<KickedMessage>(text)) return excuse();  // whatever he has done since then is lost
     if (const auto ack = read<AckMessage>(text)) take(*ack);
     if (const auto ack = read<RequestAckMessage>(text)) take(*ack);
-    if (const auto toast = read<ToastMessage>(text)) tell_word(toast->text);
 }
 
 void Witness::take(const AckMessage& ack) {
+    unanswered_.erase(ack.seq);
     const auto order = orders_.find(ack.seq);
     if (order == orders_.end()) return;
     const std::string& method = order->second.method;
@@ -239,12 +274,13 @@ void Witness::take(const AckMessage& ack) {
     const std::string why = ack.text.empty() ? ack.err : ack.text;
     if (!ack.ok) ++count.reasons[why];
     note(fmt::format("  #{} {} {}", ack.seq, ack.ok ? "ok" : "refused", why));
-    if (!ack.ok && is_foreseen) {
-        // That is a finding of its own, and so not what he was told with it.
-        constexpr double AT_ONCE = 0.05;
+    if (ack.ok != is_foreseen) {
+        // That is a finding of its own, and so not what only one of them has told with it.
+        constexpr double AT_ONCE = 0.15;
+        const double at = ack.ok ? order->second.arrived_at : order->second.sent_at;
         for (auto& [kind, story] : stories_)
-            for (Told& told : story.client)
-                told.may_miss |= std::abs(told.at - order->second.sent_at) < AT_ONCE;
+            for (Told& told : ack.ok ? story.kingdom : story.client)
+                told.may_miss |= std::abs(told.at - at) < AT_ONCE;
     }
     // Why something is refused only the kingdom says.
     if (!ack.ok)
@@ -276,6 +312,12 @@ void Witness::take(const RequestAckMessage& ack) {
     ++(reply.ok ? count.accepted : count.refused);
     if (!reply.ok) ++count.reasons[reply.text];
     note(fmt::format("  #{} {} {}", ack.seq, reply.ok ? "ok" : "refused", reply.text));
+    if (!reply.text.empty()) tell_word(reply.text);
+    ProfileAnswer answer;
+    const bool is_about_ruler = order->second.method == request::profile.method && reply.ok;
+    if (is_about_ruler && !json::parse(ack.result.text, answer, {.form = Form::wire}) && answer.profile &&
+        answer.profile->uid.text() != part)
+        find("answered about another", order->second.method, arguments);
 }
 
 // What both tell.
@@ -300,8 +342,8 @@ void Witness::compare_stories() {
 void Witness::pair_up(Story& story, bool with_repeated) {
     constexpr double LONGEST = 4;  ///< seconds between the two
     const double now = clocks::steady();
-    const auto is_ripe = [&](const Told& told) {
-        return now - told.at >= LONGEST && (with_repeated || !told.may_miss);
+    const auto is_ripe = [&](const Told& told) {  // others that fit better may still come
+        return now - told.at >= LONGEST * (with_repeated ? 1.5 : 1) && (with_repeated || !told.may_miss);
     };
     std::erase_if(story.client, [&](const Told& told) {
         if (!is_ripe(told)) return false;
@@ -349,7 +391,7 @@ void Witness::compare_knowledge() {
     judge(others_.follow(knowledge_of_others(session_, *realm_, *city_), OTHERS_LATE));
     if (now >= next_look_at_events_) {
         const Differences found = knowledge_of_events(session_, *realm_, *city_);
-        next_look_at_events_ = now + (found.empty() ? EVENTS_CALM : EVENTS_LATE);
+        next_look_at_events_ = now + (found.empty() ? EVENTS_CALM : 0);
         judge(events_.follow(found, EVENTS_LATE));
     }
     if (now - std::max(sent_at_, entered_at_) < QUIET) {

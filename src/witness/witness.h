@@ -22,6 +22,7 @@ class Witness : public CallLink {
     void hear(bool to_kingdom, const std::string& text);
     /// The line may be cut, whether the client knows it or not: until he has entered again nothing counts.
     void excuse();
+    void forget_orders();
     /// He has looked away for a while, and the line has stayed.
     void go_on();
     /// To be called in each frame.
@@ -54,7 +55,7 @@ class Witness : public CallLink {
         std::string method, arguments;
         bool is_request = false, is_foreseen = false;
         std::string subject;  ///< as the client knew it
-        double sent_at = 0;
+        double sent_at = 0, arrived_at = 0;
         bool has_crossed_news = false;
         double known_from =
             std::numeric_limits<double>::infinity();  ///< all clients know what came of this request
@@ -70,6 +71,8 @@ class Witness : public CallLink {
     void begin_anew();
     void tell(std::string_view kind, std::string text, bool in_kingdom, bool may_miss = false, double at = 0);
     void tell_word(const std::string& text, bool may_miss = true);
+    void excuse_reward(const std::string& text);
+    void tell_wall_fight(const Report& fight, bool in_kingdom);
     void take(const AckMessage& ack);
     void take(const RequestAckMessage& ack);
     bool is_guess(int number, const Order& order) const;
@@ -96,8 +99,10 @@ class Witness : public CallLink {
     std::map<std::string_view, Story> stories_;
     std::map<std::string, double> heard_at_[2];  ///< when client and kingdom have told each thing last
     std::map<int, Order> orders_;                ///< of this connection, by number
-    std::unordered_map<Id, Way> ways_;           ///< of his marches
-    std::set<std::int64_t> ended_;  ///< ends after which something went on
+    std::set<int> unanswered_;                   ///< calls for whose answer the client waits
+    bool has_lost_orders_ = false, is_warned_ = false;
+    std::set<std::int64_t> ended_;      ///< ends after which something went on
+    std::unordered_map<Id, Way> ways_;  ///< of his marches
     LastingDifferences himself_, others_, events_;
     double silent_since_ = 0;      ///< when the kingdom could be heard last
     std::vector<Report> guesses_;  ///< told long after that
