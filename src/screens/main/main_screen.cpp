@@ -180,7 +180,9 @@ void MainScreen::listen(const Options& options) {
     hear(controls.resized, [this] { hud_root_.fit(); });
     hear(app_.closing, [this] { pulse_.pause(); });
     hear(app_.paused, [this] { pulse_.pause(); });
-    hear(app_.resumed, [this] { pulse_.resume(); });
+    hear(app_.resumed, [this] {
+        if (plays_here()) pulse_.resume();
+    });
 }
 
 // Into the game, and out of it.
@@ -261,9 +263,11 @@ void MainScreen::hide_game() {
 
 // What happens while it runs.
 
+/// Else he plays on at another device, and this one could only guess how.
+bool MainScreen::plays_here() const { return shell_.net.state() != Net::State::kicked; }
+
 void MainScreen::pass(double seconds) {
-    // Else the player plays on at another device, and this one could only guess how.
-    if (shell_.net.state() != Net::State::kicked) pulse_.update(seconds);
+    if (plays_here()) pulse_.update(seconds);
     const double start = clocks::steady();
     painted_.pass();
     profile::add("paint.pass", start);

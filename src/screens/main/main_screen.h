@@ -63,6 +63,7 @@ class MainScreen : CityHost, MapHost {
     void resume_game();
     void hide_game();
 
+    bool plays_here() const;
     void pass(double seconds);
     void celebrate();
     void make_room_for_arena();
