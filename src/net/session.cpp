@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr double GREETED = 4;  ///< seconds until a player who enters has read the first words
+
 std::string file_in(const SessionRules& rules) {
     return rules.folder + (rules.stand_port > 0 ? "kingdom_stand.cfg" : "kingdom.cfg");
 }
@@ -86,6 +88,7 @@ void PlayerSession::attach(GameState& game, GameClock& clock) {
 void PlayerSession::pass() {
     mirror_.pass();
     awake_.pass();
+    tell_missed();
 }
 
 void PlayerSession::hear_of_line() {
@@ -115,6 +118,7 @@ void PlayerSession::hear_of_player() {
     heard_.push_back(mirror_.entered.connect([this] {
         line_.succeed();
         want_race_ = Race::none;
+        missed_at_ = clocks::steady() + GREETED;
         entered();
         groups_.follow();
     }));
@@ -135,7 +139,8 @@ void PlayerSession::hear_of_player() {
             take_answer(method, answer, is_awaited);
         }));
     heard_.push_back(chat_.changed.connect([this](ChatRoom) { chat_changed(); }));
-    heard_.push_back(chat_.noticed.connect(tell));
+    // They come before his game does.
+    heard_.push_back(chat_.noticed.connect([this](const std::string& text) { missed_.push_back(text); }));
     heard_.push_back(chat_.opened.connect([this] { groups_.follow(); }));
     heard_.push_back(account_.changed_unheard.connect([this, tell] {
         cut_.begin();
@@ -214,6 +219,18 @@ void PlayerSession::take(const OthersMessage& message) {
     const Id before = mirror_.alliance.id;
     mirror_.take(message);
     if (mirror_.alliance.id != before) groups_.follow();
+}
+
+/// One after the other, so that each can be read.
+void PlayerSession::tell_missed() {
+    constexpr double READ = 2;
+    if (missed_.empty() || !mirror_.game().has_game() || line_.state() != State::open ||
+        clocks::steady() < missed_at_)
+        return;
+    missed_at_ = clocks::steady() + READ;
+    const std::string text = std::move(missed_.front());
+    missed_.erase(missed_.begin());
+    mirror_.game().toast(text);
 }
 
 /// They come before all other news of their second, by which the client finds out most of it itself.
