@@ -117,7 +117,11 @@ std::string squads_block(const GameState& state, const std::vector<Squad>& squad
 
 std::string rules::march_block(GameState& state, const MarchTarget& target, const Army& army, HeroId hero,
                                MarchKind kind, HeroId hero2) {
-    if (kind != MarchKind::scout) {
+    constexpr int MOST_SCOUTS = 10;  // others see them, too
+    if (kind == MarchKind::scout) {
+        if (std::ranges::count(state.marches, kind, &March::kind) >= MOST_SCOUTS)
+            return "Все разведчики в пути — дождитесь их";
+    } else {
         if (std::string why = second_hero_block(state, hero, hero2); !why.empty()) return why;
         if (std::string why = army_block(state, army, hero); !why.empty()) return why;
     }
