@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr const char* LEADER_LEFT = "Сбор отменён: цель пропала или лидер отозвал отряд";
+
 Army whole(const Army& army) {
     Army soldiers;
     for (const auto& [troop, count] : army)
@@ -60,6 +62,7 @@ Rally* Rallies::find(Id id) {
 
 Reply Rallies::start(GameState& player, Id target, HeroId hero, const Army& wanted, double wait_s) {
     if (player.alliance.empty()) return Reply::refused("Общий сбор — для альянса");
+    cancel_given_up(player);
     const MapObject* const object = player.kingdom->objects.find(target);
     if (!object || !traits_of(object->kind).takes_rallies || !rules::obj_alive(*object))
         return Reply::refused("Цель пропала");
@@ -98,6 +101,17 @@ Reply Rallies::start(GameState& player, Id target, HeroId hero, const Army& want
     player.touch();
     announce(player, *object);
     return Reply::done(text::filled("Сбор объявлен: выход через %s", text::fmt_time(wait)));
+}
+
+/// Those from which a leader has called his army home would stay in everybody's list until their launch.
+void Rallies::cancel_given_up(GameState& leader) {
+    std::vector<Id> given_up;
+    for (const Rally& rally : rallies_) {
+        if (rally.leader != leader.uid || rally.state != Rally::State::wait) continue;
+        const March* const march = rules::march_by_id(leader, rally.members.front().march);
+        if (!march || march->rally != rally.id) given_up.push_back(rally.id);
+    }
+    for (const Id id : given_up) cancel(*find(id), realm_.now(), LEADER_LEFT);
 }
 
 void Rallies::announce(const GameState& leader, const MapObject& target) {
@@ -207,7 +221,7 @@ void Rallies::launch(Rally& rally, std::int64_t t) {
     const MapObject* const target = leader ? leader->kingdom->objects.find(rally.target) : nullptr;
     const bool is_there = own && own->kind == MarchKind::rally && own->rally == rally.id;
     if (!is_there || !target || !rules::obj_alive(*target))
-        return cancel(rally, t, "Сбор отменён: цель пропала или лидер отозвал отряд");
+        return cancel(rally, t, LEADER_LEFT);
 
     std::vector<Squad> squads = gather(rally, t);
     const Vec2 place = target->at();

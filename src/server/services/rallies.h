@@ -76,6 +76,7 @@ class Rallies : public Service {
   private:
     Rally* find(Id id);
     std::string join_block(GameState& player, const Rally* rally, HeroId hero, const Army& army) const;
+    void cancel_given_up(GameState& leader);
     void announce(const GameState& leader, const MapObject& target);
     void launch(Rally& rally, std::int64_t t);
     std::vector<Squad> gather(Rally& rally, std::int64_t t);
