@@ -105,9 +105,12 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
     }
     const auto [found, is_new] = all_.try_emplace(object.id);
     Shown& shown = found->second;
-    if (is_new || shown.world != frame.world) {
+    const bool is_fought = object.kind == ObjectKind::boss && frame.is_fought(object.id);
+    if (is_new || shown.world != frame.world || shown.is_fought != is_fought) {
         auto look = object_look(stage_.land.game, object, frame.now);
         if (!look) return;  // its entry goes with this frame
+        if (is_fought) look->tint = WHITE;
+        shown.is_fought = is_fought;
         shown.world = frame.world;
         shown.label = is_source(object.kind) ? "" : object_label(object);
         if (is_new || *look != shown.look) {
@@ -269,7 +272,7 @@ void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
 /// In a fight it threatens and strikes.
 void MapObjectsPainter::pose(const MapObject& object, Shown& shown, const MapFrame& frame) {
     const std::optional<int> tried = stage_.trials.boss_pose;
-    const bool fights = rules::obj_alive(object) && (tried ? *tried > 0 : frame.is_fought(object.id));
+    const bool fights = tried ? rules::obj_alive(object) && *tried > 0 : frame.is_fought(object.id);
     const int pose = fights ? tried.value_or(boss_pose(frame.t)) : RESTS;
     if (std::exchange(shown.pose, pose) == pose) return;
     shown.life->clear();

@@ -76,9 +76,15 @@ struct Gate::Opened {
     OthersNews others;
     ReportNews reports;
     Desk desk;
-    Marks owed;              ///< players whose new state has not been sent yet
-    std::int64_t told = 0;   ///< the last second that was told of
-    double telling_ms = 0;   ///< how long that took
+    Marks owed;             ///< players whose new state has not been sent yet
+    std::int64_t told = 0;  ///< the last second that was told of
+    double telling_ms = 0;  ///< how long that took
+    struct Late {
+        std::int64_t at;
+        Id uid;
+        std::string text;
+    };
+    std::vector<Late> late;  ///< what players hear once a fight is over
     bool news_wait = false;  ///< the second's, for some clients
     int others_wait = 0;     ///< parts of the clients for those of others' deeds, which come after them
     std::int64_t states_waited = 0;
@@ -185,6 +191,10 @@ void Gate::Opened::listen() {
 }
 
 void Gate::Opened::alert(Id uid, const std::string& text) {
+    if (realm.heard_at > realm.now()) {
+        late.push_back({realm.heard_at, uid, text});
+        return;
+    }
     if (Client* const client = clients.of(uid))
         clients.send(*client, ToastMessage{text, realm.now()});
     else
@@ -308,6 +318,11 @@ void Gate::Opened::begin_second() {
         others.follow();
         others_wait = OthersNews::PARTS;
     }
+    for (const Late& word : std::exchange(late, {}))
+        if (word.at > told)
+            late.push_back(word);
+        else
+            alert(word.uid, word.text);
     telling_ms = 0;
     map.follow();
     entrance.close_idle();

@@ -180,6 +180,8 @@ class Realm : public World {
 
     /// A text for a player, who may be away.
     Signal<Id /*uid*/, const std::string& /*text*/> alerted;
+    /// Players hear what is said now from that second on: before, it would give away how a fight ends.
+    std::int64_t heard_at = 0;
     /// What happens to a player by itself. His client foresees most of it, and leaves out what it has told.
     Signal<Id /*uid*/, const std::string& /*text*/> toasted;
     /// Whose order is being carried out: of that his client tells in its own way.

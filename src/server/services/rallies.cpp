@@ -375,6 +375,7 @@ void Rallies::arrive(GameState& leader, Id id, std::int64_t t) {
 
     const Vec2 place = rules::march_end(army);
     const int seconds = fight_rally({realm_, strongholds_, sites_, shrines_}, leader, id, t);
+    realm_.heard_at = 0;
     if (Rally* const rally = find(rules::march_by_id(leader, id)->rally)) {
         rally->state = Rally::State::done;
         rally->done_at = t;

@@ -140,6 +140,7 @@ BattleForce RallyFight::attackers() const {
 
 /// Gives every squad its survivors and the lightly wounded, and notes what became of the others.
 void RallyFight::count_losses(LossKind kind) {
+    holders_.realm.heard_at = t_ + result_.seconds;
     March& army = *rules::march_by_id(leader_, army_);
     for (Squad& squad : army.squads) squad.troops.clear();
     for (const BattleGroup& group : result_.att) {
