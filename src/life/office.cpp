@@ -132,6 +132,7 @@ void Office::note(Order order) {
 
 void Office::call(GameState& player, std::string_view method, const std::string& arguments) {
     note({player.uid, false, std::string(method), arguments});
+    const Realm::Deed deed(realm, player);
     realm.catch_up(player);
     const bool may_lose =
         is_helper(player) && (method == "recall" || method == "redirect" || method == "retreat");
@@ -151,6 +152,7 @@ void Office::call(GameState& player, std::string_view method, const std::string&
 
 json::Raw Office::request(GameState& player, const std::string& method, const std::string& arguments) {
     note({player.uid, true, method, arguments});
+    const Realm::Deed deed(realm, player);
     const Answers::Offer* const offer = answers_.find(method, arguments);
     if (!offer) return {json::text(Reply::refused())};
     realm.catch_up(player);

@@ -36,9 +36,9 @@ AckMessage Desk::run(Client& client, const CallMessage& message) {
     forget_old_calls();
     // Also after a refusal: the client has tried the action, and has to take it back.
     realm_.mark(player);
-    if (const char* const why = limit_.refusal(player.uid, message.method))
-        return refused(Reply::TOO_OFTEN, why);
+    if (const char* const why = refusal(player, message.method)) return refused(Reply::TOO_OFTEN, why);
 
+    const Realm::Deed deed(realm_, player);
     rules::tick(player);
     const int gold_chests = player.daily.summon.gold_opened;
     realm_.ordering = std::ranges::count(ENDS_FIGHT, message.method) == 0 ? &player : nullptr;
@@ -59,7 +59,7 @@ void Desk::request(Client& client, const RequestMessage& message) {
     if (!client.player) return answer(client, message.seq, Reply::refused("Сначала выберите народ"));
     GameState& player = *client.player;
     client.seq = std::max(client.seq, message.seq);
-    if (const char* const why = limit_.refusal(player.uid, message.method))
+    if (const char* const why = refusal(player, message.method))
         return answer(client, message.seq, {false, why, Reply::TOO_OFTEN});
     const std::string& arguments = message.arguments.text;
     if (const Answers::Offer* const offer = answers_.find(message.method, arguments))
@@ -68,14 +68,24 @@ void Desk::request(Client& client, const RequestMessage& message) {
     answer(client, message.seq, {false, "", Reply::NOT_ALLOWED});
 }
 
+/// Why he may not do it now, however good his reasons are.
+const char* Desk::refusal(const GameState& player, std::string_view method) {
+    if (realm_.purse.is_empty(player.uid, realm_.now())) return RateLimit::TOO_OFTEN;
+    return limit_.refusal(player.uid, method);
+}
+
 /// By then the player may have another client, or none.
 Task<> Desk::answer(GameState& player, int seq, const Answers::Offer& offer, std::string arguments) {
     Client* const asked = clients_.of(player.uid);
     const std::uint64_t number = asked->number;
-    rules::tick(player);
-    realm_.ordering = &player;
-    auto work = offer.run(player, std::move(arguments));
-    realm_.ordering = nullptr;
+    auto work = [&] {
+        const Realm::Deed deed(realm_, player);
+        rules::tick(player);
+        realm_.ordering = &player;
+        auto begun = offer.run(player, std::move(arguments));
+        realm_.ordering = nullptr;
+        return begun;
+    }();
     std::optional<json::Raw> result = co_await std::move(work);
     if (!result) result = json::Raw{json::text(Reply{false, "", Reply::NOT_ALLOWED})};
     if (offer.changes) realm_.mark(player);

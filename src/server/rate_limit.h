@@ -22,6 +22,8 @@ class RateLimit {
         return nullptr;
     }
 
+    static constexpr const char* TOO_OFTEN = "Слишком часто — подождите немного";
+
   private:
     struct Rule {
         std::string_view what;
@@ -34,11 +36,9 @@ class RateLimit {
         const Rule* rule;
         double at;
     };
-    static constexpr const char* TOO_OFTEN = "Слишком часто — подождите немного";
     static constexpr Rule RULES[] = {{"set_avatar", 1, 2, TOO_OFTEN}, {"profile", 2, 1, TOO_OFTEN},
                                      {"rename", 1, 10, TOO_OFTEN},    {"set_alliance", 5, 5, TOO_OFTEN},
-                                     {"extinguish", 1, 2, "нельзя"},  {AuthMessage::KIND, 10, 10, TOO_OFTEN},
-                                     {"rally_start", 10, 60, TOO_OFTEN}};
+                                     {"extinguish", 1, 2, "нельзя"},  {AuthMessage::KIND, 10, 10, TOO_OFTEN}};
 
     std::vector<Deed> deeds_;  ///< those that still count
 };

@@ -13,6 +13,8 @@
 Realm::Realm(const RealmRecord& record, Secret secret)
     : record(record), home(record.seed, record.size, record.map_v), secret_(std::move(secret)) {
     clock.freeze(static_cast<double>(record.created));
+    heard_.push_back(alerted.connect([this](Id uid, const std::string&) { count_told(uid); }));
+    heard_.push_back(messaged.connect([this](Id uid, const std::string&) { count_told(uid); }));
 }
 
 Realm::~Realm() = default;
@@ -113,8 +115,11 @@ GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
 void Realm::log_news(Id alliance, std::string text, AllianceNews::Kind kind) {
     constexpr std::size_t MOST = 40;
     if (alliance.empty()) return;
-    if (kind != AllianceNews::Kind::info)
-        for (const GameState* const member : members(alliance)) alerted(member->uid, "Альянс: " + text);
+    for (const GameState* const member : members(alliance))
+        if (kind == AllianceNews::Kind::info)
+            count_told(member->uid);  // they can read it
+        else
+            alerted(member->uid, "Альянс: " + text);
     std::vector<AllianceNews>& news = alliance_log[alliance];
     news.insert(news.begin(), {now(), std::move(text), kind});
     if (news.size() > MOST) news.resize(MOST);

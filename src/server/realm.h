@@ -14,6 +14,7 @@
 #include "protocol/alliance.h"
 #include "server/alliance_land.h"
 #include "server/player_index.h"
+#include "server/purse.h"
 #include "server/service.h"
 
 /// A map of the kingdom, with the grid on which all who live there find their ways.
@@ -186,6 +187,27 @@ class Realm : public World {
     Signal<Id /*uid*/, const std::string& /*text*/> toasted;
     /// Whose order is being carried out: of that his client tells in its own way.
     const GameState* ordering = nullptr;
+
+    /// While it lasts, whatever others are told is the doing of this player.
+    class Deed {
+      public:
+        Deed(Realm& realm, const GameState& player)
+            : realm_(realm), player_(player), outer_(std::exchange(realm.deed_, this)) {}
+        ~Deed() {
+            realm_.deed_ = outer_;
+            if (told_ > 0) realm_.purse.pay(player_.uid, told_, realm_.now());
+        }
+        Deed(const Deed&) = delete;
+        Deed& operator=(const Deed&) = delete;
+
+      private:
+        friend class Realm;
+        Realm& realm_;
+        const GameState& player_;
+        Deed* outer_;
+        int told_ = 0;  ///< others
+    };
+    Purse purse;
     /// A message for one player's clients, or for all who are there when the id is empty.
     Signal<Id /*uid*/, const std::string& /*message*/> messaged;
     Signal<GameState&, const Report&> reported;
@@ -277,6 +299,9 @@ class Realm : public World {
 
   private:
     GameState& enter(std::unique_ptr<GameState> made, std::string salt);
+    void count_told(Id uid) {
+        if (deed_ && deed_->player_.uid != uid) ++deed_->told_;
+    }
 
     // What the rules of players tell and ask.
     void report_new(GameState& player, const Report& report) override;
@@ -300,6 +325,7 @@ class Realm : public World {
 
     std::vector<std::unique_ptr<GameState>> states_;
     std::vector<Connection> heard_;
+    Deed* deed_ = nullptr;  ///< the one under way
     PlayerIndex index_;
     std::unordered_map<Id, std::string> salts_;
     std::vector<std::unique_ptr<Service>> services_;

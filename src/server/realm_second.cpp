@@ -71,6 +71,7 @@ void Realm::play_players(std::int64_t t) {
 }
 
 void Realm::catch_up(GameState& player) {
+    const Deed deed(*this, player);
     player.last_seen = std::max(player.last_seen, now() - 1);  // nothing has happened to him until then
     rules::tick(player, now());
 }

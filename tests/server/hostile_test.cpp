@@ -3,6 +3,7 @@
 #include <list>
 
 #include "base/log.h"
+#include "server/services/meetings.h"
 #include "tests/kingdom/tables.h"
 #include "tests/server/phone.h"
 #include "tests/wire/raw_peer.h"
@@ -113,6 +114,36 @@ TEST(Gate, lets_nobody_enter_without_pause) {
                }) == TRIES - ALLOWED;
     });
     EXPECT_TRUE(Phone(kingdom, "anna").call("collect_all", "[]").ok);
+}
+
+TEST(Gate, lets_nobody_call_his_allies_without_pause) {
+    constexpr Troop FOOT{TroopType::infantry, 1};
+    constexpr int TRIES = 200, MOST = 150;
+    OpenKingdom kingdom({.pace = 0}, let_players_meet);
+    Phone anna(kingdom, "anna"), mallory(kingdom, "mallory");
+    for (GameState* const player : kingdom.realm.players()) player->alliance = "lions"_id, player->touch();
+    GameState& leader = *kingdom.realm.player("mallory"_id);
+    leader.troops = {{FOOT, 1000}};
+    kingdom.play(1);
+    const Id target =
+        (*std::ranges::min_element(kingdom.realm.home.kingdom.objects.of(ObjectKind::gate), {},
+                                   [&](const auto* gate) { return gate->at().distance(leader.home_pos()); }))
+            ->id;
+    int heard = 0;
+    const Connection counted =
+        kingdom.realm.alerted.connect([&](Id uid, const std::string&) { heard += uid == "anna"_id; });
+    const auto rally = [&] {
+        const auto answer =
+            mallory.ask(request::rally_start, target, leader.heroes.begin()->first, Army{{FOOT, 1}}, 600.0);
+        if (answer.ok) mallory.call("recall", "[\"" + std::string(leader.marches.back().id.text()) + "\"]");
+        return answer;
+    };
+    EXPECT_TRUE(rally().ok) << rally().text;
+    for (int i = 0; i < TRIES; ++i) rally();
+    EXPECT_EQ(rally().err, Reply::TOO_OFTEN);
+    EXPECT_LT(heard, MOST);
+    kingdom.wait(60);
+    EXPECT_TRUE(mallory.call("halt", "[\"m1\"]").err != Reply::TOO_OFTEN) << "he may go on later";
 }
 
 TEST(Gate, takes_long_messages_only_from_players) {

@@ -46,6 +46,7 @@ Task<std::optional<Realm::AllianceName>> Alliances::ask(Id uid, const std::strin
 }
 
 void Alliances::enter(GameState& player, Id alliance, std::string tag) {
+    const Realm::Deed deed(realm_, player);
     const Id before = player.alliance;
     const bool changes = alliance != before;
     if (changes && !before.empty()) rallies_.leave(player, realm_.now());
