@@ -54,6 +54,7 @@ Accounts::Accounts(Wire& wire, Database& database, AccountRules rules, std::stri
       tries_in_sum_(rules.wrong_in_sum, rules.lock, TOO_MANY_TRIES),
       visits_(rules.right_passwords, rules.lock, TOO_MANY_TRIES),
       registrations_(rules.registrations, HOUR, TOO_MANY_SIGN_UPS),
+      sign_ins_(wire),
       workers_(wire, THREADS) {}
 
 Task<SignedIn> Accounts::sign_up(std::string name, std::string email, std::string password,
@@ -95,6 +96,10 @@ Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::s
     Tries::Try from_address(tries_in_sum_, address);
     if (tries_.is_locked(who)) from_address.count();  // whoever goes on guessing uses up his address
     Tries::Try from_there(tries_, who), for_account(tries_in_sum_, uid);
+    // However many try at one address, whoever comes from another waits behind one of them.
+    co_await sign_ins_.begin(address);
+    const OneByOne::Turn turn{sign_ins_, address};
+    if (visits_.is_locked(uid)) throw Refusal(429, TOO_MANY_TRIES);  // meanwhile
     const bool matches = co_await is_password(std::move(password), hashed);
     // It may have been changed meanwhile, which ends the sessions of those who knew the old one.
     if (!matches ||

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "backend/database.h"
+#include "backend/one_by_one.h"
 #include "backend/tries.h"
 #include "base/record.h"
 #include "base/signal.h"
@@ -66,5 +67,6 @@ class Accounts {
     AccountRules rules_;
     std::string session_key_;
     Tries tries_, tries_in_sum_, visits_, registrations_;
+    OneByOne sign_ins_;  ///< from each address
     Workers workers_;
 };

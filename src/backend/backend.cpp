@@ -1,5 +1,7 @@
 #include "backend/backend.h"
 
+#include <arpa/inet.h>
+
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
@@ -45,11 +47,19 @@ int whole_of(const HttpRequest& request, std::string_view key, int fallback) {
     return std::clamp(number, 1, MAX_LISTED);
 }
 
+/// Whoever has one address of IPv6 has all that begin like it.
+std::string network_of(const std::string& address) {
+    constexpr std::size_t OWN = 8;  // bytes
+    in6_addr whole{};
+    if (::inet_pton(AF_INET6, address.c_str(), &whole) != 1 || IN6_IS_ADDR_V4MAPPED(&whole)) return address;
+    return {reinterpret_cast<const char*>(whole.s6_addr), OWN};
+}
+
 /// Who asks. Behind a proxy on this machine all have its address, so it names theirs at the end of a header.
 std::string address_of(const HttpRequest& request) {
     const std::string_view through = request.header("X-Forwarded-For");
     if (through.empty() || request.peer != "127.0.0.1") return request.peer;
-    return text::trim(through.substr(through.rfind(',') + 1));
+    return network_of(text::trim(through.substr(through.rfind(',') + 1)));
 }
 
 /// Whether a path is of this form, in which "*" stands for a piece of its own, which goes to `piece`.
@@ -211,13 +221,8 @@ Task<HttpAnswer> Backend::Inside::carry_out(const HttpRequest& request) {
 
 /// However many requests a player has under way, he holds up the others with one at a time.
 Task<std::string> Backend::Inside::answer_player(const Route& route, Asked& asked) {
-    struct Turn {
-        OneByOne& requests;
-        std::string uid;
-        ~Turn() { requests.end(uid); }
-    };
     co_await requests.begin(asked.session.uid);
-    const Turn under_way{requests, asked.session.uid};
+    const OneByOne::Turn under_way{requests, asked.session.uid};
     co_await wire.turn();               // behind one request of each other player
     check_access(route.access, asked);  // the session may have ended meanwhile
     co_return co_await (this->*route.answer)(asked);

@@ -31,6 +31,13 @@ class OneByOne {
         line->second.pop_front();
     }
 
+    /// Ends the work of one when it goes, also by an exception.
+    struct Turn {
+        OneByOne& line;
+        std::string who;
+        ~Turn() { line.end(who); }
+    };
+
   private:
     Wire& wire_;
     std::unordered_map<std::string, std::deque<std::shared_ptr<Moment>>> lines_;
