@@ -192,6 +192,8 @@ void ChatRooms::add(ChatRoom room, ChatMessage line) {
 ChatMessage ChatRooms::line_of(const ChannelMessage& line) const {
     Content content;
     if (json::parse(line.content, content, {.form = Form::wire})) content = {};
+    // Its sender's client need not be ours.
+    for (std::string* const text : {&content.text, &content.name, &content.tag}) *text = chat_line(*text);
     Ruler ruler{content.name, content.tag};
     if (const auto known = directory_.ruler(line.sender_id))
         ruler = *known;

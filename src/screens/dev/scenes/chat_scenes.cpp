@@ -61,6 +61,22 @@ dev::Scenes dev::chat_scenes() {
              player.type("chat_text", stage.kingdom.seen.chat[ChatRoom::world].back().text);
              player.wait(0.5);
          }},
+        {"chat_flood",
+         [](Stage& stage) {
+             Player& player = in_alliance(stage);
+             std::string text = "Внимание";
+             while (text.size() < 3900) text += "\n!";
+             for (int i = 0; i < 3; ++i) stage.kingdom.talk(ChatRoom::world, {.text = text, .ruler = "Злой"});
+             open(player);
+         }},
+        {"chat_flood_bar",
+         [](Stage& stage) {
+             Player& player = in_alliance(stage);
+             std::string text = "Внимание";
+             while (text.size() < 3900) text += "\n!";
+             stage.kingdom.talk(ChatRoom::world, {.text = text, .ruler = "Злой"});
+             player.wait(1);
+         }},
         {"chat_unsent",
          [](Stage& stage) {
              Player& player = in_alliance(stage);
