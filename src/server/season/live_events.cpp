@@ -56,6 +56,20 @@ void add_to(BloodPoints& sum, const BloodPoints& more) {
     sum.pts += more.pts;
 }
 
+/// With the soldiers he has lent to garrisons: to take them back is no growth.
+int power_of(const Realm& realm, const GameState& player) {
+    double lent = 0;
+    const auto add = [&](const MapObjects& objects) {
+        for (const ObjectKind kind :
+             {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy, ObjectKind::shrine})
+            for (const MapObject* const object : objects.of(kind))
+                if (const Army* const own = object->donors.find(player.uid)) lent += rules::army_power(*own);
+    };
+    add(realm.home.kingdom.objects);
+    if (realm.war) add(realm.war->kingdom.objects);
+    return rules::power(player) + math::to_int(lent);
+}
+
 struct EventsStatus {
     std::string event;
     std::int64_t ends_in_s = 0;
@@ -223,7 +237,7 @@ void LiveEvents::earn(GameState& player, std::int64_t points) {
 
 /// Who has grown since the event began gets points for it. He keeps them when he loses power again.
 void LiveEvents::measure(GameState& player) {
-    const int power = rules::power(player);
+    const int power = power_of(realm_, player);
     const int* const base = event_.base.find(player.uid);
     if (!base) event_.base[player.uid] = power;
     const int grown = base ? std::max(0, power - *base) : 0;
