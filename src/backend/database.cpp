@@ -58,10 +58,11 @@ std::string Rows::text(int column) const {
     return {data ? data : "", static_cast<std::size_t>(sqlite3_column_bytes(query_, column))};
 }
 
-Database::Database(const std::string& path) {
+Database::Database(const std::string& path) : lock_(path) {
+    if (!lock_) throw std::runtime_error(path + " belongs to a backend that runs");
     try {
         if (sqlite3_open(path.c_str(), &file_) != SQLITE_OK) fail(file_);
-        run_all("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL;");
+        run_all("PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL;");
         if (version() > VERSION)
             throw std::runtime_error(path + " was written by a newer version of this program");
         run_all(fmt::format("BEGIN IMMEDIATE; {} PRAGMA user_version={}; COMMIT;", TABLES, VERSION));

@@ -9,6 +9,8 @@
 #include <string_view>
 #include <type_traits>
 
+#include "base/file_lock.h"
+
 /// A query with its values filled in, run row by row.
 class Rows {
   public:
@@ -30,7 +32,7 @@ class Rows {
 /// The one file in which everything is kept. What can't be done throws `std::runtime_error`.
 class Database {
   public:
-    /// Opens the file, new or not. It belongs to this process until it goes.
+    /// Opens the file, new or not. No other backend has it meanwhile, but who makes a backup can read it.
     explicit Database(const std::string& path);
     ~Database();
     Database(const Database&) = delete;
@@ -78,6 +80,7 @@ class Database {
         sqlite3_bind_int64(query, place, static_cast<std::int64_t>(number));
     }
 
+    files::Lock lock_;
     sqlite3* file_ = nullptr;
     std::map<const char*, sqlite3_stmt*> prepared_;
     Safety safety_ = Safety::now;

@@ -133,6 +133,23 @@ TEST(Storage, refuses_a_file_of_a_newer_version) {
     EXPECT_THROW(Database{path}, std::runtime_error);
 }
 
+TEST(Storage, can_be_backed_up_while_it_is_used) {
+    const TemporaryFolder folder;
+    const std::string path = folder.path + "/db";
+    Database database(path);
+    database.change("INSERT INTO players(uid, state) VALUES('a', '1')");
+    EXPECT_THROW(Database{path}, std::runtime_error) << "two backends would overwrite each other's changes";
+
+    sqlite3 *used = nullptr, *copy = nullptr;
+    ASSERT_EQ(sqlite3_open(path.c_str(), &used), SQLITE_OK);
+    ASSERT_EQ(sqlite3_open((folder.path + "/copy").c_str(), &copy), SQLITE_OK);
+    sqlite3_backup* const backup = sqlite3_backup_init(copy, "main", used, "main");
+    EXPECT_EQ(sqlite3_backup_step(backup, -1), SQLITE_DONE);
+    sqlite3_backup_finish(backup);
+    sqlite3_close(used);
+    sqlite3_close(copy);
+}
+
 TEST(Storage, fails_when_told_to) {
     Stand stand({.troubles = true});
     const std::string call = R"({"items":[{"uid":"a","state":1}]})";
