@@ -84,12 +84,15 @@ int main(int count, char** arguments) {
             std::printf(", and what draw_screens draws\n");
             return 0;
         }
-        // Asked before any server starts: whether these words play alone.
+        // Asked before any server starts: whether none is needed here.
         const bool only_asks = asked == "--alone";
         if (only_asks) given = given.subspan(1);
         const DevWords words = given.empty() ? dev::words_from_outside(!only_asks) : DevWords(given);
-        if (only_asks) return dev::play_alone(words) ? 0 : 1;
         use_data(Data::load("data"));
+        if (only_asks) {
+            const KingdomHost host{.name = data().game.kingdom.host};
+            return dev::play_alone(words) || (!host.is_here() && !words.has("local")) ? 0 : 1;
+        }
         if (dev::need_others(words)) {
             StandIn stand_in;
             if (!words.has("stand")) stand_in.invite(words);
