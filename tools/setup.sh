@@ -32,7 +32,9 @@ install_packages() {
     fi
     # shellcheck disable=SC2086  # a list of words
     {
-        "${as_root[@]}" apt-get update -qq &&
+        # Whoever was stopped while packages were set up has to finish that first.
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive dpkg --configure -a >/dev/null &&
+            "${as_root[@]}" apt-get update -qq &&
             "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
                 apt-get install -y -q --no-install-recommends -o Dpkg::Use-Pty=0 $missing
     } 2>&1 | show_installing ||
