@@ -116,7 +116,7 @@ TEST(Strongholds, lose_only_what_an_attack_has_cost) {
     land.wait(rest + 59);
     EXPECT_EQ(fort.durability, 3765.5);
     land.wait(60);
-    EXPECT_EQ(fort.durability, 3815.5);
+    EXPECT_EQ(fort.durability, 3765.5 + 5000 * data().game.kingdom.dur_regen_share);
     assault.attackers = 9000;
     EXPECT_EQ(forts.end_fort_attack(assault, "af900", land.realm.now()).text, "Крепость [ЛЕВ] разрушена");
     EXPECT_FALSE(land.realm.object("af900"));
