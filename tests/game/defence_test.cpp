@@ -154,7 +154,7 @@ TEST(Raids, begin_only_once_the_town_hall_is_high_enough) {
     EXPECT_TRUE(state.incoming.empty() && state.reports.empty());
     state.buildings["town_hall"] = 5;
     state.touch();
-    border.play(0.5 * DAY);
+    border.play(static_cast<double>(state.ai["raider"].next_raid - state.now()));
     EXPECT_EQ(state.incoming.size(), 1U);
 }
 
