@@ -134,6 +134,7 @@ std::optional<ObjectOrder> tell_ai_city(const ObjectPage& page) {
                           percent(city->loot_share), text::fmt(city->revenge_hours.from),
                           text::fmt(city->revenge_hours.to)),
              UI::DIM);
+    if (game.shield_until > game.now()) page.say("Нападение снимает ваш щит.", UI::RED);
     if (state && state->shield_until > game.now())
         page.lines.add(
             page.body.countdown("Щит ещё ", static_cast<double>(state->shield_until), 22, UI::MANA));
