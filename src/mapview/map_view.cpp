@@ -347,13 +347,13 @@ void MapView::pass(double seconds) {
     forget_lost_marches();
     frame_.city = &shown_city_.look(game_, host_.fights());
     armies_.pass(seconds, *land_);
+    if (is_active_) go_on_zooming(seconds);
     paint_->look(view(), own_camera_.zoom);
     paint_progress_.tell(is_active_ ? paint_->progress() : PaintCache::Progress(),
                          host_.hud_part("nav_bottom"));
     if (!is_active_) return;
     paint_->keep();
     frame_.t += seconds;
-    go_on_zooming(seconds);
     watch_fingers();
     reveal_marches();
     if (is_frozen_) return;
