@@ -127,7 +127,8 @@ void TreesBefore::draw(const TreeCover& trees, Item& to, double foot, std::vecto
 }
 
 void TreesBefore::clear() {
-    if (drawn_.empty()) return;
+    if (pieces_ == 0) return;
     cover_.clear();
     drawn_.clear();
+    pieces_ = 0;
 }
