@@ -90,7 +90,7 @@ void ChapterList::add_head(const QuestChapter& chapter, int done) {
     auto title = UI::label(
         text::filled("Глава %d · %s · %d / %d", shell_.game.chapter + 1, chapter.title, done, total), 17,
         CREAM);
-    title->set_fit(Label::Fit::CUT);
+    if (open) title->set_fit(Label::Fit::CUT);
     title->set_min_size({open ? 256.0 : 200.0, 0});
     title->expand_width();
     Column& column = head.add<Column>(3);
