@@ -151,7 +151,7 @@ void Hud::refresh() {
 }
 
 void Hud::refresh_alarms() {
-    constexpr double BANNER_TOP = 80, ROOKIE_RIGHT = 346, BESIDE_SIDE = 16;
+    constexpr double BANNER_TOP = 80, ROOKIE_RIGHT = 346, ROOKIE_TOP = 76, BESIDE_SIDE = 16;
     const GameState& game = shell_.game;
     wall_.update();
     const std::vector<const OtherMarch*> hostile = rules::hostile_marches(game, shell_.net.others());
@@ -159,7 +159,8 @@ void Hud::refresh_alarms() {
     double top = trouble_.visible() ? trouble_.rect().bottom + GAP : BANNER_TOP;
     incoming_.update(hostile, wall_.live(), top);
     rookie_.refresh(!incoming_.box().visible(),
-                    std::max(ROOKIE_RIGHT, SIDE_RIGHT + side_.size().x + BESIDE_SIDE));
+                    {std::max(ROOKIE_RIGHT, SIDE_RIGHT + side_.size().x + BESIDE_SIDE),
+                     trouble_.visible() ? trouble_.rect().bottom : ROOKIE_TOP});
     if (incoming_.box().visible()) top = incoming_.box().rect().bottom + GAP;
     if (wall_.live())
         top = std::max(

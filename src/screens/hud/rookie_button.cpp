@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double SIZE = 96, WIDTH = 112, TOP = 76;
+constexpr double SIZE = 96, WIDTH = 112;
 
 }  // namespace
 
@@ -38,9 +38,9 @@ RookieButton::RookieButton(Control& root, Shell& shell) : shell_(shell), box_(ro
     time_ = add_line("", 17);
 }
 
-void RookieButton::refresh(bool has_room, double from_right) {
-    if (std::exchange(placed_, from_right) != from_right)
-        box_.place(Control::TOP_RIGHT, {-from_right - WIDTH, TOP, -from_right, TOP});
+void RookieButton::refresh(bool has_room, Vec2 corner) {
+    if (std::exchange(placed_, corner) != corner)
+        box_.place(Control::TOP_RIGHT, {-corner.x - WIDTH, corner.y, -corner.x, corner.y});
     const GameState& game = shell_.game;
     const auto days = static_cast<int>(data().game.rookie_path.days.size());
     box_.set_visible(has_room && rules::account_day(game) <= days && shell_.outlook.is_calm());

@@ -10,8 +10,8 @@ class RookieButton {
   public:
     RookieButton(Control& root, Shell& shell);
 
-    /// `has_room`: no banner needs its place, which ends so far from the right.
-    void refresh(bool has_room, double from_right);
+    /// `has_room`: no banner needs its place, which begins so far from the right and from the top.
+    void refresh(bool has_room, Vec2 corner);
 
   private:
     void show_face();
@@ -21,5 +21,5 @@ class RookieButton {
     Control *face_, *dot_;
     Label *count_, *time_;
     std::optional<HeroId> shown_;
-    double placed_ = 0;
+    Vec2 placed_;
 };
