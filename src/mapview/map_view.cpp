@@ -139,6 +139,7 @@ void MapView::set_active(bool on) {
 void MapView::set_frozen(bool on) {
     is_frozen_ = on;
     show();
+    if (!on) pass(0);  // the next frame is to show what has happened meanwhile
 }
 
 void MapView::show() { layers_.root.set_visible(is_active_ && !is_frozen_); }

@@ -34,6 +34,20 @@ TEST_F(CityMarks, go_with_their_plot_when_it_leaves_the_screen) {
     EXPECT_EQ(bubble->on_canvas().top, 96);
 }
 
+TEST_F(CityMarks, have_gone_along_when_a_window_uncovers_the_city) {
+    const SaveFolder folder;
+    Player player(folder.save());
+    const auto name = [&player] { return player.city().name_place("town_hall")->center().x; };
+    const auto hall = [&player] { return player.seen_at(player.building("town_hall").picture().center()).x; };
+    const double beside = name() - hall(), before = hall();
+    player.city().set_frozen(true);
+    player.city().go_to("barracks");
+    player.wait(1);
+    ASSERT_GT(std::abs(hall() - before), 50);
+    player.city().set_frozen(false);
+    EXPECT_NEAR(name() - hall(), beside, 1);
+}
+
 TEST_F(CityMarks, leave_the_place_to_the_guides_arrow) {
     dev::Stage stage(session_app());
     dev::Player& player = stage.alone({"race=humans", "blv=town_hall:1"});

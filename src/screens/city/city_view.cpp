@@ -133,6 +133,7 @@ void CityView::set_active(bool on) {
 void CityView::set_frozen(bool on) {
     is_frozen_ = on;
     show();
+    if (!on) pass(0);  // the next frame is to show what has happened meanwhile
 }
 
 void CityView::show() {
