@@ -156,7 +156,11 @@ std::unique_ptr<Control> presets(Body& body, Draft& draft) {
                     text::filled("Состав %d сохранён — касание заполнит отряд, долгое нажатие перезапишет",
                                  place + 1));
     };
-    row->add(UI::button(*free == 0 ? "+ Сохранить состав" : "+ Сохранить", save, 20)).set_name("preset_save");
+    auto button = UI::button(*free == 0 ? "+ Сохранить состав" : "+ Сохранить", save, 20);
+    button->set_name("preset_save");
+    row->add(UI::why(std::move(button), [&draft] {
+        return rules::troops_total(draft.army.squad().troops) > 0 ? "" : "Выберите войска";
+    }));
     return row;
 }
 

@@ -3,6 +3,7 @@
 #include "game/march/actions.h"
 #include "game/march/deeds.h"
 #include "game/march/marches.h"
+#include "game/march/sending.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
 #include "kit/gfx.h"
@@ -100,10 +101,12 @@ void add_buttons(const ObjectPage& page, const ObjectOrder& order, const Selecte
     const auto open = [&shell = body.shell, id, kind = order.kind] {
         shell.windows.open(window::march, id, kind, Vec2());
     };
-    if (page.object.kind == ObjectKind::player || page.object.kind == ObjectKind::ai)
-        row.add(UI::button(
-                    "Разведать", [&body, id] { send_scouts(body, id); }, 24, 220))
-            .set_name("scout");
+    if (page.object.kind == ObjectKind::player || page.object.kind == ObjectKind::ai) {
+        Button& scout = row.add(UI::button(
+            "Разведать", [&body, id] { send_scouts(body, id); }, 24, 220));
+        scout.set_name("scout");
+        UI::why(scout, rules::march_block(body.game, id, Army(), HeroId(), MarchKind::scout));
+    }
     if (selected.deed) {
         OrderButton send = order_button(
             body, {selected.marches, id, selected.deed->kind, std::string(selected.deed->caption)});

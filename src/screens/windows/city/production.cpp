@@ -24,14 +24,19 @@ void section::production(Body& body, Column& column, BuildingId key) {
                     return rules::stored(game, key) < 1 ? "Собирать пока нечего — накоплено меньше 1" : "";
                 });
     collect->set_name("collect");
-    column.add(UI::card(UI::vbox(
-        {UI::hbox({UI::image(UI::icon_tex(name_of(res), UI::LATER), {48, 48}), std::move(made)}, 12),
-         UI::bar([&game, key] {
-             return rules::stored(game, key) / std::max(1.0, rules::prod_capacity(game, key));
-         }),
-         UI::hbox(
-             {std::move(collect), UI::button(
-                                      "Собрать со всех", [&game] { action::collect_all(game); }, 24, 240)},
-             14)},
-        12)));
+    auto from_all =
+        UI::why(UI::button(
+                    "Собрать со всех", [&game] { action::collect_all(game); }, 24, 240),
+                [&game] {
+                    const bool is_empty = std::ranges::none_of(
+                        rules::PROD, [&game](BuildingId each) { return rules::stored(game, each) >= 1; });
+                    return is_empty ? "Собирать пока нечего — накоплено меньше 1" : "";
+                });
+    column.add(UI::card(
+        UI::vbox({UI::hbox({UI::image(UI::icon_tex(name_of(res), UI::LATER), {48, 48}), std::move(made)}, 12),
+                  UI::bar([&game, key] {
+                      return rules::stored(game, key) / std::max(1.0, rules::prod_capacity(game, key));
+                  }),
+                  UI::hbox({std::move(collect), std::move(from_all)}, 14)},
+                 12)));
 }
