@@ -98,6 +98,6 @@ leave_servers() {
 # Else the player would wonder what keeps his machine busy.
 tell_painting() {
     [ -z "$stand" ] && is_running paint_ground || return 0
-    say "The land is still being painted, for some minutes and on all cores. To stop that, type: kill" \
-        "$(cat "$data/paint_ground.pid"). It goes on with the next start."
+    say "The land is still being painted, for some minutes and on all cores; it goes on with the next start." \
+        "To stop that, type: kill $(cat "$data/paint_ground.pid")"
 }

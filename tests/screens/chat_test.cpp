@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "engine/device.h"
+#include "screens/dev/stage.h"
 #include "screens/windows/chat/chat_panel.h"
 #include "screens/windows/chat/chat_text.h"
 #include "tests/screens/player.h"

@@ -190,7 +190,7 @@ std::optional<Rect> QuestGuide::tip_place() const {
 }
 
 std::optional<Rect> QuestGuide::find_tip_place() const {
-    if (!at_ || tip_.empty()) return {};
+    if (!at_ || at_plaque_ || tip_.empty()) return {};
     const Vec2 point = area_.to_local(*at_);
     std::vector<Rect> taken{guide_drawing::arrow_area(point)};
     const Rect here = area_.on_canvas();

@@ -1,5 +1,6 @@
 #include "kit/ui.h"
 #include "net/net.h"
+#include "screens/shell/waiting.h"
 #include "screens/windows/ranks/list.h"
 #include "screens/windows/season/arena_news.h"
 #include "screens/windows/season/list.h"
@@ -38,7 +39,7 @@ std::unique_ptr<Control> tabs(Body& body, EventsTab& chosen) {
 std::unique_ptr<Control> told_tab(Body& body, std::unique_ptr<Control> (*tab)(Body&)) {
     body.renew_on(body.shell.net.live_changed);
     if (auto made = tab(body)) return made;
-    return UI::label("Связь с королевством… события придут через пару секунд.", 24, UI::DIM, true);
+    return waiting_for("Связь с королевством… события придут через пару секунд.", "", {});
 }
 
 std::unique_ptr<Control> content(Body& body, EventsTab tab) {

@@ -9,6 +9,7 @@
 #include "net/net.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/reward_display.h"
+#include "screens/shell/waiting.h"
 #include "screens/windows/alliance/errand.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/army/list.h"
@@ -345,7 +346,7 @@ std::unique_ptr<Control> war_tab(Body& body) {
                             json::text(net.live().war, Form::wire));
     });
     if (!net.live().war || net.live().war->kingdoms.empty())
-        return UI::label("Связь с королевством… сводка войны придёт через пару секунд.", 24, UI::DIM, true);
+        return waiting_for("Связь с королевством… сводка войны придёт через пару секунд.", "", {});
     const WarView& war = *net.live().war;
     return UI::vbox({head(body, war), camps(war), UI::hbox({UI::expand(own_camp(war)), ways(body, war)}, 20),
                      shrines(body, war),
