@@ -66,7 +66,7 @@ double toast_layout::at_window(const Rect& window, const std::vector<Rect>& butt
     constexpr double BELOW = 4, FREE = 100, INSIDE = 22;
     constexpr int ROWS = 3;  // of buttons that it may climb over
     if (window.bottom + BELOW + size.y <= screen.y - FREE) return window.bottom + BELOW;
-    const auto at = [&](double top) { return Rect::sized((screen.x - WIDTH) / 2, top, size.x, size.y); };
+    const auto at = [&](double top) { return Rect::sized((screen.x - size.x) / 2, top, size.x, size.y); };
     const double foot = std::min(window.bottom, screen.y) - size.y - INSIDE;
     double top = foot;
     for (int climbed = 0;; ++climbed) {
@@ -144,7 +144,7 @@ void Toasts::place() {
     std::erase_if(shown_, [](const Shown& toast) { return !toast.panel; });
     if (shown_.empty()) return;
     const Vec2 screen = layer_.size() - Vec2{0, keyboard_height(layer_.controls()->canvas())};
-    const double width = std::max(WIDTH, box_.needed_width()), left = (screen.x - WIDTH) / 2;
+    const double width = std::max(WIDTH, box_.needed_width()), left = (screen.x - width) / 2;
     const double height = box_.needed_height(width);
     double top = 0;
     if (Control* const window = shell_.windows.window()) {
@@ -158,5 +158,5 @@ void Toasts::place() {
             if (banner && banner->shown()) above.push_back(banner->on_canvas());
         top = toast_layout::below(above, screen, height);
     }
-    box_.place(Control::TOP_LEFT, {left, top, left + WIDTH, top});
+    box_.place(Control::TOP_LEFT, {left, top, left + width, top});
 }
