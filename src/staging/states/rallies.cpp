@@ -52,7 +52,7 @@ void dragon_win(Staged& staged) {
     be_veteran(game);
     game.troops = {{FOOT_2, 3000}, {BOW_2, 3000}, {STAFF_2, 2000}, {WING_2, 2000}, {HORSE_2, 2000}};
     const MapObject& dragon = boss(game, "dragon");
-    rules::reveal(game, dragon.at(), 6);
+    rules::reveal(game, dragon.at(), 20);
     wake(game, dragon);
     game.kingdom->objects.change(dragon.id, [](MapObject& weak) { weak.hp_left = 150'000; });
     game.marches.clear();
