@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "base/boxed.h"
@@ -11,7 +12,7 @@
 struct BattleReport;  // game/march/battle_report.h
 struct ReportHeader;  // game/march/report_head.h
 
-/// What a report is about: first the kinds of what was fought on the map, in the order of `ObjectKind`.
+/// What a report is about: first the kinds of what stands on the map.
 enum class ReportKind : std::uint8_t {
     none,
     camp,
@@ -46,11 +47,14 @@ inline constexpr auto names_of<ReportKind> = std::array{
     "garrison", "scout", "scouted", "scout_fail", "relocate", "market", "arena"};
 
 constexpr ReportKind report_kind(ObjectKind kind) {
-    return kind == ObjectKind::march ? ReportKind::field
-                                     : static_cast<ReportKind>(static_cast<int>(kind) + 1);
+    if (kind == ObjectKind::march) return ReportKind::field;
+    return kind_named<ReportKind>(name_of(kind)).value_or(ReportKind::none);
 }
-static_assert(name_of(report_kind(ObjectKind::camp)) == name_of(ObjectKind::camp) &&
-              name_of(report_kind(ObjectKind::fort)) == name_of(ObjectKind::fort));
+static_assert(std::ranges::count(names_of<ObjectKind>, ReportKind::none,
+                                 [](std::string_view name) {
+                                     return report_kind(*kind_named<ObjectKind>(name));
+                                 }) == 1,
+              "Each kind of map object but `plot` is a kind of report, too.");
 
 enum class ReportSide : std::uint8_t { none, attack, defense, scout, scouted, market, arena };
 template <>

@@ -7,13 +7,6 @@
 
 namespace {
 
-/// Reports call what was fought on the map as the map does.
-constexpr bool is_told_by_its_name(std::string_view object) {
-    return object == "march" || object == "plot" ||
-           object == name_of(report_kind(*kind_named<ObjectKind>(object)));
-}
-static_assert(std::ranges::all_of(names_of<ObjectKind>, is_told_by_its_name));
-
 /// The soldiers of one kind before and after a battle.
 struct Count {
     double before = 0, after = 0;
