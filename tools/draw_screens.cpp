@@ -8,6 +8,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <exception>
 #include <filesystem>
 
@@ -75,13 +76,16 @@ int main(int count, char** words) try {
         return 2;
     }
     const std::string folder = words[1], wanted = count > 2 ? words[2] : "";
+    const auto is_wanted = [&](const dev::Scene& scene) { return scene.name.starts_with(wanted); };
+    if (std::ranges::none_of(dev::all_scenes(), is_wanted))
+        throw std::runtime_error("no scene is called " + wanted + "; without a folder it lists them");
     use_data(Data::load("data"));
     App app({.title = "draw_screens", .display = false});
     for (const Phone& phone : PHONES) {
         if (count > 3 && phone.name != words[3]) continue;
         std::filesystem::create_directories(folder + "/" + phone.name);
         for (const dev::Scene& scene : dev::all_scenes())
-            if (scene.name.starts_with(wanted)) draw(scene, phone, app, folder);
+            if (is_wanted(scene)) draw(scene, phone, app, folder);
     }
     return 0;
 } catch (const std::exception& error) {
