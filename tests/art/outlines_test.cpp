@@ -49,7 +49,7 @@ std::vector<std::string> building_kinds() {
     return kinds;
 }
 
-TEST(Outlines, TellThePeoplesApart) {
+TEST(Outlines, tell_the_peoples_apart) {
     const std::array peoples = {"humans", "elves", "dwarves", "orcs"};
     const std::vector<std::string> kinds = building_kinds();
     ASSERT_FALSE(kinds.empty());

@@ -293,7 +293,7 @@ std::string problem(const Picture& picture, const Rule& rule) {
     return "";
 }
 
-TEST(Pictures, AreWhatTheProgramReliesOn) {
+TEST(Pictures, are_what_the_program_relies_on) {
     for (const Rule& rule : RULES) {
         for (const char* race : {"humans", "elves", "dwarves", "orcs"}) {
             std::string name = rule.name;
@@ -308,7 +308,7 @@ TEST(Pictures, AreWhatTheProgramReliesOn) {
     }
 }
 
-TEST(Pictures, AreWholeAndPacked) {
+TEST(Pictures, are_whole_and_packed) {
     for (const auto& file : std::filesystem::recursive_directory_iterator("assets/sprites")) {
         const std::string path = file.path().string();
         if (file.path().extension() != ".png") continue;

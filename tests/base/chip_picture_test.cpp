@@ -4,7 +4,7 @@
 
 #include "base/digest.h"
 
-TEST(ChipPicture, GivesBackWhatWasPacked) {
+TEST(ChipPicture, gives_back_what_was_packed) {
     using Kind = ChipPicture::Kind;
     struct {
         Kind kind;
@@ -30,7 +30,7 @@ TEST(ChipPicture, GivesBackWhatWasPacked) {
     }
 }
 
-TEST(ChipPicture, RefusesFilesThatLieAboutTheirSize) {
+TEST(ChipPicture, refuses_files_that_lie_about_their_size) {
     const std::string file = ChipPicture{ChipPicture::Kind::grey, 4, 4, 3, std::string(21, 'x')}.pack();
     ASSERT_TRUE(ChipPicture::unpack(file));
     for (std::size_t at = 0; at < 10; ++at)

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(GameClock, FollowsTheServerAndStandsStillWhenFrozen) {
+TEST(GameClock, follows_the_server_and_stands_still_when_frozen) {
     constexpr double SERVER = 2e9;
     GameClock clock;
     EXPECT_NEAR(clock.now(), clocks::device(), 1);

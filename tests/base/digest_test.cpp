@@ -4,7 +4,7 @@
 
 #include "base/bytes.h"
 
-TEST(Digest, MatchesPublishedValues) {
+TEST(Digest, matches_published_values) {
     using digest::hex;
     EXPECT_EQ(hex(digest::md5("")), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(hex(digest::md5("message digest")), "f96b697d7cb7938d525a2f31aaf161d0");
@@ -15,7 +15,7 @@ TEST(Digest, MatchesPublishedValues) {
               "b613679a0814d9ec772f95d778c35fc5ff1697c493715653c6c712144292c5ad");
 }
 
-TEST(Digest, SecretsDifferAndCompareWhole) {
+TEST(Digest, secrets_differ_and_compare_whole) {
     const std::string a = digest::random_bytes(32), b = digest::random_bytes(32);
     EXPECT_EQ(a.size(), 32u);
     EXPECT_FALSE(digest::same(a, b));
@@ -24,7 +24,7 @@ TEST(Digest, SecretsDifferAndCompareWhole) {
     EXPECT_TRUE(digest::same("", {}));
 }
 
-TEST(Bytes, LookAtNumbersAndBack) {
+TEST(Bytes, look_at_numbers_and_back) {
     const std::vector<std::uint8_t> grid{0, 200, 7};
     const std::string_view seen = bytes::of(grid);
     EXPECT_EQ(seen, std::string_view("\0\xC8\x07", 3));

@@ -30,7 +30,7 @@ class Files : public testing::Test {
     const std::string path = folder.path + "/сохранение.json";
 };
 
-TEST_F(Files, OneProgramAtATimeHasTheLock) {
+TEST_F(Files, one_program_at_a_time_has_the_lock) {
     std::optional<files::Lock> first(path), second(path);
     EXPECT_TRUE(*first);
     EXPECT_FALSE(*second);
@@ -40,7 +40,7 @@ TEST_F(Files, OneProgramAtATimeHasTheLock) {
     EXPECT_TRUE(files::Lock(path));
 }
 
-TEST_F(Files, ReplaceKeepsNothingOfTheOldFile) {
+TEST_F(Files, replace_keeps_nothing_of_the_old_file) {
     const std::string large(300'000, '\0');
     for (const std::string& bytes : {large, "short\n"s, ""s}) {
         files::replace(path, bytes);
@@ -50,7 +50,7 @@ TEST_F(Files, ReplaceKeepsNothingOfTheOldFile) {
     EXPECT_EQ(files::list(folder.path), std::vector<std::string>{"сохранение.json"});
 }
 
-TEST_F(Files, AFailedReplaceLeavesTheOldFile) {
+TEST_F(Files, a_failed_replace_leaves_the_old_file) {
     files::replace(path, "old");
     const std::string taken = folder.path + "/taken";
     files::make_folders(taken + "/inner");
@@ -61,7 +61,7 @@ TEST_F(Files, AFailedReplaceLeavesTheOldFile) {
     EXPECT_EQ(files::list(folder.path), (std::vector<std::string>{"taken", "сохранение.json"}));
 }
 
-TEST_F(Files, AFullDiskLeavesTheOldFile) {
+TEST_F(Files, a_full_disk_leaves_the_old_file) {
     files::replace(path, "old");
     rlimit before{};
     ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &before), 0);
@@ -77,7 +77,7 @@ TEST_F(Files, AFullDiskLeavesTheOldFile) {
     EXPECT_EQ(files::list(folder.path).size(), 1u);
 }
 
-TEST_F(Files, PrivateFilesAreForTheirUserOnly) {
+TEST_F(Files, private_files_are_for_their_user_only) {
     files::replace(path + ".tmp", "left by a crash, readable for all");
     files::replace(path, "token", files::Access::owner);
     const std::string copy = folder.path + "/copy";
@@ -90,7 +90,7 @@ TEST_F(Files, PrivateFilesAreForTheirUserOnly) {
     }
 }
 
-TEST_F(Files, ReadHasALimit) {
+TEST_F(Files, read_has_a_limit) {
     files::replace(path, "12345");
     EXPECT_EQ(files::read(path, 5), "12345");
     EXPECT_THROW(files::read(path, 4), files::Error);
@@ -98,7 +98,7 @@ TEST_F(Files, ReadHasALimit) {
     EXPECT_FALSE(files::read("/proc/self/status").empty());
 }
 
-TEST_F(Files, ErrorsNameTheFileAndTheReason) {
+TEST_F(Files, errors_name_the_file_and_the_reason) {
     EXPECT_EQ(code_of([&] { files::read(path); }), ENOENT);
     EXPECT_EQ(code_of([&] { files::read(folder.path); }), EISDIR);
     EXPECT_EQ(code_of([&] { files::list(path); }), ENOENT);
@@ -114,7 +114,7 @@ TEST_F(Files, ErrorsNameTheFileAndTheReason) {
     }
 }
 
-TEST_F(Files, MovesAndRemoves) {
+TEST_F(Files, moves_and_removes) {
     const std::string other = folder.path + "/a/b/other";
     files::make_folders(folder.path + "/a/b");
     files::make_folders(folder.path + "/a/b");

@@ -6,7 +6,7 @@
 
 #include "base/log.h"
 
-TEST(Format, WritesAmounts) {
+TEST(Format, writes_amounts) {
     const struct {
         double value;
         const char* text;
@@ -26,7 +26,7 @@ TEST(Format, WritesAmounts) {
     for (const auto& c : CASES) EXPECT_EQ(text::fmt(c.value), c.text);
 }
 
-TEST(Format, WritesDurations) {
+TEST(Format, writes_durations) {
     constexpr double DAY = 86400;
     const struct {
         double seconds;
@@ -48,7 +48,7 @@ TEST(Format, WritesDurations) {
     EXPECT_TRUE(text::fmt_time(std::numeric_limits<double>::infinity()).ends_with(" ч"));
 }
 
-TEST(Format, FillsSentences) {
+TEST(Format, fills_sentences) {
     const std::string name = "100%s %d";
     EXPECT_EQ(text::filled("%s: %+d%%, %02d из %.1f", name, 5, 7u, 2.25f), "100%s %d: +5%, 07 из 2.2");
     EXPECT_EQ(text::filled("%s и %.2f", 12LL, 3), "12 и 3.00");
@@ -56,7 +56,7 @@ TEST(Format, FillsSentences) {
     EXPECT_EQ(text::filled("%s|%s", std::string_view("a\0b", 3), "").size(), 4u);
 }
 
-TEST(Format, TellsWhichSentenceWasFilled) {
+TEST(Format, tells_which_sentence_was_filled) {
     const struct {
         const char* text;
         const char* sentence;
@@ -73,7 +73,7 @@ TEST(Format, TellsWhichSentenceWasFilled) {
     for (const auto& c : CASES) EXPECT_EQ(text::could_be(c.text, c.sentence), c.could_be) << c.text;
 }
 
-TEST(Format, LeavesATableSentenceThatDoesNotFit) {
+TEST(Format, leaves_a_table_sentence_that_does_not_fit) {
     int errors = 0;
     logs::set_sink([&](logs::Level level, std::string_view) { errors += level == logs::Level::error; });
     EXPECT_EQ(text::filled(text::FromTable{"+%d%% (%s)"}, 5, "Ир"), "+5% (Ир)");

@@ -21,7 +21,7 @@ TEST(Vec2, TurnsFromXTowardsY) {
     EXPECT_EQ(Vec2{}.normalised(), Vec2{});
 }
 
-TEST(Rect, EdgesBelongToOneSide) {
+TEST(Rect, edges_belong_to_one_side) {
     Rect left{0, 0, 2, 2}, right{2, 0, 4, 2};
     EXPECT_TRUE(right.contains({2, 0}));
     EXPECT_FALSE(left.contains({2, 0}));
@@ -32,14 +32,14 @@ TEST(Rect, EdgesBelongToOneSide) {
     EXPECT_EQ(Rect::around(Points{{3, 1}, {-1, 5}, {0, 0}}), (Rect{-1, 0, 3, 5}));
 }
 
-TEST(Geometry, NearestPointOfASegment) {
+TEST(Geometry, nearest_point_of_a_segment) {
     EXPECT_EQ(geometry::nearest_on_segment({1, 5}, {0, 0}, {4, 0}), (Vec2{1, 0}));
     EXPECT_EQ(geometry::nearest_on_segment({-1, 5}, {0, 0}, {4, 0}), (Vec2{0, 0}));
     EXPECT_EQ(geometry::segment_distance({7, 4}, {0, 0}, {4, 0}), 5);
     EXPECT_EQ(geometry::segment_distance({3, 4}, {0, 0}, {0, 0}), 5);
 }
 
-TEST(Geometry, CrossingsOfSegments) {
+TEST(Geometry, crossings_of_segments) {
     struct Case {
         Vec2 a, b, c, d;
         bool meet;
@@ -59,7 +59,7 @@ TEST(Geometry, CrossingsOfSegments) {
     }
 }
 
-TEST(Geometry, WaysAlongALine) {
+TEST(Geometry, ways_along_a_line) {
     Points line{{0, 0}, {3, 0}, {3, 0}, {3, 4}};
     EXPECT_EQ(geometry::length(line), 7);
     EXPECT_EQ(geometry::point_along(line, -1), (Vec2{0, 0}));
@@ -74,7 +74,7 @@ TEST(Geometry, WaysAlongALine) {
 }
 
 // Squares side by side share no point and leave none out, whichever way round they run.
-TEST(Geometry, PointsOnEdgesBelongToOnePolygon) {
+TEST(Geometry, points_on_edges_belong_to_one_polygon) {
     Points left{{0, 0}, {2, 0}, {2, 2}, {0, 2}}, right{{4, 0}, {2, 0}, {2, 2}, {4, 2}};
     EXPECT_GT(geometry::signed_area(left), 0);
     EXPECT_EQ(geometry::signed_area(right), -4);
@@ -95,7 +95,7 @@ double total_area(const std::vector<Points>& polygons) {
     return sum;
 }
 
-TEST(Geometry, DifferenceKeepsTheWayRound) {
+TEST(Geometry, difference_keeps_the_way_round) {
     Points square{{0, 0}, {10, 0}, {10, 10}, {0, 10}};
     Points slit{{4, -1}, {6, -1}, {6, 11}, {4, 11}}, hole{{4, 4}, {6, 4}, {6, 6}, {4, 6}};
     for (double way : {1.0, -1.0}) {

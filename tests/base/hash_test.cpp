@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(Hash, EqualNumbersAreAlikeWhateverTheirType) {
+TEST(Hash, equal_numbers_are_alike_whatever_their_type) {
     EXPECT_EQ(hash_of(3, "a"), hash_of(3.0, std::string("a")));
     EXPECT_EQ(hash_of(std::int64_t{1} << 52), hash_of(4503599627370496.0));
     EXPECT_EQ(hash_of(0.0), hash_of(-0.0));
@@ -16,7 +16,7 @@ TEST(Hash, EqualNumbersAreAlikeWhateverTheirType) {
     EXPECT_EQ(hash_of(not_a_number), hash_of(-not_a_number));
 }
 
-TEST(Hash, DifferentListsDiffer) {
+TEST(Hash, different_lists_differ) {
     const std::uint32_t hashes[] = {
         hash_of(),           hash_of(0),        hash_of(0, 0),       hash_of(""),
         hash_of("", ""),     hash_of("0"),      hash_of(1, 2),       hash_of(2, 1),
@@ -29,7 +29,7 @@ TEST(Hash, DifferentListsDiffer) {
 
 // Seeds, cells, seconds and ids lie close together; their hashes must collide no more often than chance has
 // it.
-TEST(Hash, ScattersNeighbours) {
+TEST(Hash, scatters_neighbours) {
     constexpr int SIDE = 700;
     std::unordered_set<std::uint32_t> cells, ids;
     int low_bits[16] = {};

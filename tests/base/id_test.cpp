@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(Id, GivesItsTextBack) {
+TEST(Id, gives_its_text_back) {
     for (const char* text :
          {"", "farm", "k", "k0", "k1", "k01", "k536870911", "k536870912", "k99999999999999999999", "af7",
           "f12", "e3", "e3x", "ae3", "1", "k-1", "k+1", "K1"}) {
@@ -19,7 +19,7 @@ TEST(Id, GivesItsTextBack) {
     }
 }
 
-TEST(Id, KnowsObjectsWithoutHavingMetThem) {
+TEST(Id, knows_objects_without_having_met_them) {
     EXPECT_TRUE(Id::known("k123456"));
     EXPECT_EQ(Id::known("k0123456"), std::nullopt);
     EXPECT_EQ(Id::known("march 9"), std::nullopt);
@@ -28,7 +28,7 @@ TEST(Id, KnowsObjectsWithoutHavingMetThem) {
     EXPECT_EQ(second, "f1");
 }
 
-TEST(Id, IsKnownOnlyToTheSideThatHasMetIt) {
+TEST(Id, is_known_only_to_the_side_that_has_met_it) {
     using simulation::Side, simulation::Turn;
     const Id old("before both");
     {

@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(Logs, WriteFromTheWishedLevelOn) {
+TEST(Logs, write_from_the_wished_level_on) {
     std::vector<std::string> lines;
     logs::set_sink([&](logs::Level, std::string_view line) { lines.emplace_back(line); });
     logs::debug("unseen {}", 1);

@@ -16,7 +16,7 @@ void expect_close(double value, double truth, double at) {
     EXPECT_NEAR(value, truth, std::abs(truth) * 1e-15) << "at " << at;
 }
 
-TEST(Math, AgreesWithTheStandardFunctions) {
+TEST(Math, agrees_with_the_standard_functions) {
     Random random(1);
     for (int i = 0; i < 20000; ++i) {
         double small = random.real(-10, 10);
@@ -37,7 +37,7 @@ TEST(Math, AgreesWithTheStandardFunctions) {
     }
 }
 
-TEST(Math, PowerIsExactWhereTheResultIsWhole) {
+TEST(Math, power_is_exact_where_the_result_is_whole) {
     constexpr double EXACT_BELOW = 9007199254740992.0;  // 2^53
     for (int base = 2; base <= 1000; ++base) {
         double product = 1;
@@ -51,7 +51,7 @@ TEST(Math, PowerIsExactWhereTheResultIsWhole) {
     EXPECT_EQ(math::pow(2, -3), 0.125);
 }
 
-TEST(Math, PowersKeepTheirOrder) {
+TEST(Math, powers_keep_their_order) {
     double last = 0;
     for (int level = 0; level < 5000; ++level) {
         double value = math::pow(1.0001, level / 7.0);
@@ -61,7 +61,7 @@ TEST(Math, PowersKeepTheirOrder) {
 }
 
 // Zeros, infinities, negative bases and angles on the axes are as the standard has them.
-TEST(Math, SpecialPoints) {
+TEST(Math, special_points) {
     const double values[] = {0.0, -0.0, 1,     -1,     2,        -2,        3,
                              0.5, -0.5, 1e300, 5e-324, INFINITE, -INFINITE, NOT_A_NUMBER};
     auto same = [](double a, double b) {
@@ -84,7 +84,7 @@ TEST(Math, SpecialPoints) {
     EXPECT_TRUE(std::isnan(math::sin(INFINITE)));
 }
 
-TEST(Math, RoundsHalvesAwayFromZero) {
+TEST(Math, rounds_halves_away_from_zero) {
     const std::pair<double, double> cases[] = {{0.5, 1},
                                                {-0.5, -1},
                                                {2.5, 3},
@@ -98,7 +98,7 @@ TEST(Math, RoundsHalvesAwayFromZero) {
     EXPECT_FALSE(std::signbit(math::round(-0.2)));
 }
 
-TEST(Math, RemainderIsNeverNegative) {
+TEST(Math, remainder_is_never_negative) {
     EXPECT_EQ(math::mod(-1, 360), 359);
     EXPECT_EQ(math::mod(-720, 360), 0);
     EXPECT_EQ(math::mod(-0.5, 360.0), 359.5);
@@ -108,7 +108,7 @@ TEST(Math, RemainderIsNeverNegative) {
     EXPECT_FALSE(std::signbit(math::mod(-360.0, 360.0)));
 }
 
-TEST(Math, WholeNumbersStayInRange) {
+TEST(Math, whole_numbers_stay_in_range) {
     EXPECT_EQ(math::to_int(-2.9), -2);
     EXPECT_EQ(math::to_int(1e10), std::numeric_limits<int>::max());
     EXPECT_EQ(math::to_int(-INFINITE), std::numeric_limits<int>::min());
@@ -118,7 +118,7 @@ TEST(Math, WholeNumbersStayInRange) {
     EXPECT_EQ(math::to_int<std::uint8_t>(-3), 0);
 }
 
-TEST(Math, LowerBoundWins) {
+TEST(Math, lower_bound_wins) {
     EXPECT_EQ(math::clamp(5, 0, 3), 3);
     EXPECT_EQ(math::clamp(0.5, 2, 1), 2);
     EXPECT_EQ(math::clamp(7, 4, 1), 4);

@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(Noise, FillsItsRangeSmoothly) {
+TEST(Noise, fills_its_range_smoothly) {
     Noise noise{.seed = 5, .frequency = 0.05};
     double low = 0, high = 0, sum = 0, steepest = 0;
     for (int y = -300; y < 300; ++y) {
@@ -27,7 +27,7 @@ TEST(Noise, FillsItsRangeSmoothly) {
     EXPECT_LT(steepest, 1e-6);  // a jump at the border of a cell would be far larger
 }
 
-TEST(Noise, SeedsAndOctavesMatter) {
+TEST(Noise, seeds_and_octaves_matter) {
     Noise one{.seed = 1, .frequency = 0.1}, other{.seed = 2, .frequency = 0.1};
     Noise fine{.seed = 1, .frequency = 0.1, .octaves = 3};
     double product = 0, square = 0;
@@ -40,7 +40,7 @@ TEST(Noise, SeedsAndOctavesMatter) {
     EXPECT_NE(one.at(3, 4), fine.at(3, 4));
 }
 
-TEST(Noise, TilesJoin) {
+TEST(Noise, tiles_join) {
     Noise noise{.seed = 3, .frequency = 0.012, .octaves = 4};
     for (double y = 0.25; y < 256; y += 1.7) {
         EXPECT_NEAR(noise.tiled(0, y, 256), noise.tiled(256, y, 256), 1e-12);

@@ -21,7 +21,7 @@ Picture pattern(int width, int height) {
     return picture;
 }
 
-TEST(Picture, PngKeepsEveryPixel) {
+TEST(Picture, png_keeps_every_pixel) {
     const TemporaryFolder folder;
     const std::string path = folder.path + "/picture.png";
     const Picture picture = pattern(101, 37);
@@ -29,7 +29,7 @@ TEST(Picture, PngKeepsEveryPixel) {
     EXPECT_TRUE(Picture::load_png(path) == picture);
 }
 
-TEST(Picture, RefusesBrokenPngWithAReason) {
+TEST(Picture, refuses_broken_png_with_a_reason) {
     const std::string png = pattern(20, 20).to_png();
     for (const std::size_t size : {std::size_t{0}, std::size_t{7}, std::size_t{30}, png.size() / 2}) {
         EXPECT_THROW(Picture::from_png(png.substr(0, size)), std::runtime_error) << size;
@@ -49,7 +49,7 @@ TEST(Picture, RefusesBrokenPngWithAReason) {
     }
 }
 
-TEST(Picture, RefusesHugePngBeforeMakingRoom) {
+TEST(Picture, refuses_huge_png_before_making_room) {
     EXPECT_EQ(Picture::from_png(Picture(Picture::MAX_SIDE, 1).to_png()).width(), Picture::MAX_SIDE);
     EXPECT_THROW(Picture::from_png(Picture(Picture::MAX_SIDE + 1, 1).to_png()), std::runtime_error);
 
@@ -66,7 +66,7 @@ TEST(Picture, RefusesHugePngBeforeMakingRoom) {
     }
 }
 
-TEST(Picture, LeavesOutWhatLiesBeyondTheEdges) {
+TEST(Picture, leaves_out_what_lies_beyond_the_edges) {
     const Picture picture = pattern(6, 4);
     const Picture part = picture.part(4, -1, 100, 3);
     ASSERT_EQ(part.width(), 2);
@@ -85,7 +85,7 @@ TEST(Picture, LeavesOutWhatLiesBeyondTheEdges) {
     EXPECT_TRUE(target == expected);
 }
 
-TEST(Picture, BlendsStraightAlpha) {
+TEST(Picture, blends_straight_alpha) {
     const struct {
         Pixel bottom, top, result;
     } CASES[] = {

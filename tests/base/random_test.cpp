@@ -21,7 +21,7 @@ double strayed(const Counts& counts) {
     return (sum - freedom) / std::sqrt(2 * freedom);
 }
 
-TEST(Random, DrawsAreEven) {
+TEST(Random, draws_are_even) {
     Random random(7);
     std::array<int, 1000> reals{};
     std::array<int, 6> dice{};
@@ -40,7 +40,7 @@ TEST(Random, DrawsAreEven) {
 }
 
 // Battles seed a generator for each second and take only a few draws of it.
-TEST(Random, NeighbouringSeedsAreUnrelated) {
+TEST(Random, neighbouring_seeds_are_unrelated) {
     std::array<int, 1000> first{}, second{};
     std::array<int, 10000> neighbours{};
     double changed_bits = 0;
@@ -62,7 +62,7 @@ TEST(Random, NeighbouringSeedsAreUnrelated) {
     EXPECT_NEAR(changed_bits / SEEDS, 16, 0.02);
 }
 
-TEST(Random, WholeIncludesBothEnds) {
+TEST(Random, whole_includes_both_ends) {
     Random random(3);
     bool low = false, high = false;
     for (int i = 0; i < 100; ++i) {
@@ -78,7 +78,7 @@ TEST(Random, WholeIncludesBothEnds) {
 
 // Three quarters of all 32-bit values: where 2^32 draws are dealt out carelessly, a third of the results
 // comes twice as often as the others.
-TEST(Random, WideRangesAreEvenToo) {
+TEST(Random, wide_ranges_are_even_too) {
     Random random(4);
     constexpr std::int64_t MIN = std::numeric_limits<int>::min(), MAX = std::numeric_limits<int>::max() / 2;
     std::array<int, 3> parts{}, remainders{};
@@ -93,7 +93,7 @@ TEST(Random, WideRangesAreEvenToo) {
     EXPECT_NE(random.whole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()), 0);
 }
 
-TEST(Random, ShuffleGivesEveryOrderAlike) {
+TEST(Random, shuffle_gives_every_order_alike) {
     Random random(5);
     std::array<int, 64> orders{};
     for (int i = 0; i < 60000; ++i) {

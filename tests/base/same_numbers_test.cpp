@@ -33,7 +33,7 @@ void expect_digest(std::uint64_t expected, const char* what, void (*add_all)(Dig
     EXPECT_EQ(digest.sum(), expected) << what << " is 0x" << std::hex << digest.sum();
 }
 
-TEST(SameNumbers, OnEveryMachine) {
+TEST(SameNumbers, on_every_machine) {
     expect_digest(0xc8ea78c8548476c0, "angles", [](Digest& digest) {
         for (int i = -20000; i < 20000; ++i) {
             digest.add(math::sin(i * 0.0137));

@@ -13,7 +13,7 @@ class SettingsFileTest : public testing::Test {
     const std::string path = folder.path + "/settings.cfg";
 };
 
-TEST_F(SettingsFileTest, KeepsEveryTypeOverARestart) {
+TEST_F(SettingsFileTest, keeps_every_type_over_a_restart) {
     const std::string name = "Ёж \"Игла\" \\ [x]=1;\nвторая строка";
     SettingsFile before(path);
     EXPECT_TRUE(before.readable());
@@ -31,7 +31,7 @@ TEST_F(SettingsFileTest, KeepsEveryTypeOverARestart) {
     EXPECT_EQ(after.text("auth", "name"), name);
 }
 
-TEST_F(SettingsFileTest, LeavesForeignLinesAlone) {
+TEST_F(SettingsFileTest, leaves_foreign_lines_alone) {
     files::replace(path,
                    "; mine\n"
                    "[sound]\r\n"
@@ -64,7 +64,7 @@ TEST_F(SettingsFileTest, LeavesForeignLinesAlone) {
               "fps=60\n");
 }
 
-TEST_F(SettingsFileTest, AnswersTheDefaultForMissingAndWrongValues) {
+TEST_F(SettingsFileTest, answers_the_default_for_missing_and_wrong_values) {
     files::replace(path,
                    "[a]\nflag=1\nwhole=12x\nreal=\ntext=word\nopen=\"abc\nquote=\"a\"b\"\nend=\"a\\\"\n");
     const SettingsFile settings(path);
@@ -77,7 +77,7 @@ TEST_F(SettingsFileTest, AnswersTheDefaultForMissingAndWrongValues) {
     EXPECT_FALSE(settings.has("b", "text"));
 }
 
-TEST_F(SettingsFileTest, SetsAnUnreadableFileAside) {
+TEST_F(SettingsFileTest, sets_an_unreadable_file_aside) {
     const std::string damaged("[auth]\n\0\0\0\0", 11);
     files::replace(path, damaged);
     SettingsFile settings(path);

@@ -4,7 +4,7 @@
 
 using namespace std::string_literals;
 
-TEST(Text, CountsAndCutsCharactersNotBytes) {
+TEST(Text, counts_and_cuts_characters_not_bytes) {
     const std::string s = "Ёж и 🦔";
     EXPECT_EQ(text::length(s), 6);
     EXPECT_EQ(text::cut(s, 2), "Ёж");
@@ -12,7 +12,7 @@ TEST(Text, CountsAndCutsCharactersNotBytes) {
     EXPECT_EQ(text::encode(text::decode(s)), s);
 }
 
-TEST(Text, MendsWhatIsNotUtf8) {
+TEST(Text, mends_what_is_not_utf_8) {
     const struct {
         std::string bytes;
         int characters;
@@ -36,7 +36,7 @@ TEST(Text, MendsWhatIsNotUtf8) {
     EXPECT_TRUE(text::valid("a\0я\U0010FFFF"s));
 }
 
-TEST(Text, ChangesCaseBothWays) {
+TEST(Text, changes_case_both_ways) {
     const struct {
         std::string upper, lower;
     } CASES[] = {
@@ -52,7 +52,7 @@ TEST(Text, ChangesCaseBothWays) {
     EXPECT_EQ(text::upper("÷ß"), "÷ß");
 }
 
-TEST(Text, SplitsJoinsAndTrims) {
+TEST(Text, splits_joins_and_trims) {
     using Pieces = std::vector<std::string>;
     EXPECT_EQ(text::split("a, б,, ", ", "), (Pieces{"a", "б,", ""}));
     EXPECT_EQ(text::split("", ","), Pieces{""});

@@ -4,7 +4,7 @@
 
 #include "base/digest.h"
 
-TEST(Zip, GivesBackWhatWasPacked) {
+TEST(Zip, gives_back_what_was_packed) {
     const std::string noise = digest::random_bytes(700'000);
     for (const std::string& bytes :
          {std::string(), std::string("field"), noise, std::string(3'000'000, 'x')}) {
@@ -16,7 +16,7 @@ TEST(Zip, GivesBackWhatWasPacked) {
     }
 }
 
-TEST(Zip, RefusesDamagedStreams) {
+TEST(Zip, refuses_damaged_streams) {
     const std::string stream = zip::pack("the forest of the kingdom, the forest of the kingdom");
     for (std::size_t size = 0; size < stream.size(); ++size) {
         EXPECT_EQ(zip::unpack(stream.substr(0, size), 1000), std::nullopt) << size;

@@ -28,7 +28,7 @@ struct Case {
     std::vector<int> reached;  ///< units, in order; the attacker is unit 0
 };
 
-TEST(Areas, ReachTheUnitsOfTheirShape) {
+TEST(Areas, reach_the_units_of_their_shape) {
     using enum AreaShape;
     const Case cases[]{
         {"nearest to the target first", circle_target, {{3, 0}, {6, 0}, {4, 0}, {5.7, 0}}, {1, 3, 4}},
@@ -52,7 +52,7 @@ TEST(Areas, ReachTheUnitsOfTheirShape) {
     }
 }
 
-TEST(Areas, SeveralTargetsWeakenEachHit) {
+TEST(Areas, several_targets_weaken_each_hit) {
     for (const auto& [count, part] : {std::pair{1, 1.0}, {3, 0.6}, {4, 0.5}}) {
         std::vector<Vec2> enemies;
         for (int i = 0; i < count; ++i) enemies.push_back({1.0 + i / 10.0, 0});
@@ -63,7 +63,7 @@ TEST(Areas, SeveralTargetsWeakenEachHit) {
     }
 }
 
-TEST(Areas, FriendsGetAShareOfABlessing) {
+TEST(Areas, friends_get_a_share_of_a_blessing) {
     const SkillEffect shield{.kind = SkillKind::shield,
                              .dur = 5,
                              .reduce = 0.2,
@@ -85,7 +85,7 @@ TEST(Areas, FriendsGetAShareOfABlessing) {
     EXPECT_EQ(st.log.at(0).text, "Герой: «Умение» — задело 2 отряда, входящий урон −20% на 5 с");
 }
 
-TEST(Areas, AStunnedUnitLeavesTheLuckOfTheOthersAlone) {
+TEST(Areas, a_stunned_unit_leaves_the_luck_of_the_others_alone) {
     const auto blow = [](bool first, bool second) {
         BattleState st =
             start({.groups = {soldiers(500, 0), soldiers(500, 1)}}, {.groups = {idlers(1000)}},
@@ -99,7 +99,7 @@ TEST(Areas, AStunnedUnitLeavesTheLuckOfTheOthersAlone) {
     EXPECT_NEAR(blow(true, true), blow(true, false) + blow(false, true), 1e-6);
 }
 
-TEST(Areas, SurvivorsLeaveTheirUnitBehind) {
+TEST(Areas, survivors_leave_their_unit_behind) {
     const BattleState before = battlefield({.k = 1}, {{1, 0}, {2, 0}});
     BattleState st = start({.groups = before.side(b).groups, .heroes = before.side(a).heroes},
                            {.groups = {soldiers(1000)}});

@@ -15,7 +15,7 @@ BattleState against(const char* behemoth, BattleForce att, double hp_left = 1e6,
     return start(std::move(att), force, {.rules = {}, .max_t = max_t, .boss = boss});
 }
 
-TEST(Boss, SomeTroopsHardlyHarmIt) {
+TEST(Boss, some_troops_hardly_harm_it) {
     const auto harm = [](const char* behemoth, TroopType type) {
         BattleState st = against(behemoth, {.groups = {soldiers(1000, 0, type)}});
         BattleSim::step(st);
@@ -28,7 +28,7 @@ TEST(Boss, SomeTroopsHardlyHarmIt) {
     EXPECT_NEAR(harm("troll", archer), harm("troll", infantry), 1e-6);
 }
 
-TEST(Boss, TheTimeIsOnItsSide) {
+TEST(Boss, the_time_is_on_its_side) {
     for (const auto& [left, winner] : {std::pair{1.0, b}, {0.5, a}}) {
         BattleState st = against("troll", {.groups = {idlers(1000)}}, left, 1);
         BattleSim::step(st);
@@ -36,14 +36,14 @@ TEST(Boss, TheTimeIsOnItsSide) {
     }
 }
 
-TEST(Boss, TheTrollHeals) {
+TEST(Boss, the_troll_heals) {
     BattleState st = against("troll", {.groups = {idlers(1000)}});
     run(st, 20);
     EXPECT_EQ(st.side(b).groups[0].count, 1.03e6);
     EXPECT_EQ(st.log.at(0).text, "Чудище: «Живучесть тролля» — +30 000 здоровья");
 }
 
-TEST(Boss, TheGolemStuns) {
+TEST(Boss, the_golem_stuns) {
     BattleState st = against("golem", {.groups = {soldiers(1000)}, .heroes = {hero({})}});
     run(st, 17);
     const double rage = st.side(a).heroes[0].rage;
@@ -54,7 +54,7 @@ TEST(Boss, TheGolemStuns) {
     }
 }
 
-TEST(Boss, TheDragonBreathesOnThoseWhoStandLow) {
+TEST(Boss, the_dragon_breathes_on_those_who_stand_low) {
     BattleState st =
         against("dragon", {.groups = {idlers(500, 0, TroopType::mage), idlers(500, 0, TroopType::archer)}});
     run(st, 14);

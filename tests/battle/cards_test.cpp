@@ -22,7 +22,7 @@ BattleHero with_card(BattleCard card, int squad = 0) {
     return leader;
 }
 
-TEST(Cards, OfAFamilyOnlyTheStrongestActsInASquad) {
+TEST(Cards, of_a_family_only_the_strongest_acts_in_a_squad) {
     const auto silenced = [](double first, double second, int squad) {
         BattleHero one = with_card(card(CardType::passive, CardKind::atk, first));
         BattleHero two = with_card(card(CardType::passive, CardKind::atk, second), squad);
@@ -36,7 +36,7 @@ TEST(Cards, OfAFamilyOnlyTheStrongestActsInASquad) {
     EXPECT_EQ(silenced(0.10, 0.12, 1), "/");
 }
 
-TEST(Cards, PassiveCardsActFromTheStart) {
+TEST(Cards, passive_cards_act_from_the_start) {
     const BattleHero first = with_card(card(CardType::passive, CardKind::atk, 0.1));
     BattleState st = start({.groups = {idlers(1, 0), idlers(1, 1)}, .heroes = {first}}, {});
     EXPECT_EQ(st.side(a).groups[0].bonus_atk, 0.1);
@@ -65,7 +65,7 @@ int firings(BattleCard card, int seconds, const std::function<void(BattleState&)
     return st.side(a).heroes[0].cards[0].casts;
 }
 
-TEST(Cards, FireWhenTheirMomentComes) {
+TEST(Cards, fire_when_their_moment_comes) {
     BattleCard every = card(CardType::every, CardKind::rage, 1);
     every.every = 5;
     EXPECT_EQ(firings(every, 16), 3);
@@ -85,7 +85,7 @@ TEST(Cards, FireWhenTheirMomentComes) {
     EXPECT_EQ(firings(chance, 3, [](BattleState& st) { st.side(a).groups[0].count = 0.9; }), 0);
 }
 
-TEST(Cards, ChangeCastsAndFollowThem) {
+TEST(Cards, change_casts_and_follow_them) {
     BattleHero leader = hero({.kind = SkillKind::volley, .k = 1, .hits = 2}, 1000);
     leader.cards = {card(CardType::passive, CardKind::skill_crit, 1),
                     card(CardType::passive, CardKind::forge, 2),
@@ -101,7 +101,7 @@ TEST(Cards, ChangeCastsAndFollowThem) {
     EXPECT_EQ(st.side(a).heroes[0].rage, 86 + 16 + 12);
 }
 
-TEST(Artifacts, StrikePastShieldsAndLossCap) {
+TEST(Artifacts, strike_past_shields_and_loss_cap) {
     BattleState st =
         start({.groups = {idlers(1000)}, .arts = {{.name = "Рог", .effect = {.every = 2, .k = 1}}}},
               {.groups = {idlers(1000)}});
@@ -115,7 +115,7 @@ TEST(Artifacts, StrikePastShieldsAndLossCap) {
     EXPECT_EQ(st.log[0].killed, 1000);
 }
 
-TEST(Artifacts, HelpOnceWhenTheSideIsInNeed) {
+TEST(Artifacts, help_once_when_the_side_is_in_need) {
     BattleState st =
         start({.groups = {idlers(1000)},
                .arts = {{.name = "Перо",

@@ -7,7 +7,7 @@ namespace {
 using namespace armies;
 using enum SideKey;
 
-TEST(Fight, SmallBodiesStrikeAboveTheirNumber) {
+TEST(Fight, small_bodies_strike_above_their_number) {
     const std::pair<double, double> factors[]{{0.5, 1},      {100, 1.5811},  {250, 1},
                                               {600, 0.6455}, {1000, 0.6134}, {10000, 0.4872}};
     for (const auto& [n, factor] : factors) EXPECT_NEAR(BattleSim::mass_k(n), factor, 5e-5) << n;
@@ -15,7 +15,7 @@ TEST(Fight, SmallBodiesStrikeAboveTheirNumber) {
     EXPECT_NEAR(BattleSim::round_damage(100, 10, 1, 0, 200, 0.5), 100 * 0.5 * 2 / 3, 1e-9);
 }
 
-TEST(Fight, PlainBlowsKillAtMostAFifthInASecond) {
+TEST(Fight, plain_blows_kill_at_most_a_fifth_in_a_second) {
     BattleGroup frail = idlers(1000);
     frail.hp = 0.1;
     BattleState st = start({.groups = {soldiers(1000)}}, {.groups = {frail}});
@@ -35,7 +35,7 @@ struct Ending {
     BattleEnd why;
 };
 
-TEST(Fight, EndsWithARoutOrWithTheTime) {
+TEST(Fight, ends_with_a_rout_or_with_the_time) {
     const Ending endings[]{{"both stand", 60, 60, std::nullopt, BattleEnd::none},
                            {"b fell", 3, 0.9, a, BattleEnd::rout},
                            {"a fell", 0.9, 3, b, BattleEnd::rout},
@@ -55,7 +55,7 @@ TEST(Fight, EndsWithARoutOrWithTheTime) {
     }
 }
 
-TEST(Fight, EndsWhenNobodyIsLeftToStrike) {
+TEST(Fight, ends_when_nobody_is_left_to_strike) {
     const BattleForce two_groups{.groups = {soldiers(10), soldiers(10)}};
     for (const double last : {0.8, 3.0}) {
         BattleState st = start(two_groups, two_groups);
@@ -67,7 +67,7 @@ TEST(Fight, EndsWhenNobodyIsLeftToStrike) {
     }
 }
 
-TEST(Fight, ACityWithoutDefendersFallsInTheFirstSecond) {
+TEST(Fight, a_city_without_defenders_falls_in_the_first_second) {
     const BattleResult result = BattleSim::fight({.groups = {soldiers(10)}}, {}, {.rules = {}});
     EXPECT_TRUE(result.att_win);
     EXPECT_EQ(result.seconds, 1);
@@ -75,7 +75,7 @@ TEST(Fight, ACityWithoutDefendersFallsInTheFirstSecond) {
     EXPECT_EQ(result.timeline.size(), 2u);
 }
 
-TEST(Fight, TheRightTypeStrikesHarder) {
+TEST(Fight, the_right_type_strikes_harder) {
     FightRules rules;
     rules.counter[place_of(TroopType::cavalry)][place_of(TroopType::archer)] = 1.5;
     const BattleForce cavalry{.groups = {soldiers(1000, 0, TroopType::cavalry)}};
@@ -91,14 +91,14 @@ TEST(Fight, TheRightTypeStrikesHarder) {
     }
 }
 
-TEST(Fight, OnlyAClearlyWeakerSideGetsMoreRage) {
+TEST(Fight, only_a_clearly_weaker_side_gets_more_rage) {
     for (const auto& [n, comp] : {std::pair{94.0, 20.0}, {95.0, 0.0}}) {
         EXPECT_EQ(start({.groups = {soldiers(n)}}, {.groups = {soldiers(100)}}).side(a).comp, comp);
         EXPECT_EQ(start({.groups = {soldiers(100)}}, {.groups = {soldiers(n)}}).side(b).comp, comp);
     }
 }
 
-TEST(Fight, ShieldsHoldDamageOffAndThrowItBack) {
+TEST(Fight, shields_hold_damage_off_and_throw_it_back) {
     const BattleForce striking{.groups = {soldiers(1000)}}, standing{.groups = {idlers(1000)}};
     BattleState plain = start(striking, standing), shielded = plain;
     shielded.side(b).buffs = {{BuffKind::reduce, 0.3, 5}, {BuffKind::reflect, 0.5, 5}};
@@ -110,7 +110,7 @@ TEST(Fight, ShieldsHoldDamageOffAndThrowItBack) {
     EXPECT_NEAR(shielded.side(a).groups[0].count, 1000 - dealt * 0.15 / 100, 1e-6);
 }
 
-TEST(Fight, ReinforcementsEnterAndRetreatsEndIt) {
+TEST(Fight, reinforcements_enter_and_retreats_end_it) {
     BattleState st = start({.groups = {soldiers(100)}}, {.groups = {soldiers(100)}});
     run(st, 3);
     BattleSim::reinforce(st, a, {.groups = {soldiers(50.7, 100)}, .heroes = {hero({.k = 1})}}, "Сосед");

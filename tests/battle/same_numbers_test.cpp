@@ -17,7 +17,7 @@ std::uint64_t digest_of(const BattleResult& result) {
 
 // Client and server see the same battle only while every compiler, build type and processor gives this
 // digest. A deliberate change of the rules changes it.
-TEST(Battles, AreTheSameOnEveryMachine) {
+TEST(Battles, are_the_same_on_every_machine) {
     std::uint64_t sum = 1;
     for (int number = 0; number < 400; ++number) {
         RandomBattle battle(number);

@@ -11,7 +11,7 @@ BattleState reloaded(const BattleState& st) {
     return copy;
 }
 
-TEST(Battles, GoOnAlikeWhenTheyAreSavedAndLoadedEverySecond) {
+TEST(Battles, go_on_alike_when_they_are_saved_and_loaded_every_second) {
     for (int number = 0; number < 60; ++number) {
         const RandomBattle battle(number);
         BattleState whole = BattleSim::start(battle.att, battle.dfn, battle.opts);
@@ -28,7 +28,7 @@ TEST(Battles, GoOnAlikeWhenTheyAreSavedAndLoadedEverySecond) {
     }
 }
 
-TEST(Battles, AreRefusedWhenTheyNameWhatTheyLack) {
+TEST(Battles, are_refused_when_they_name_what_they_lack) {
     using enum SideKey;
     const BattleGroup soldiers{.key = Troop{TroopType::archer, 1}, .count = 100, .atk = 10};
     const BattleState good =
@@ -53,7 +53,7 @@ TEST(Battles, AreRefusedWhenTheyNameWhatTheyLack) {
     EXPECT_TRUE(is_refused([](BattleState& st) { st.boss.emplace(), st.side(b).groups.clear(); }));
 }
 
-TEST(Battles, GoTheSameWayWithoutATrace) {
+TEST(Battles, go_the_same_way_without_a_trace) {
     for (int number = 0; number < 60; ++number) {
         RandomBattle battle(number);
         const BattleResult traced = BattleSim::fight(battle.att, battle.dfn, battle.opts);

@@ -14,12 +14,12 @@ int first_cast(double own, double foes) {
     return st.t;
 }
 
-TEST(Skills, HeroesGatherRageForTenSeconds) {
+TEST(Skills, heroes_gather_rage_for_ten_seconds) {
     EXPECT_EQ(first_cast(1000, 1000), 11);
     EXPECT_EQ(first_cast(900, 1000), 10);  // the weaker side gathers it faster
 }
 
-TEST(Skills, BonusesLiftNobodyAboveTheCap) {
+TEST(Skills, bonuses_lift_nobody_above_the_cap) {
     FightRules rules;
     rules.caps.rage_start = 1000;
     const auto rage = [&](double brought, bool even) {
@@ -32,7 +32,7 @@ TEST(Skills, BonusesLiftNobodyAboveTheCap) {
     EXPECT_EQ(rage(1100, true), 1400);
 }
 
-TEST(Skills, OnlyInTheArenaDoBothSidesCastAtOnce) {
+TEST(Skills, only_in_the_arena_do_both_sides_cast_at_once) {
     const BattleForce force{.groups = {soldiers(1000)},
                             .heroes = {hero({.kind = SkillKind::stun, .dur = 2}, 1000)}};
     for (const bool even : {false, true}) {
@@ -58,12 +58,12 @@ std::vector<int> strikes(SkillEffect effect) {
     return seconds;
 }
 
-TEST(Skills, VolleysStrikeAtOnceAndFiresASecondLater) {
+TEST(Skills, volleys_strike_at_once_and_fires_a_second_later) {
     EXPECT_EQ(strikes({.kind = SkillKind::volley, .k = 1, .hits = 3}), (std::vector{1, 2, 3}));
     EXPECT_EQ(strikes({.kind = SkillKind::dot, .k = 1, .dur = 3}), (std::vector{2, 3, 4}));
 }
 
-TEST(Skills, HealingReturnsTheFallenUpToTheCap) {
+TEST(Skills, healing_returns_the_fallen_up_to_the_cap) {
     const auto left = [](double cap, double healed) {
         FightRules rules;
         rules.caps.revive = cap;
@@ -84,7 +84,7 @@ struct Line {
     const char* text;
 };
 
-TEST(Skills, TheLogTellsWhatACastDoes) {
+TEST(Skills, the_log_tells_what_a_cast_does) {
     using enum SkillKind;
     const Line lines[]{
         {{.kind = burst, .k = 1}, "урон 0"},
@@ -111,7 +111,7 @@ TEST(Skills, TheLogTellsWhatACastDoes) {
     }
 }
 
-TEST(Skills, StolenRageHelpsTheThief) {
+TEST(Skills, stolen_rage_helps_the_thief) {
     BattleState st = start(
         {.groups = {idlers(100)}, .heroes = {hero({.kind = SkillKind::rage_steal, .steal = 150}, 1000)}},
         {.groups = {idlers(100)}, .heroes = {hero({}, 400), hero({}, 100)}});

@@ -24,7 +24,7 @@ class Tables : public testing::Test {
     static BattleForce army(Army army) { return {.groups = npc_groups(army)}; }
 };
 
-TEST_F(Tables, ArmiesBecomeGroupsInTheirOrder) {
+TEST_F(Tables, armies_become_groups_in_their_order) {
     const std::vector<BattleGroup> groups = npc_groups(
         {{{TroopType::mage, 2}, 10}, {{TroopType::siege, 1}, 0.6}, {{TroopType::archer, 1}, 1}}, 0.2);
     ASSERT_EQ(groups.size(), 2u);
@@ -35,7 +35,7 @@ TEST_F(Tables, ArmiesBecomeGroupsInTheirOrder) {
     EXPECT_EQ(groups[1].bonus_def, 0.2);
 }
 
-TEST_F(Tables, TheFirstTroopsAndHeroBeatTheFirstPatrol) {
+TEST_F(Tables, the_first_troops_and_hero_beat_the_first_patrol) {
     for (const Race race : RACE_KEYS) {
         const Hero& hero = data().heroes.at(data().races[race].start_hero);
         BattleForce first = army(data().game.start.troops);
@@ -45,11 +45,11 @@ TEST_F(Tables, TheFirstTroopsAndHeroBeatTheFirstPatrol) {
     }
 }
 
-TEST_F(Tables, AFewSoldiersTakeNoSpring) {
+TEST_F(Tables, a_few_soldiers_take_no_spring) {
     EXPECT_EQ(wins_of_ten(army({{{TroopType::infantry, 1}, 40}}), army(data().game.mana_guards.at(1))), 0);
 }
 
-TEST_F(Tables, EveryTypeBeatsThoseItCounters) {
+TEST_F(Tables, every_type_beats_those_it_counters) {
     for (const TroopType type : TROOP_TYPES)
         for (const auto& [target, k] : data().troops.counter[type]) {
             if (k <= 1) continue;

@@ -8,7 +8,7 @@ namespace {
 using namespace armies;
 using enum SideKey;
 
-TEST(Trace, WritesNumbersAsBattlesDo) {
+TEST(Trace, writes_numbers_as_battles_do) {
     for (const auto& [v, text] : {std::pair{0.4, "0"},
                                   {999.4, "999"},
                                   {999.5, "1 000"},
@@ -27,7 +27,7 @@ TEST(Trace, WritesNumbersAsBattlesDo) {
         EXPECT_EQ(BattleSim::units_word(n), text);
 }
 
-TEST(Trace, FramesShowCritsFireAndShields) {
+TEST(Trace, frames_show_crits_fire_and_shields) {
     FightRules rules{.crit_chance = 0.5, .crit_mult = 2};
     rules.caps.crit = 1;
     BattleState st = start(
@@ -64,7 +64,7 @@ std::string moment(std::vector<std::array<double, 2>> course, std::vector<Battle
     return BattleSim::key_moment(st);
 }
 
-TEST(Trace, TheKeyMomentIsTheLastTurnAndTheStrongestBlow) {
+TEST(Trace, the_key_moment_is_the_last_turn_and_the_strongest_blow) {
     const std::vector<std::array<double, 2>> steady{{95, 90}, {90, 40}, {80, 0}};
     const std::vector<std::array<double, 2>> turned{{80, 99}, {70, 95}, {69, 68}, {60, 20}};
     const BattleEvent skill{
@@ -83,7 +83,7 @@ TEST(Trace, TheKeyMomentIsTheLastTurnAndTheStrongestBlow) {
     EXPECT_EQ(moment({{60, 90}}, {}, BattleEnd::retreat_a), "На 1 с отряд отступил, сохранив 60% бойцов.");
 }
 
-TEST(Trace, UnitsWithoutANameAreCalledAfterTheirHero) {
+TEST(Trace, units_without_a_name_are_called_after_their_hero) {
     BattleHero second = hero({}, 0, 0);
     second.second = true;
     second.name = "Помощник";
@@ -98,7 +98,7 @@ TEST(Trace, UnitsWithoutANameAreCalledAfterTheirHero) {
     EXPECT_EQ(units[1].name, "Лагерь");
 }
 
-TEST(Replay, ShowsEachSideItsOwnView) {
+TEST(Replay, shows_each_side_its_own_view) {
     BattleState st = start({.groups = {soldiers(100, 2)}, .heroes = {hero({.k = 1}, 1000)}},
                            {.groups = {soldiers(40), idlers(30)}});
     run(st, 3);

@@ -27,7 +27,7 @@ class AppTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(AppTest, DrawsAStillScreenAgainWhenTheWindowLostIt) {
+TEST_F(AppTest, draws_a_still_screen_again_when_the_window_lost_it) {
     Item layer = app->canvas.add_layer(1);
     layer.draw_rect({0, 0, 50, 50}, RED);
     for (int i = 0; i < 3; ++i) app->frame(0.1);
@@ -42,7 +42,7 @@ TEST_F(AppTest, DrawsAStillScreenAgainWhenTheWindowLostIt) {
     EXPECT_FALSE(app->frame(0.1));
 }
 
-TEST_F(AppTest, EndsInOrderWhenTheGraphicsContextIsLost) {
+TEST_F(AppTest, ends_in_order_when_the_graphics_context_is_lost) {
     int saved = 0;
     const Connection closing = app->closing.connect([&] { ++saved; });
     report(SDL_RENDER_DEVICE_RESET);

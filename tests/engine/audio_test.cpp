@@ -17,7 +17,7 @@ double loudness(Audio& audio, int frames = 4096) {
 
 }  // namespace
 
-TEST(Audio, SixEffectsSoundAtOnce) {
+TEST(Audio, six_effects_sound_at_once) {
     Audio audio(Audio::Output::NONE);
     const auto effect = Audio::Effect::load("assets/audio/collect.wav");
     ASSERT_TRUE(effect);
@@ -30,7 +30,7 @@ TEST(Audio, SixEffectsSoundAtOnce) {
     EXPECT_FALSE(audio.play(Audio::Effect::load("assets/audio/none.wav")));
 }
 
-TEST(Audio, GrowsQuieterInsteadOfCracking) {
+TEST(Audio, grows_quieter_instead_of_cracking) {
     // How sharply the wave bends at most, for its height: where it is cut off, one hears a crack.
     const auto sharpness = [](int effects) {
         Audio audio(Audio::Output::NONE);
@@ -52,7 +52,7 @@ TEST(Audio, GrowsQuieterInsteadOfCracking) {
     EXPECT_LT(sharpness(6), 1.5 * sharpness(1));
 }
 
-TEST(Audio, MusicRepeatsWithoutASeam) {
+TEST(Audio, music_repeats_without_a_seam) {
     Audio audio(Audio::Output::NONE);
     Audio::Music& music = audio.music(0);
     music.play();

@@ -4,7 +4,7 @@
 
 #include "tests/engine/stage.h"
 
-TEST(Canvas, LayersLieAboveTheWorldByTheirDepth) {
+TEST(Canvas, layers_lie_above_the_world_by_their_depth) {
     Canvas& canvas = stage();
     Item ground(&canvas.world());
     ground.draw_rect({0, 0, 100, 100}, RED);
@@ -25,7 +25,7 @@ TEST(Canvas, LayersLieAboveTheWorldByTheirDepth) {
     canvas.set_camera({});
 }
 
-TEST(Canvas, ShowsOnlyTheWishedLayersOfVisibility) {
+TEST(Canvas, shows_only_the_wished_layers_of_visibility) {
     Canvas& canvas = stage();
     Item world(&canvas.world()), frozen(&world), live(&world);
     frozen.draw_rect({0, 0, 50, 50}, RED);
@@ -39,7 +39,7 @@ TEST(Canvas, ShowsOnlyTheWishedLayersOfVisibility) {
     EXPECT_EQ(canvas.picture().at(30, 9), RED.pixel());
 }
 
-TEST(Canvas, DrawsNothingWhenNothingChanged) {
+TEST(Canvas, draws_nothing_when_nothing_changed) {
     Canvas& canvas = stage();
     Item layer = canvas.add_layer(1), item(&layer);
     item.draw_rect({0, 0, 50, 50}, RED);
@@ -73,7 +73,7 @@ TEST(Canvas, DrawsNothingWhenNothingChanged) {
     EXPECT_TRUE(canvas.draw(11)) << "a material follows the time";
 }
 
-TEST(Canvas, GrowsWithTheShapeOfTheScreen) {
+TEST(Canvas, grows_with_the_shape_of_the_screen) {
     Canvas& canvas = stage();
     Item layer = canvas.add_layer(1);
     layer.draw_rect({1900, 800, 2000, 900}, RED);
@@ -86,7 +86,7 @@ TEST(Canvas, GrowsWithTheShapeOfTheScreen) {
     stage_window().resize(1600, 900);
 }
 
-TEST(Canvas, ShowsTheSameSharpOrNot) {
+TEST(Canvas, shows_the_same_sharp_or_not) {
     Canvas& canvas = stage();
     Item layer = canvas.add_layer(1);
     layer.draw_rect({0, 0, 800, 100}, RED);
@@ -105,7 +105,7 @@ TEST(Canvas, ShowsTheSameSharpOrNot) {
     }
 }
 
-TEST(Canvas, ASnapshotShowsWhatTheCanvasShowed) {
+TEST(Canvas, a_snapshot_shows_what_the_canvas_showed) {
     Canvas& canvas = stage();
     Item layer = canvas.add_layer(1), item(&layer), still(&layer);
     item.draw_rect({100, 50, 200, 150}, RED);
@@ -119,7 +119,7 @@ TEST(Canvas, ASnapshotShowsWhatTheCanvasShowed) {
     EXPECT_EQ(picture.at(75, 400), BLACK.pixel());
 }
 
-TEST(Camera, StaysInsideItsLimitsWhileTheyAreLargeEnough) {
+TEST(Camera, stays_inside_its_limits_while_they_are_large_enough) {
     const Vec2 canvas{1600, 900};
     const auto seen = [&](const Camera& camera) {
         const Matrix back = camera.view(canvas).inverse();

@@ -17,7 +17,7 @@ struct Mortal : Control {
 
 }  // namespace
 
-TEST(Control, RemovedInItsOwnCallbackIsGoneAtTheEndOfTheFrame) {
+TEST(Control, removed_in_its_own_callback_is_gone_at_the_end_of_the_frame) {
     ControlsStage stage;
     bool gone = false;
     Panel& window = stage.layer.add<Panel>();
@@ -43,7 +43,7 @@ TEST(Control, RemovedInItsOwnCallbackIsGoneAtTheEndOfTheFrame) {
     EXPECT_TRUE(gone);
 }
 
-TEST(Control, WhatItRunsEndsWithIt) {
+TEST(Control, what_it_runs_ends_with_it) {
     ControlsStage stage;
     Signal<int> signal;
     std::string heard;
@@ -69,7 +69,7 @@ TEST(Control, WhatItRunsEndsWithIt) {
     EXPECT_EQ(heard, "") << "even before it is gone";
 }
 
-TEST(Control, CanBeRemovedByWhatItRuns) {
+TEST(Control, can_be_removed_by_what_it_runs) {
     ControlsStage stage;
     Signal<> signal;
     const auto removes = [&](const auto& arrange) {
@@ -89,7 +89,7 @@ TEST(Control, CanBeRemovedByWhatItRuns) {
     EXPECT_TRUE(removes([](Control& c, auto act) { c.animate(Animation().call(act).wait(9)); }));
 }
 
-TEST(Control, TellsOfANewSizeBeforeItIsSeen) {
+TEST(Control, tells_of_a_new_size_before_it_is_seen) {
     ControlsStage stage;
     Column& column = stage.layer.add<Column>(0);
     Control& banner = column.add(spacer(100, 40));
@@ -119,7 +119,7 @@ TEST(Control, TellsOfANewSizeBeforeItIsSeen) {
     EXPECT_EQ(told, 2);
 }
 
-TEST(Control, MovesToAnotherParentWithItsHandles) {
+TEST(Control, moves_to_another_parent_with_its_handles) {
     ControlsStage stage;
     Control& first = stage.layer.add<Control>();
     Control& second = stage.layer.add<Control>();
@@ -136,7 +136,7 @@ TEST(Control, MovesToAnotherParentWithItsHandles) {
     EXPECT_EQ(label.on_canvas().left, 500);
 }
 
-TEST(Control, LaterSiblingsLieAboveAndCanBeMoved) {
+TEST(Control, later_siblings_lie_above_and_can_be_moved) {
     ControlsStage stage;
     const auto colour = [&](const Colour& colour) -> Control& {
         Control& square = stage.layer.add(spacer(20, 20));
@@ -168,7 +168,7 @@ TEST(Control, LaterSiblingsLieAboveAndCanBeMoved) {
     EXPECT_EQ(top(), &green);
 }
 
-TEST(Control, IsFoundByNameTagAndKind) {
+TEST(Control, is_found_by_name_tag_and_kind) {
     ControlsStage stage;
     std::vector<Button*> made;
     const Connection connection =
@@ -188,7 +188,7 @@ TEST(Control, IsFoundByNameTagAndKind) {
     EXPECT_TRUE(army.has_tag("touch_halo"));
 }
 
-TEST(Control, FollowsTheNearestThemeUnlessItSaysOtherwise) {
+TEST(Control, follows_the_nearest_theme_unless_it_says_otherwise) {
     ControlsStage stage;
     const auto theme = [](double size) {
         const auto made = std::make_shared<Theme>();
@@ -205,7 +205,7 @@ TEST(Control, FollowsTheNearestThemeUnlessItSaysOtherwise) {
     EXPECT_EQ(label.look().size, 18);
 }
 
-TEST(Control, AStillScreenIsNotDrawnAgain) {
+TEST(Control, a_still_screen_is_not_drawn_again) {
     ControlsStage stage;
     Label& label = stage.layer.add<Label>("Еда 100");
     label.set_font(Font::load("assets/fonts/PTSans-Bold.ttf"));

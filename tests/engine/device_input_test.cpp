@@ -24,7 +24,7 @@ SDL_Event key(SDL_Keycode code) {
 
 }  // namespace
 
-TEST(DeviceInput, NumbersTheFingersOnTheScreen) {
+TEST(DeviceInput, numbers_the_fingers_on_the_screen) {
     ControlsStage stage;
     DeviceInput device(stage.controls, stage_window());
     std::vector<std::pair<int, Vec2>> presses;
@@ -41,7 +41,7 @@ TEST(DeviceInput, NumbersTheFingersOnTheScreen) {
     EXPECT_EQ(presses, wanted);
 }
 
-TEST(DeviceInput, LetsGoWhenTheProgramLeavesTheScreen) {
+TEST(DeviceInput, lets_go_when_the_program_leaves_the_screen) {
     ControlsStage stage;
     DeviceInput device(stage.controls, stage_window());
     int taps = 0, cancelled = 0;
@@ -56,7 +56,7 @@ TEST(DeviceInput, LetsGoWhenTheProgramLeavesTheScreen) {
     EXPECT_EQ(taps, 0);
 }
 
-TEST(DeviceInput, TypesIntoTheFieldThatHasTheFocus) {
+TEST(DeviceInput, types_into_the_field_that_has_the_focus) {
     ControlsStage stage;
     DeviceInput device(stage.controls, stage_window());
     EXPECT_FALSE(SDL_IsTextInputActive());

@@ -33,7 +33,7 @@ constexpr double PI = std::numbers::pi;
 
 }  // namespace
 
-TEST(Drawing, Shapes) {
+TEST(Drawing, shapes) {
     const Pixel red = RED.pixel(), green = GREEN.pixel(), blue = BLUE.pixel();
     const std::vector<Vec2> corner{{10, 10}, {50, 10}, {50, 50}};
     const std::vector<Vec2> arrow{{10, 10}, {50, 10}, {30, 30}, {50, 50}, {10, 50}};
@@ -123,7 +123,7 @@ TEST(Drawing, Shapes) {
     });
 }
 
-TEST(Drawing, Boxes) {
+TEST(Drawing, boxes) {
     const Box framed{.fill = BLUE, .border = RED, .radius = Box::Corners(10), .border_width = Sides(4)};
     const Box shadowed{.border = RED, .border_width = Sides(2), .shadow = BLACK, .shadow_size = 8};
     const Box barred{
@@ -143,7 +143,7 @@ TEST(Drawing, Boxes) {
     });
 }
 
-TEST(Drawing, Textures) {
+TEST(Drawing, textures) {
     const Texture texture(quarters());
     const Pixel red = RED.pixel(), green = GREEN.pixel(), blue = BLUE.pixel(), white = WHITE.pixel();
     const std::vector<Vec2> diamond{{32, 0}, {64, 32}, {32, 64}, {0, 32}},
@@ -194,7 +194,7 @@ TEST(Drawing, Textures) {
 }
 
 // Only a few pixels are left for the long middle of a button: its rim has to stay as sharp as beside it.
-TEST(Drawing, ANinePatchIsAsSharpInItsMiddleAsInItsCorners) {
+TEST(Drawing, a_nine_patch_is_as_sharp_in_its_middle_as_in_its_corners) {
     Picture button(96, 64, BLUE.pixel());
     button.fill(0, 0, 96, 2, RED.pixel());
     Item item;
@@ -207,7 +207,7 @@ TEST(Drawing, ANinePatchIsAsSharpInItsMiddleAsInItsCorners) {
 }
 
 // More textures than one batch holds, each in turn above the last.
-TEST(Drawing, ManyTexturesKeepTheOrderOfTheCalls) {
+TEST(Drawing, many_textures_keep_the_order_of_the_calls) {
     Item item;
     for (int i = 0; i < 30; ++i) {
         const auto shade = static_cast<std::uint8_t>(i * 8);

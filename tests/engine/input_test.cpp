@@ -23,7 +23,7 @@ struct Pressed {
 
 }  // namespace
 
-TEST(Input, HookThenTopLayerThenWorld) {
+TEST(Input, hook_then_top_layer_then_world) {
     ControlsStage stage;
     std::string heard;
     const auto listens = [&](Control& control, char sign, Input mode) {
@@ -68,7 +68,7 @@ TEST(Input, HookThenTopLayerThenWorld) {
     EXPECT_EQ(tap(), "h");
 }
 
-TEST(Input, AButtonIsPressedWhenTheReleaseMeetsIt) {
+TEST(Input, a_button_is_pressed_when_the_release_meets_it) {
     ControlsStage stage;
     Pressed it(stage.layer, {200, 100});
     Button& button = it.button;
@@ -108,7 +108,7 @@ TEST(Input, AButtonIsPressedWhenTheReleaseMeetsIt) {
     EXPECT_EQ(button.state(), State::NORMAL);
 }
 
-TEST(Input, HitsFollowScaleAndOwnTests) {
+TEST(Input, hits_follow_scale_and_own_tests) {
     struct Round : Button {
         bool hit(Vec2 point, Vec2 size) const override {
             return point.distance(size / 2) <= std::min(size.x, size.y) / 2;
@@ -127,7 +127,7 @@ TEST(Input, HitsFollowScaleAndOwnTests) {
     EXPECT_EQ(stage.controls.at({50, 50}), nullptr);
 }
 
-TEST(Input, AHaloHelpsFingersToFindASmallButton) {
+TEST(Input, a_halo_helps_fingers_to_find_a_small_button) {
     ControlsStage stage;
     Control& frame = stage.layer.add(spacer(400, 300));
     frame.set_position({100, 100});
@@ -159,7 +159,7 @@ TEST(Input, AHaloHelpsFingersToFindASmallButton) {
     EXPECT_EQ(left.times, 1);
 }
 
-TEST(Input, TheFirstFingerIsFollowedByItsMouse) {
+TEST(Input, the_first_finger_is_followed_by_its_mouse) {
     ControlsStage stage;
     Pressed it(stage.layer);
     std::vector<InputEvent> world;
@@ -181,7 +181,7 @@ TEST(Input, TheFirstFingerIsFollowedByItsMouse) {
     EXPECT_TRUE(world[1].source == InputEvent::Source::MOUSE && world[1].from_touch);
 }
 
-TEST(Input, TheWorldLearnsHowEachPressEnds) {
+TEST(Input, the_world_learns_how_each_press_ends) {
     ControlsStage stage;
     std::vector<Kind> world;
     stage.controls.world = [&](const InputEvent& event) { world.push_back(event.kind); };
@@ -196,7 +196,7 @@ TEST(Input, TheWorldLearnsHowEachPressEnds) {
     EXPECT_EQ(world, (std::vector{Kind::PRESS, Kind::CANCEL}));
 }
 
-TEST(Input, ATapOnADisabledButtonIsNoTapOnItsRow) {
+TEST(Input, a_tap_on_a_disabled_button_is_no_tap_on_its_row) {
     ControlsStage stage;
     Panel& row = stage.layer.add<Panel>();
     int taps = 0;
@@ -212,7 +212,7 @@ TEST(Input, ATapOnADisabledButtonIsNoTapOnItsRow) {
     EXPECT_EQ(taps, 1) << "a panel in it passes the tap on";
 }
 
-TEST(Input, ATapIsPressedAndLetGoInside) {
+TEST(Input, a_tap_is_pressed_and_let_go_inside) {
     ControlsStage stage;
     std::vector<Vec2> taps, world;
     stage.controls.world = [&](const InputEvent& event) { world.push_back(event.position); };
@@ -242,7 +242,7 @@ TEST(Input, ATapIsPressedAndLetGoInside) {
     EXPECT_EQ(taps.size(), 1);
 }
 
-TEST(Input, WhatAPressOpensDoesNotHearItsRelease) {
+TEST(Input, what_a_press_opens_does_not_hear_its_release) {
     ControlsStage stage;
     int pressed = 0;
     Control& row = stage.layer.add(spacer(100, 100));
@@ -260,7 +260,7 @@ TEST(Input, WhatAPressOpensDoesNotHearItsRelease) {
     EXPECT_EQ(pressed, 1);
 }
 
-TEST(Input, ASliderFollowsTheFingerInSteps) {
+TEST(Input, a_slider_follows_the_finger_in_steps) {
     ControlsStage stage;
     const auto theme = std::make_shared<Theme>();
     theme->slider.knob = Texture(Picture(20, 20, WHITE.pixel()));
@@ -283,7 +283,7 @@ TEST(Input, ASliderFollowsTheFingerInSteps) {
     EXPECT_EQ(slider.value(), 15);
 }
 
-TEST(Input, ATooltipShowsBesideAMouseAtRest) {
+TEST(Input, a_tooltip_shows_beside_a_mouse_at_rest) {
     ControlsStage stage;
     const auto theme = std::make_shared<Theme>();
     theme->tooltip.style = {Box{.fill = RED}, Sides(20)};

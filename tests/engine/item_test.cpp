@@ -18,7 +18,7 @@ Item square(Item& parent, const Colour& colour, const Rect& rect = ALL) {
 
 }  // namespace
 
-TEST(Item, ChildrenLieAboveTheirParentInTheOrderOfTheirIndexes) {
+TEST(Item, children_lie_above_their_parent_in_the_order_of_their_indexes) {
     Item parent;
     parent.draw_rect(ALL, WHITE);
     Item red = square(parent, RED), green = square(parent, GREEN), blue = square(parent, BLUE);
@@ -34,7 +34,7 @@ TEST(Item, ChildrenLieAboveTheirParentInTheOrderOfTheirIndexes) {
     EXPECT_EQ(drawn(parent).at(9, 9), WHITE.pixel());
 }
 
-TEST(Item, WhatStandsLowerCoversWhatStandsHigher) {
+TEST(Item, what_stands_lower_covers_what_stands_higher) {
     Item parent;
     parent.set_sorted_by_y(true);
     Item low = square(parent, RED, {0, -40, 64, 0}), high = square(parent, GREEN, {0, -40, 64, 0});
@@ -45,7 +45,7 @@ TEST(Item, WhatStandsLowerCoversWhatStandsHigher) {
     EXPECT_EQ(drawn(parent).at(9, 30), GREEN.pixel());
 }
 
-TEST(Item, LeavesNothingBehindInWhateverOrderItGoes) {
+TEST(Item, leaves_nothing_behind_in_whatever_order_it_goes) {
     Item parent;
     auto child = std::make_unique<Item>(&parent);
     auto grandchild = std::make_unique<Item>(child.get());
@@ -67,7 +67,7 @@ TEST(Item, LeavesNothingBehindInWhateverOrderItGoes) {
     EXPECT_EQ(drawn(parent).at(9, 9), BLUE.pixel());
 }
 
-TEST(Item, IsPlacedByItselfAndByThoseAboveIt) {
+TEST(Item, is_placed_by_itself_and_by_those_above_it) {
     Item parent;
     parent.set_position({10, 0});
     Item child(&parent);
@@ -86,10 +86,11 @@ TEST(Item, IsPlacedByItselfAndByThoseAboveIt) {
     EXPECT_EQ(drawn(parent).at(29, 17), RED.pixel()) << "turned around the pivot";
 
     child.set_matrix({{1, 0}, {-0.5, 1}, {0, 32}});
-    EXPECT_EQ(child.matrix_to_root() * (Vec2{0, -10}), (Vec2{15, 22})) << "nothing is left of its former place";
+    EXPECT_EQ(child.matrix_to_root() * (Vec2{0, -10}), (Vec2{15, 22}))
+        << "nothing is left of its former place";
 }
 
-TEST(Item, TintsItselfAndWhatLiesBelowIt) {
+TEST(Item, tints_itself_and_what_lies_below_it) {
     Item parent;
     parent.draw_rect({0, 0, 32, 64}, WHITE);
     Item child = square(parent, WHITE, {32, 0, 64, 64});
@@ -104,7 +105,7 @@ TEST(Item, TintsItselfAndWhatLiesBelowIt) {
     EXPECT_TRUE(near(drawn(parent).at(40, 9), {191, 191, 128, 255}, 3)) << "a tint above 1 brightens";
 }
 
-TEST(Item, IsShownOnlyInsideItsClip) {
+TEST(Item, is_shown_only_inside_its_clip) {
     Item parent;
     parent.set_clip(Rect{10, 10, 40, 40});
     Item child = square(parent, BLUE);
@@ -158,7 +159,7 @@ struct Thing {
 }  // namespace
 
 // What lies out of sight is skipped, with all that it holds, until something changes there.
-TEST(Item, IsSeenAgainWheneverItComesIntoSight) {
+TEST(Item, is_seen_again_whenever_it_comes_into_sight) {
     constexpr int COUNT = 40;
     Random random(7);
     std::vector<Thing> things(COUNT);
@@ -188,7 +189,7 @@ TEST(Item, IsSeenAgainWheneverItComesIntoSight) {
     }
 }
 
-TEST(Item, PaintsItselfWhenItIsShownAndAskedTo) {
+TEST(Item, paints_itself_when_it_is_shown_and_asked_to) {
     Item layer = stage().add_layer(1);
     int painted = 0;
     Item item(&layer);

@@ -25,7 +25,7 @@ struct Keyboard : testing::Test, ControlsStage {
 
 }  // namespace
 
-TEST_F(Keyboard, CoversNeitherTheFieldNorTheButtonBelowIt) {
+TEST_F(Keyboard, covers_neither_the_field_nor_the_button_below_it) {
     show_keyboard(true);
     EXPECT_EQ(send.on_canvas().bottom, height - 20) << "nobody types here";
     field.focus();
@@ -36,7 +36,7 @@ TEST_F(Keyboard, CoversNeitherTheFieldNorTheButtonBelowIt) {
     EXPECT_EQ(send.on_canvas().bottom, height - 20);
 }
 
-TEST_F(Keyboard, MovesNothingUnderAFinger) {
+TEST_F(Keyboard, moves_nothing_under_a_finger) {
     field.focus();
     show_keyboard(true);
     const Vec2 at = send.on_canvas().center();

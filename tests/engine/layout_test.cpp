@@ -26,7 +26,7 @@ C& sized(Control& layer, std::unique_ptr<C> control, double width, double height
 
 }  // namespace
 
-TEST(Layout, AnchorsTieSidesToSharesOfTheParent) {
+TEST(Layout, anchors_tie_sides_to_shares_of_the_parent) {
     ControlsStage stage;
     Control& frame = stage.layer.add<Control>();
     frame.place(Control::FULL, {100, 50, -100, -50});
@@ -44,7 +44,7 @@ TEST(Layout, AnchorsTieSidesToSharesOfTheParent) {
     EXPECT_EQ(badge.rect(), (Rect{1320, 770, 1380, 810})) << "to the left, and both up and down";
 }
 
-TEST(Layout, RowsAndColumnsShareOutTheirRoom) {
+TEST(Layout, rows_and_columns_share_out_their_room) {
     ControlsStage stage;
     Row& row = sized(stage.layer, std::make_unique<Row>(10), 400, 50);
     row.add(spacer(40, 20));
@@ -75,7 +75,7 @@ TEST(Layout, RowsAndColumnsShareOutTheirRoom) {
     EXPECT_EQ(rects(column), (Rects{{110, 0, 150, 20}, {0, 15, 150, 200}}));
 }
 
-TEST(Layout, GridsLineUpAndFlowsBreak) {
+TEST(Layout, grids_line_up_and_flows_break) {
     ControlsStage stage;
     Grid& grid = stage.layer.add<Grid>(2, Vec2{10, 5});
     for (const Vec2 size : {Vec2{30, 10}, Vec2{20, 40}, Vec2{50, 10}}) grid.add(spacer(size.x, size.y));
@@ -90,7 +90,7 @@ TEST(Layout, GridsLineUpAndFlowsBreak) {
     EXPECT_EQ(flow.children()[2]->rect(), (Rect{25, 25, 75, 35}));
 }
 
-TEST(Layout, WrappedTextTakesTheHeightThatItsWidthAsksFor) {
+TEST(Layout, wrapped_text_takes_the_height_that_its_width_asks_for) {
     ControlsStage stage;
     const auto theme = std::make_shared<Theme>();
     theme->text.font = Font::load("assets/fonts/PTSans-Bold.ttf");
@@ -114,7 +114,7 @@ TEST(Layout, WrappedTextTakesTheHeightThatItsWidthAsksFor) {
     EXPECT_EQ(panel.size().y, line + 16);
 }
 
-TEST(Layout, WrappedTextTakesTheWidthThatOthersLeave) {
+TEST(Layout, wrapped_text_takes_the_width_that_others_leave) {
     ControlsStage stage;
     const auto theme = std::make_shared<Theme>();
     theme->text.font = Font::load("assets/fonts/PTSans-Bold.ttf");
@@ -139,7 +139,7 @@ TEST(Layout, WrappedTextTakesTheWidthThatOthersLeave) {
     EXPECT_EQ(flow.children()[1]->size().x, 280) << "in a row of its own";
 }
 
-TEST(Layout, AButtonHoldsWhatItShows) {
+TEST(Layout, a_button_holds_what_it_shows) {
     ControlsStage stage;
     const auto theme = std::make_shared<Theme>();
     theme->text.font = Font::load("assets/fonts/PTSans-Bold.ttf");
@@ -190,7 +190,7 @@ struct Counted : Row {
 
 }  // namespace
 
-TEST(Layout, RunsOnlyWhereSomethingChanged) {
+TEST(Layout, runs_only_where_something_changed) {
     ControlsStage stage;
     Column& column = stage.layer.add<Column>(0);
     Counted& still = column.add<Counted>(0);
@@ -239,7 +239,7 @@ std::unique_ptr<Control> random_container(std::mt19937& random) {
 
 }  // namespace
 
-TEST(Layout, ChangesInAnyOrderEndAsIfLaidOutAnew) {
+TEST(Layout, changes_in_any_order_end_as_if_laid_out_anew) {
     ControlsStage stage;
     Control& top = stage.layer.add<Column>(0);
     std::mt19937 random(7);

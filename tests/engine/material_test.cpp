@@ -8,7 +8,7 @@ constexpr Rect ALL{0, 0, 64, 64};
 
 }  // namespace
 
-TEST(Material, TheReadyOnesWorkAloneAndTogether) {
+TEST(Material, the_ready_ones_work_alone_and_together) {
     Item parent;
     parent.draw_rect(ALL, {0.2F, 0.2F, 0.2F, 1});
     Item face(&parent);
@@ -28,7 +28,7 @@ TEST(Material, TheReadyOnesWorkAloneAndTogether) {
     EXPECT_TRUE(near(drawn(parent).at(8, 8), {255, 51, 51, 255}));
 }
 
-TEST(Material, CopiesShareTheProgramButNotTheParameters) {
+TEST(Material, copies_share_the_program_but_not_the_parameters) {
     const Material first(
         "uniform vec4 ink; uniform float share; vec4 fragment(vec4 colour, vec2 uv) {"
         "return mix(colour, ink, share); }");
@@ -47,7 +47,7 @@ TEST(Material, CopiesShareTheProgramButNotTheParameters) {
     EXPECT_TRUE(near(picture.at(40, 9), {128, 0, 128, 255}));
 }
 
-TEST(Material, RepeatsItsTexturesOrDrawsOutTheirEdge) {
+TEST(Material, repeats_its_textures_or_draws_out_their_edge) {
     Item item;
     item.draw_rect(ALL, WHITE);
     for (const bool repeats : {true, false}) {
@@ -61,7 +61,7 @@ TEST(Material, RepeatsItsTexturesOrDrawsOutTheirEdge) {
 }
 
 // What water, shadows, soil, flags and grading need.
-TEST(Material, SeesItsPictureASecondOneTheScreenTheWorldAndTheTime) {
+TEST(Material, sees_its_picture_a_second_one_the_screen_the_world_and_the_time) {
     const auto with = [](const char* result, const Texture& second = {}) {
         Material material(
             std::string("uniform sampler2D second; vec4 fragment(vec4 colour, vec2 uv) { return ") + result +
@@ -102,7 +102,7 @@ TEST(Material, SeesItsPictureASecondOneTheScreenTheWorldAndTheTime) {
     EXPECT_TRUE(near(stage().picture().at(9, 9), {128, 128, 128, 255}, 3));
 }
 
-TEST(Material, DrawsManyPicturesAtOnce) {
+TEST(Material, draws_many_pictures_at_once) {
     const Material turned("vec4 fragment(vec4 colour, vec2 uv) { return picture(1.0 - uv) * tint; }");
     Item layer = stage().add_layer(1);
     std::vector<Item> items;
@@ -127,7 +127,7 @@ TEST(Material, DrawsManyPicturesAtOnce) {
     }
 }
 
-TEST(Material, MovesCorners) {
+TEST(Material, moves_corners) {
     Item parent, flag(&parent);
     const std::vector<Vec2> cloth{{0, 0}, {20, 0}, {20, 10}, {0, 10}};
     flag.draw_colored_polygon(cloth, RED);
@@ -143,7 +143,7 @@ TEST(Material, MovesCorners) {
     EXPECT_TRUE(near(picture.at(48, 40), {133, 0, 0, 255}, 4));
 }
 
-TEST(Material, ABrokenProgramDrawsNothing) {
+TEST(Material, a_broken_program_draws_nothing) {
     Item parent, item(&parent);
     parent.draw_rect(ALL, RED);
     item.draw_rect(ALL, WHITE);

@@ -26,7 +26,7 @@ std::vector<int> seen(int apart = 25) {
 
 }  // namespace
 
-TEST(Particles, FlyAndChangeTheirColourOneAfterAnother) {
+TEST(Particles, fly_and_change_their_colour_one_after_another) {
     Item layer = stage().add_layer(1);
     pass_to_whole_second();
     ParticleLook look = sparks();
@@ -41,7 +41,7 @@ TEST(Particles, FlyAndChangeTheirColourOneAfterAnother) {
     EXPECT_EQ(stage().cost().draw_calls, 1);
 }
 
-TEST(Particles, ComeAndGoWithTheirSource) {
+TEST(Particles, come_and_go_with_their_source) {
     Item layer = stage().add_layer(1);
     pass_to_whole_second();
     Particles source(layer, sparks(), {100, 300});
@@ -64,7 +64,7 @@ TEST(Particles, ComeAndGoWithTheirSource) {
     EXPECT_TRUE(stage().draw(0));
 }
 
-TEST(Particles, SpreadFallAndGrowWithinTheirLimits) {
+TEST(Particles, spread_fall_and_grow_within_their_limits) {
     ParticleLook look = sparks();
     look.amount = 200;
     look.prewarm = 1;

@@ -4,7 +4,7 @@
 
 using pictures::Filter;
 
-TEST(Pictures, AreResized) {
+TEST(Pictures, are_resized) {
     const Picture four = quarters();
     const Picture nearest = pictures::resized(four, 8, 2, Filter::NEAREST);
     EXPECT_EQ(nearest.at(3, 0), RED.pixel());
@@ -24,7 +24,7 @@ TEST(Pictures, AreResized) {
     EXPECT_TRUE(near(pictures::resized(edge, 4, 1).at(1, 0), {255, 0, 0, 191})) << "no dark fringe";
 }
 
-TEST(Pictures, OfGradients) {
+TEST(Pictures, of_gradients) {
     const pictures::Gradient soft{{0, WHITE}, {0.5, {1, 1, 1, 0.5F}}, {1, {1, 1, 1, 0}}};
     const Picture round = pictures::radial(64, 64, soft);
     EXPECT_EQ(round.at(0, 0), (Pixel{255, 255, 255, 0}));
@@ -34,7 +34,7 @@ TEST(Pictures, OfGradients) {
     EXPECT_EQ(down.at(0, 100), GREEN.pixel());
 }
 
-TEST(Pictures, OfNoiseTile) {
+TEST(Pictures, of_noise_tile) {
     const Picture noise = pictures::noise(64, {.seed = 7, .frequency = 0.05}, {{0, BLACK}, {1, WHITE}});
     int lightest = 0, darkest = 255, largest_step = 0;
     for (int y = 0; y < 64; ++y)

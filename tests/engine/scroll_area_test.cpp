@@ -25,7 +25,7 @@ struct List : ControlsStage {
 
 }  // namespace
 
-TEST(ScrollArea, MovesItsContentWithinItsEnds) {
+TEST(ScrollArea, moves_its_content_within_its_ends) {
     List list;
     EXPECT_EQ(list.area.max_offset(), 600);
     list.area.set_offset(130.4);
@@ -45,7 +45,7 @@ TEST(ScrollArea, MovesItsContentWithinItsEnds) {
     EXPECT_EQ(list.area.offset(), 0);
 }
 
-TEST(ScrollArea, DrawsWhatIsFarAwayWhenItComesNear) {
+TEST(ScrollArea, draws_what_is_far_away_when_it_comes_near) {
     List list;
     int drawn = 0;
     list.column.children()[19]->set_drawing([&drawn](Item&, Vec2) { ++drawn; });
@@ -57,7 +57,7 @@ TEST(ScrollArea, DrawsWhatIsFarAwayWhenItComesNear) {
     EXPECT_EQ(drawn, 1);
 }
 
-TEST(ScrollArea, ADragScrollsAndPressesNothing) {
+TEST(ScrollArea, a_drag_scrolls_and_presses_nothing) {
     List list;
     list.touch({{200, 320}, {200, 308}});
     list.lift({200, 308});
@@ -77,7 +77,7 @@ TEST(ScrollArea, ADragScrollsAndPressesNothing) {
     EXPECT_EQ(list.area.offset(), 88) << "a finger that rested does not fling";
 }
 
-TEST(ScrollArea, OutlivesTheRowUnderTheFinger) {
+TEST(ScrollArea, outlives_the_row_under_the_finger) {
     List list;
     list.touch({{200, 320}});
     list.column.clear();
@@ -87,7 +87,7 @@ TEST(ScrollArea, OutlivesTheRowUnderTheFinger) {
     EXPECT_FALSE(list.area.touched());
 }
 
-TEST(ScrollArea, GlidesOnAfterASwipeUntilAnEnd) {
+TEST(ScrollArea, glides_on_after_a_swipe_until_an_end) {
     List list;
     list.touch({{200, 450}, {200, 430}, {200, 410}, {200, 390}});  // 1000 units a second
     list.lift({200, 390});
@@ -109,7 +109,7 @@ TEST(ScrollArea, GlidesOnAfterASwipeUntilAnEnd) {
     EXPECT_EQ(list.area.offset(), 600);
 }
 
-TEST(ScrollArea, LeavesASliderItsDrags) {
+TEST(ScrollArea, leaves_a_slider_its_drags) {
     List list;
     Slider& slider = list.column.add<Slider>();
     slider.set_min_size({300, 50});
@@ -122,7 +122,7 @@ TEST(ScrollArea, LeavesASliderItsDrags) {
     EXPECT_FALSE(list.area.touched());
 }
 
-TEST(ScrollArea, FollowsTheWheelAndItsBar) {
+TEST(ScrollArea, follows_the_wheel_and_its_bar) {
     List list;
     const auto theme = std::make_shared<Theme>();
     theme->scroll_bar.track.padding = Sides(4);
@@ -144,7 +144,7 @@ TEST(ScrollArea, FollowsTheWheelAndItsBar) {
     EXPECT_EQ(list.area.max_offset(), 0) << "all of it is seen";
 }
 
-TEST(ScrollArea, ScrollsSidewaysWithinOneThatScrollsDown) {
+TEST(ScrollArea, scrolls_sideways_within_one_that_scrolls_down) {
     List list;
     ScrollArea& lane = list.column.add<ScrollArea>(ScrollArea::Way::SIDEWAYS);
     lane.move_to(0);

@@ -4,7 +4,7 @@
 
 #include <random>
 
-TEST(Shelves, PlacesNeverOverlapAndComeBack) {
+TEST(Shelves, places_never_overlap_and_come_back) {
     constexpr int SIDE = 256;
     Shelves shelves(SIDE);
     std::vector<Shelves::Place> taken;

@@ -25,7 +25,7 @@ struct Form : ControlsStage {
 
 }  // namespace
 
-TEST(TextField, IsEditedAtItsCaret) {
+TEST(TextField, is_edited_at_its_caret) {
     Form form;
     EXPECT_TRUE(form.field.has_focus());
     form.field.set_limit(12);
@@ -54,7 +54,7 @@ TEST(TextField, IsEditedAtItsCaret) {
     EXPECT_EQ(form.field.text(), "Три");
 }
 
-TEST(TextField, ATapPutsTheCaretBetweenTwoLetters) {
+TEST(TextField, a_tap_puts_the_caret_between_two_letters) {
     Form form;
     form.type("Шлем и щит");
     const double before = form.width("Шлем "), letter = form.width("и");
@@ -64,7 +64,7 @@ TEST(TextField, ATapPutsTheCaretBetweenTwoLetters) {
     EXPECT_EQ(form.field.caret(), 6);
 }
 
-TEST(TextField, ManyLinesWrapAndKeepEveryCharacter) {
+TEST(TextField, many_lines_wrap_and_keep_every_character) {
     Form form(TextField::Lines::MANY);
     form.type("Встречаемся у восточных ворот\nна рассвете");
     EXPECT_EQ(form.field.row_count(), 3);
@@ -81,7 +81,7 @@ TEST(TextField, ManyLinesWrapAndKeepEveryCharacter) {
     EXPECT_EQ(form.field.row_count(), 1);
 }
 
-TEST(TextField, TellsWhenItIsSubmittedAndLeft) {
+TEST(TextField, tells_when_it_is_submitted_and_left) {
     Form form;
     std::string heard;
     form.field.on_submit = [&] { heard += "submitted "; };
@@ -104,7 +104,7 @@ TEST(TextField, TellsWhenItIsSubmittedAndLeft) {
     EXPECT_EQ(keyboard_changes, 5) << "the keyboard goes with the field";
 }
 
-TEST(TextField, HidesAPassword) {
+TEST(TextField, hides_a_password) {
     Form form;
     const auto shown = [&] {
         form.frame();

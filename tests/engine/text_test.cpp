@@ -22,7 +22,7 @@ Rect ink(const Picture& picture) {
 
 }  // namespace
 
-TEST(Font, MeasuresWhatItDraws) {
+TEST(Font, measures_what_it_draws) {
     EXPECT_NEAR(font().width("Тарвелия", 24) * 2, font().width("Тарвелия", 48), 1e-3);
     EXPECT_GT(font().ascent(24), 20);
     EXPECT_GT(font().descent(24), 4);
@@ -41,7 +41,7 @@ TEST(Font, MeasuresWhatItDraws) {
     EXPECT_NEAR(outline.bottom, letters.bottom + 3, 1);
 }
 
-TEST(Font, AlignsAndCutsOffInAWidth) {
+TEST(Font, aligns_and_cuts_off_in_a_width) {
     const auto drawn_at = [](Item::Align align, double width) {
         Item item;
         item.draw_string(font(), {20, 40}, "НННН", align, width, 20);
@@ -53,7 +53,7 @@ TEST(Font, AlignsAndCutsOffInAWidth) {
     EXPECT_NEAR(drawn_at(Item::Align::CENTER, length / 2 + 1).right, 20 + length / 2, 3);
 }
 
-TEST(Font, IsCrispAtEveryZoom) {
+TEST(Font, is_crisp_at_every_zoom) {
     Item parent, item(&parent);
     item.draw_string(font(), {0, 12}, "Н", Item::Align::LEFT, -1, 12);
     for (const double zoom : {1.0, 3.0, 10.0}) {
@@ -65,7 +65,7 @@ TEST(Font, IsCrispAtEveryZoom) {
     }
 }
 
-TEST(Font, GrowsOutOfNothing) {
+TEST(Font, grows_out_of_nothing) {
     Item parent, item(&parent);
     item.draw_string(font(), {0, 40}, "Н", Item::Align::LEFT, -1, 40);
     for (const double nothing : {0.0, 0.01}) {
@@ -76,7 +76,7 @@ TEST(Font, GrowsOutOfNothing) {
     }
 }
 
-TEST(Font, DrawsOnWhenSoManySizesCameThatOldOnesHadToGo) {
+TEST(Font, draws_on_when_so_many_sizes_came_that_old_ones_had_to_go) {
     Item layer = stage().add_layer(1), seldom(&layer);
     layer.draw_string(font(), {0, 40}, "Еда 100", Item::Align::LEFT, -1, 30);
     seldom.draw_string(font(), {0, 80}, "Дерево", Item::Align::LEFT, -1, 31);
@@ -92,7 +92,7 @@ TEST(Font, DrawsOnWhenSoManySizesCameThatOldOnesHadToGo) {
     EXPECT_EQ(stage().picture(), before);
 }
 
-TEST(Font, FallsBackOnOthersForSignsThatItLacks) {
+TEST(Font, falls_back_on_others_for_signs_that_it_lacks) {
     const Font title = Font::load("assets/fonts/Philosopher-Bold.ttf"),
                signs = Font::load("assets/fonts/signs.ttf");
     const double star = signs.width("✦", 20);
@@ -104,7 +104,7 @@ TEST(Font, FallsBackOnOthersForSignsThatItLacks) {
     EXPECT_EQ(Font().width("Н", 20), 0);
 }
 
-TEST(TextLayout, CutsToAWidth) {
+TEST(TextLayout, cuts_to_a_width) {
     using text_layout::Cut;
     const std::string text = "Сбор урожая на ферме";
     const auto width = [](std::string_view shown) { return font().width(shown, 20) + 0.5; };
@@ -123,7 +123,7 @@ TEST(TextLayout, CutsToAWidth) {
     for (const auto& c : cases) EXPECT_EQ(text_layout::cut(font(), text, 20, c.width, c.by), c.shown);
 }
 
-TEST(TextLayout, WrapsBetweenWords) {
+TEST(TextLayout, wraps_between_words) {
     using Lines = std::vector<std::string>;
     const double width = font().width("урожая на", 20) + 0.5;
     const auto wrap = [&](std::string_view text, int limit = 0) {
@@ -145,7 +145,7 @@ TEST(TextLayout, WrapsBetweenWords) {
     EXPECT_EQ(text_layout::wrap(font(), "Ум", 20, 0).size(), 2U) << "one letter at least";
 }
 
-TEST(TextLayout, ShowsAShareOfTheLetters) {
+TEST(TextLayout, shows_a_share_of_the_letters) {
     EXPECT_EQ(text_layout::shown("Ферма", 0), "");
     EXPECT_EQ(text_layout::shown("Ферма", 0.4), "Фе");
     EXPECT_EQ(text_layout::shown("Ферма", 0.41), "Фер");

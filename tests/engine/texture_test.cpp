@@ -23,7 +23,7 @@ Texture::State wait_for(const Texture& texture) {
 
 }  // namespace
 
-TEST(Texture, IsReadAtOnceOrInTheBackground) {
+TEST(Texture, is_read_at_once_or_in_the_background) {
     const std::string png = quarters().to_png();
     const Texture now = Texture::decode(png);
     EXPECT_EQ(now.size(), (Vec2{4, 4}));
@@ -51,7 +51,7 @@ TEST(Texture, IsReadAtOnceOrInTheBackground) {
     for (const Texture& texture : many) EXPECT_TRUE(texture);
 }
 
-TEST(Texture, AppearsInAnItemThatShowsNothingElse) {
+TEST(Texture, appears_in_an_item_that_shows_nothing_else) {
     const std::string png = Picture(1500, 1500, RED.pixel()).to_png();
     Item item;
     Texture later;
@@ -67,7 +67,7 @@ TEST(Texture, AppearsInAnItemThatShowsNothingElse) {
     EXPECT_EQ(drawn(item).at(20, 20), RED.pixel());
 }
 
-TEST(Texture, ComesPackedForTheGraphicsChip) {
+TEST(Texture, comes_packed_for_the_graphics_chip) {
     using Kind = ChipPicture::Kind;
     const std::string opaque{"\xff\0\0\0\0\0\0\0", 8}, red{"\xff\0\0\0\xff\xff\0\0", 8};
     std::string reds, clear_reds, pixels;
@@ -84,7 +84,7 @@ TEST(Texture, ComesPackedForTheGraphicsChip) {
               Texture::State::ABSENT);
 }
 
-TEST(Texture, ComesToTheGraphicsChipInPartsWhenItIsPacked) {
+TEST(Texture, comes_to_the_graphics_chip_in_parts_when_it_is_packed) {
     constexpr int SIDE = 4096;
     const ChipPicture large{ChipPicture::Kind::plain, SIDE, SIDE, 1, std::string(4 * SIDE * SIDE, '\xff')};
     const Texture texture = Texture::decode(large.pack(), Texture::When::LATER);
@@ -101,7 +101,7 @@ TEST(Texture, ComesToTheGraphicsChipInPartsWhenItIsPacked) {
     EXPECT_TRUE(other.wait());
 }
 
-TEST(Texture, TellsHowOpaqueItIs) {
+TEST(Texture, tells_how_opaque_it_is) {
     Picture picture = quarters();
     picture.at(1, 2) = {9, 9, 9, 77};
     Texture texture(picture);
@@ -111,7 +111,7 @@ TEST(Texture, TellsHowOpaqueItIs) {
     EXPECT_EQ(texture.opacity(0, -1), 0);
 }
 
-TEST(Texture, IsUpdatedInPlaceBeforeAndAfterItWasDrawn) {
+TEST(Texture, is_updated_in_place_before_and_after_it_was_drawn) {
     Texture texture(quarters());
     Item item;
     item.draw_texture_rect(texture, ALL);
@@ -128,7 +128,7 @@ TEST(Texture, IsUpdatedInPlaceBeforeAndAfterItWasDrawn) {
 
 // Small pictures lie side by side on one sheet: nothing of a neighbour may show, however small they are
 // drawn.
-TEST(Texture, KeepsCleanEdgesAtEverySize) {
+TEST(Texture, keeps_clean_edges_at_every_size) {
     std::vector<Texture> neighbours;
     for (int i = 0; i < 9; ++i)
         neighbours.emplace_back(Picture(50, 50, i == 4 ? GREEN.pixel() : RED.pixel()));
@@ -146,7 +146,7 @@ TEST(Texture, KeepsCleanEdgesAtEverySize) {
     }
 }
 
-TEST(Texture, IsDrawnPlainAndTiledInOneFrame) {
+TEST(Texture, is_drawn_plain_and_tiled_in_one_frame) {
     const Texture red(Picture(8, 8, RED.pixel())), green(Picture(8, 8, GREEN.pixel()));
     Item item;
     item.draw_texture_rect(red, {0, 0, 20, 20});
@@ -158,7 +158,7 @@ TEST(Texture, IsDrawnPlainAndTiledInOneFrame) {
     EXPECT_EQ(picture.at(50, 9), GREEN.pixel());
 }
 
-TEST(Texture, LooksAndMeasuresTheSameWithFewerPixels) {
+TEST(Texture, looks_and_measures_the_same_with_fewer_pixels) {
     const TemporaryFolder folder;
     const std::string path = folder.path + "/picture.png";
     pictures::linear(300, 200, {{0, RED}, {0.5, BLUE.with_alpha(0.5F)}, {1, CLEAR}}).save_png(path);
@@ -183,7 +183,7 @@ TEST(Texture, LooksAndMeasuresTheSameWithFewerPixels) {
     EXPECT_LT(std::ranges::min(bytes), 0.6 * static_cast<double>(std::ranges::max(bytes)));
 }
 
-TEST(Texture, MakesRoomWhileNobodySeesIt) {
+TEST(Texture, makes_room_while_nobody_sees_it) {
     const TemporaryFolder folder;
     const std::string path = folder.path + "/picture.png";
     pictures::linear(400, 400, {{0, RED}, {1, BLUE}}).save_png(path);
@@ -216,7 +216,7 @@ TEST(Texture, MakesRoomWhileNobodySeesIt) {
     graphics_memory::set_limit(0);
 }
 
-TEST(Texture, IsDrawnByTheCanvas) {
+TEST(Texture, is_drawn_by_the_canvas) {
     Item item;
     item.draw_circle({16, 16}, 12, {1, 0, 0, 0.5F});
     const Texture painted = stage().paint(item, 32, 32);

@@ -5,7 +5,7 @@
 #include "engine/animation.h"
 #include "engine/frames.h"
 
-TEST(Frames, DelaysEndInTheirOrderAndWithTheirOwner) {
+TEST(Frames, delays_end_in_their_order_and_with_their_owner) {
     std::string log;
     const auto say = [&](const char* what, double seconds) -> Task<> {
         co_await frames::after(seconds);
@@ -25,7 +25,7 @@ TEST(Frames, DelaysEndInTheirOrderAndWithTheirOwner) {
     EXPECT_EQ(log, "a!c!");
 }
 
-TEST(Animation, RunsStepsInTurnAndSideBySide) {
+TEST(Animation, runs_steps_in_turn_and_side_by_side) {
     double x = 0, y = 0;
     int rounds = 0;
     Animation animation = Animation()
@@ -54,7 +54,7 @@ TEST(Animation, RunsStepsInTurnAndSideBySide) {
     EXPECT_FALSE(animation.running());
 }
 
-TEST(Animation, MayEndInItsOwnCall) {
+TEST(Animation, may_end_in_its_own_call) {
     auto animation = std::make_unique<Animation>();
     int calls = 0;
     *animation = Animation()
@@ -70,7 +70,7 @@ TEST(Animation, MayEndInItsOwnCall) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST(Animation, BackSwingsATenthBeyondTheEnd) {
+TEST(Animation, back_swings_a_tenth_beyond_the_end) {
     double highest = 0;
     for (int i = 0; i <= 1000; ++i) highest = std::max(highest, eased(Ease::BACK_OUT, i / 1000.0));
     EXPECT_NEAR(highest, 1.1, 0.001);

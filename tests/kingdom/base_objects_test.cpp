@@ -17,7 +17,7 @@ std::vector<Vec2> cells_of(const std::vector<MapObject>& objects, std::string_vi
     return cells;
 }
 
-TEST(BaseObjects, GuardTheWayToTheThrone) {
+TEST(BaseObjects, guard_the_way_to_the_throne) {
     const Kingdom kingdom(42, 1200, 2);
     const auto objects = base_objs(kingdom.terrain(), 42, false);
     EXPECT_EQ(cells_of(objects, "troll").front(), (Vec2{891, 714}));
@@ -36,7 +36,7 @@ TEST(BaseObjects, GuardTheWayToTheThrone) {
     EXPECT_EQ(sites[0].at(), (Vec2{566, 862}));
 }
 
-TEST(BaseObjects, FillTheInnerRingsOfSmallMapsForGood) {
+TEST(BaseObjects, fill_the_inner_rings_of_small_maps_for_good) {
     const Kingdom kingdom(1, 600, 2);
     const auto objects = base_objs(kingdom.terrain(), 1, true);
     const FillRules& fill = data().world.rings.fill;
@@ -55,7 +55,7 @@ TEST(BaseObjects, FillTheInnerRingsOfSmallMapsForGood) {
     EXPECT_LT(mean_distance("undead_5"), mean_distance("undead_4")) << "the strongest stand inside";
 }
 
-TEST(BaseObjects, KeepApartOnTheOldMap) {
+TEST(BaseObjects, keep_apart_on_the_old_map) {
     const Kingdom kingdom(3, 240, 1);
     const auto objects = base_objs(kingdom.terrain(), 3, false);
     EXPECT_EQ(objects.size(), 18u);
@@ -65,7 +65,7 @@ TEST(BaseObjects, KeepApartOnTheOldMap) {
 }
 
 /// Otherwise kingdoms that are older than the rule would get another forest, which swallows cities.
-TEST(BaseObjects, StandInAnotherRingOnTheSameLand) {
+TEST(BaseObjects, stand_in_another_ring_on_the_same_land) {
     const auto forge_of = [](const Kingdom& kingdom) {
         const auto& cities = kingdom.objects.of(ObjectKind::ai);
         return (*std::ranges::find(cities, Id("forge"), &MapObject::sub))->at();
@@ -85,7 +85,7 @@ TEST(BaseObjects, StandInAnotherRingOnTheSameLand) {
     use_data(Data::load("data"));
 }
 
-TEST(Province, SurroundsACity) {
+TEST(Province, surrounds_a_city) {
     Kingdom kingdom(42, 1200, 2);
     for (MapObject& object : base_objs(kingdom.terrain(), 42, false)) kingdom.objects.put(std::move(object));
     for (MapObject& site : holy::make(kingdom.terrain(), 42, kingdom.objects, nullptr))
@@ -99,7 +99,7 @@ TEST(Province, SurroundsACity) {
     EXPECT_NEAR(objects.back().radius, 2.5496, 0.00005);
 }
 
-TEST(Province, KeepsBeginnersOnTheirSideOfTheRiver) {
+TEST(Province, keeps_beginners_on_their_side_of_the_river) {
     const Kingdom kingdom(3, 240, 1);
     for (const Vec2 home : {Vec2{60, 60}, {190, 170}, {34, 130}}) {
         const auto objects = province(kingdom, home);

@@ -20,7 +20,7 @@ Vec2 beside(ObjectKind kind, double gap) {
     return {city_rect(CITY).right + gap + side / 2, CITY.y};
 }
 
-TEST(CityZone, StaysFree) {
+TEST(CityZone, stays_free) {
     const double free = zone_free();
     EXPECT_TRUE(zone_ok(ObjectKind::camp, beside(ObjectKind::camp, free - 0.0009), CITIES));
     EXPECT_FALSE(zone_ok(ObjectKind::camp, beside(ObjectKind::camp, free - 0.01), CITIES));
@@ -32,7 +32,7 @@ TEST(CityZone, StaysFree) {
     EXPECT_FALSE(zone_ok(ObjectKind::roam, band, CITIES, 2.1)) << "it comes too near on its way";
 }
 
-TEST(CityZone, BandsWalkAsFarAsWaterAndCitiesLetThem) {
+TEST(CityZone, bands_walk_as_far_as_water_and_cities_let_them) {
     const auto radius_beside_river = [](double distance) {
         const Water water(std::vector{WaterLine{.points = {{distance, -50}, {distance, 50}}}});
         return roam_radius({0, 0}, 3, water, {});
@@ -47,7 +47,7 @@ TEST(CityZone, BandsWalkAsFarAsWaterAndCitiesLetThem) {
     EXPECT_DOUBLE_EQ(roam_radius({0, 0}, 3, dry, std::array{Vec2{2.99 + avoid, 0}}), 2.1);
 }
 
-TEST(CityZone, FindsWhereADiscTouchesAWall) {
+TEST(CityZone, finds_where_a_disc_touches_a_wall) {
     const std::array square{Vec2{0, 0}, Vec2{10, 0}, Vec2{10, 10}, Vec2{0, 10}};
     const auto touch = [&](Vec2 way, double most = 100) {
         return ray_touch(square, {5, 5}, way, 1, most).value_or(-1);
@@ -62,7 +62,7 @@ TEST(CityZone, FindsWhereADiscTouchesAWall) {
     EXPECT_DOUBLE_EQ(poly_gap(square, {13, 14}), 5);
 }
 
-TEST(CityZone, RacesWithoutAnOutlineHaveThatOfTheHumans) {
+TEST(CityZone, races_without_an_outline_have_that_of_the_humans) {
     const Rect picture{10, 20, 14, 30};
     for (const Race race : RACE_KEYS) {
         const auto base = city_base(race, picture);
@@ -86,7 +86,7 @@ class Repair : public testing::Test {
     MapObjects objects;
 };
 
-TEST_F(Repair, MovesWhatStandsTooNearToACity) {
+TEST_F(Repair, moves_what_stands_too_near_to_a_city) {
     const Terrain plain(240, {}, {});
     put("k1", ObjectKind::camp, {104, 100});
     put("k2", ObjectKind::camp, {104, 101});
@@ -102,7 +102,7 @@ TEST_F(Repair, MovesWhatStandsTooNearToACity) {
     EXPECT_EQ(at("k3"), (Vec2{103, 100})) << "flags may stand there";
 }
 
-TEST_F(Repair, MovesNothingIntoForest) {
+TEST_F(Repair, moves_nothing_into_forest) {
     const Terrain plain(240, {}, {});
     FieldMask forest{.width = 241, .decor = std::vector<std::uint8_t>(241 * 241)};
     forest.reach.assign(forest.decor.size(), 1);
@@ -114,7 +114,7 @@ TEST_F(Repair, MovesNothingIntoForest) {
     EXPECT_TRUE(zone_ok(ObjectKind::camp, at("k1"), CITIES));
 }
 
-TEST_F(Repair, MovesNothingAcrossARing) {
+TEST_F(Repair, moves_nothing_across_a_ring) {
     const Terrain rings = [] {
         RingTable table;
         table.throne = {.r = 10, .n = 60};
@@ -129,7 +129,7 @@ TEST_F(Repair, MovesNothingAcrossARing) {
     EXPECT_EQ(at("k1"), (Vec2{132, 120}));
 }
 
-TEST_F(Repair, ClearsTheApproachesOfBridges) {
+TEST_F(Repair, clears_the_approaches_of_bridges) {
     const Bridge bridge{.p = {100, 100}, .a = {98.2, 100}, .b = {101.8, 100}};
     const Terrain terrain(240, {{.points = {{100, 0}, {100, 240}}, .bridges = {bridge}}}, {});
     put("k1", ObjectKind::camp, {105, 100});

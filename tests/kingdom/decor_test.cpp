@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(Decor, CoversTheForest) {
+TEST(Decor, covers_the_forest) {
     const Kingdom kingdom(5, 600, 2);
     const FieldMask& forest = *kingdom.forest();
     const auto scenery = decor(kingdom);
@@ -20,7 +20,7 @@ TEST(Decor, CoversTheForest) {
     EXPECT_NEAR(static_cast<double>(scenery.size()), covered / 9, covered / 90);
 }
 
-TEST(Decor, LeavesRoomWithoutForest) {
+TEST(Decor, leaves_room_without_forest) {
     Kingdom kingdom(5, 240, 1);
     MapObject city;
     city.id = "p_a";
@@ -31,7 +31,8 @@ TEST(Decor, LeavesRoomWithoutForest) {
     EXPECT_GT(scenery.size(), 300u);
     for (const Decor& piece : scenery) {
         EXPECT_GE(kingdom.terrain().water().river_dist(piece.at), 2.6);
-        const bool is_before = city_zone::city_rect(city.at()).grown(city_zone::zone_free()).contains(piece.at);
+        const bool is_before =
+            city_zone::city_rect(city.at()).grown(city_zone::zone_free()).contains(piece.at);
         EXPECT_FALSE(is_before && has_room(kingdom, piece));
     }
     // It grows again, and nothing else has moved.

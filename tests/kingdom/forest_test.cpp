@@ -23,13 +23,13 @@ const Kingdom& kingdom() {
 }
 const FieldMask& field() { return *kingdom().forest(); }
 
-TEST(Forest, LikesRidgesAndSeams) {
+TEST(Forest, likes_ridges_and_seams) {
     const ForestTaste taste(data().world.rings.field);
     EXPECT_EQ(taste.score({.ridge = 5, .on_seam = true, .big = 0.5, .small = -0.25}), 2069);
     EXPECT_GT(taste.score({.wall = 1}), taste.score({.wall = 5}));
 }
 
-TEST(Forest, CoversTheShareOfTheTables) {
+TEST(Forest, covers_the_share_of_the_tables) {
     EXPECT_NEAR(field().share, data().world.rings.field.share, 0.02);
     EXPECT_GT(field().count(FieldMask::ROCKS), 0);
     EXPECT_GT(field().count(FieldMask::SWAMP), 0);
@@ -38,7 +38,7 @@ TEST(Forest, CoversTheShareOfTheTables) {
         << "nothing grows around the throne";
 }
 
-TEST(Forest, LeavesAWayToAllOpenLandAndOverAllBridges) {
+TEST(Forest, leaves_a_way_to_all_open_land_and_over_all_bridges) {
     for (int seed = 0; seed < 3; ++seed) {
         const Kingdom other(seed, SIDE, 2);
         const FieldMask& forest = *other.forest();
@@ -59,7 +59,7 @@ TEST(Forest, LeavesAWayToAllOpenLandAndOverAllBridges) {
     }
 }
 
-TEST(Forest, LeavesTheHeadsOfBridgesOpen) {
+TEST(Forest, leaves_the_heads_of_bridges_open) {
     int heads = 0, wooded = 0;
     for (int seed = 0; seed < 3; ++seed) {
         const Kingdom other(seed, SIDE, 2);
@@ -78,7 +78,7 @@ TEST(Forest, LeavesTheHeadsOfBridgesOpen) {
     EXPECT_EQ(wooded, 0) << "of " << heads;
 }
 
-TEST(Forest, FollowsWhatSomebodyPainted) {
+TEST(Forest, follows_what_somebody_painted) {
     const Terrain& terrain = kingdom().terrain();
     forest::Painted painted;
     painted.field.resize(field().decor.size());
@@ -96,7 +96,7 @@ TEST(Forest, FollowsWhatSomebodyPainted) {
     EXPECT_EQ(mask.count(FieldMask::FOREST), 400);
 }
 
-TEST(Forest, TakesWhatWasPaintedForThisWorldOnly) {
+TEST(Forest, takes_what_was_painted_for_this_world_only) {
     const Terrain& terrain = kingdom().terrain();
     std::string cells(field().decor.size(), '\0');
     cells[9] = 1;
@@ -125,7 +125,7 @@ TEST(Forest, TakesWhatWasPaintedForThisWorldOnly) {
     EXPECT_TRUE(PaintedForest::load(folder.path + "/none.json").cells_for(terrain, 0).empty());
 }
 
-TEST(Forest, TravelsToClientsAsItIs) {
+TEST(Forest, travels_to_clients_as_it_is) {
     const FieldMaskPack pack = field().pack();
     Kingdom client(5, SIDE, 2);
     client.await_forest();
@@ -139,7 +139,7 @@ TEST(Forest, TravelsToClientsAsItIs) {
     EXPECT_EQ(client.forest()->keep, field().keep);
 }
 
-TEST(Forest, RefusesABrokenCopy) {
+TEST(Forest, refuses_a_broken_copy) {
     const auto packed = [](std::string cells) { return base64::encode(zip::pack(cells)); };
     const std::size_t count = field().decor.size();
     const auto digest_of = [](const FieldMask& mask) {
@@ -164,7 +164,7 @@ TEST(Forest, RefusesABrokenCopy) {
     EXPECT_EQ(client.forest()->sig(), field().sig()) << "the old one stays";
 }
 
-TEST(Forest, GrowsOnLargeMapsOfRings) {
+TEST(Forest, grows_on_large_maps_of_rings) {
     EXPECT_EQ(Kingdom(5, 240, 2).forest(), nullptr);
     EXPECT_EQ(Kingdom(5, 240, 1).forest(), nullptr);
 }

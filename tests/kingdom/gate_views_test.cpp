@@ -37,7 +37,7 @@ class GatePictures : public testing::Test {
     std::optional<GateViews> views;
 };
 
-TEST_F(GatePictures, FollowTheAxis) {
+TEST_F(GatePictures, follow_the_axis) {
     for (const auto& [degrees, file] : {std::pair{100, "p2.png"},
                                         {170, "p0.png"},
                                         {200, "p0.png"},
@@ -49,7 +49,7 @@ TEST_F(GatePictures, FollowTheAxis) {
     EXPECT_FALSE(views->place(GateKind::pass1, {}, {1, 1}, {1, 1}));
 }
 
-TEST_F(GatePictures, StandOnTheirDoor) {
+TEST_F(GatePictures, stand_on_their_door) {
     const auto gate = views->place(GateKind::pass1, {12.34, 5.06}, {0, 0}, {5, 0});
     ASSERT_TRUE(gate && gate->occ);
     EXPECT_NEAR(gate->rect.left, 10.34, 1e-9);
@@ -61,7 +61,7 @@ TEST_F(GatePictures, StandOnTheirDoor) {
     EXPECT_EQ(views->place(GateKind::pass1, {}, {}, {0, 1})->doors.size(), 1u);
 }
 
-TEST_F(GatePictures, BelongToPaintedGround) {
+TEST_F(GatePictures, belong_to_painted_ground) {
     const auto gate = views->ground({50.9, 50.8});
     ASSERT_TRUE(gate);
     EXPECT_EQ(gate->wall_top, (Vec2{50, 43}));
@@ -71,7 +71,7 @@ TEST_F(GatePictures, BelongToPaintedGround) {
     EXPECT_FALSE(GateViews("nowhere").ground({50, 50}));
 }
 
-TEST(GateViews, PutTowersAtBothEndsOfABridge) {
+TEST(GateViews, put_towers_at_both_ends_of_a_bridge) {
     const auto towers = GateViews::bridge_towers({0, 0}, {10, 0});
     EXPECT_NEAR(towers[0].x, -1.64, 1e-9);
     EXPECT_NEAR(towers[0].y, -1.45, 1e-9);

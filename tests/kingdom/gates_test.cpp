@@ -17,7 +17,7 @@ WeekWindow window(std::string_view from, std::string_view to, TimeZone tz = Time
     return {tz, *WeekTime::parse(from), *WeekTime::parse(to)};
 }
 
-TEST(Gates, TheThroneOpensOnceAWeek) {
+TEST(Gates, the_throne_opens_once_a_week) {
     const WeekWindow over_sunday = window("sun 22:00", "mon 02:00");
     EXPECT_FALSE(gates::throne_open(time(6, 21, 59), over_sunday));
     EXPECT_TRUE(gates::throne_open(time(6, 23), over_sunday));
@@ -33,7 +33,7 @@ TEST(Gates, TheThroneOpensOnceAWeek) {
     EXPECT_FALSE(gates::throne_open(time(6, 22), std::nullopt));
 }
 
-TEST(Gates, SayHowLongToWait) {
+TEST(Gates, say_how_long_to_wait) {
     const std::pair<std::int64_t, const char*> cases[] = {{-5, "1 мин"},
                                                           {0, "1 мин"},
                                                           {70, "2 мин"},
@@ -68,7 +68,7 @@ class HeldGates : public testing::Test {
     std::int64_t now = time(2, 12);
 };
 
-TEST_F(HeldGates, LetTheirHoldersThrough) {
+TEST_F(HeldGates, let_their_holders_through) {
     EXPECT_FALSE(is_open("pass1_0", ""));
     hold("pass1_0", "a");
     hold("throne_1", "a");
@@ -82,7 +82,7 @@ TEST_F(HeldGates, LetTheirHoldersThrough) {
     EXPECT_TRUE(is_open("throne_2", ""));
 }
 
-TEST_F(HeldGates, BarTheWayInWords) {
+TEST_F(HeldGates, bar_the_way_in_words) {
     EXPECT_EQ(block(RING_I, RING_I), "");
     EXPECT_EQ(
         block(RING_I, THRONE),
@@ -104,7 +104,7 @@ TEST_F(HeldGates, BarTheWayInWords) {
     EXPECT_FALSE(gates::ring_block(Kingdom(5, 240, 2), "a", now, RING_I, THRONE)) << "no gates, no barrier";
 }
 
-TEST_F(HeldGates, FenceInNobodyWhoStandsThere) {
+TEST_F(HeldGates, fence_in_nobody_who_stands_there) {
     const Vec2 pass = kingdom.objects.find("pass1_3")->at();
     const std::size_t all = kingdom.terrain().gates.size();
     hold("pass1_0", "a");
@@ -117,7 +117,7 @@ TEST_F(HeldGates, FenceInNobodyWhoStandsThere) {
     EXPECT_EQ(gates::nearest_shut(kingdom, "a", now, pass, GateKind::throne)->sub, "throne"_id);
 }
 
-TEST_F(HeldGates, ShowThemselvesToAPlayer) {
+TEST_F(HeldGates, show_themselves_to_a_player) {
     hold("bridge2_0", "a");
     kingdom.objects.change("bridge2_0", [](MapObject& gate) {
         gate.donors["me"] = {{{TroopType::mage, 1}, 300.5}};
@@ -136,7 +136,7 @@ TEST_F(HeldGates, ShowThemselvesToAPlayer) {
     EXPECT_EQ(army_size(gates::owner_guard(GateKind::bridge2)), 5400);
 }
 
-TEST_F(HeldGates, AreReachedFromTheNearerSide) {
+TEST_F(HeldGates, are_reached_from_the_nearer_side) {
     const MapObject& bridge = *kingdom.objects.find("bridge2_0");
     EXPECT_EQ(gates::approach_zone(bridge, RING_I), RING_II);
     EXPECT_EQ(gates::approach_zone(bridge, RING_II), RING_II);

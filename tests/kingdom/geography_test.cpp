@@ -11,12 +11,12 @@ WaterLine river_with_bridge() {
     return {.points = {{0, 0}, {10, 0}}, .bridges = {{.p = {5, 0}, .a = {5, 1.8}, .b = {5, -1.8}}}};
 }
 
-TEST(Geography, SignsLinesAndBridges) {
+TEST(Geography, signs_lines_and_bridges) {
     EXPECT_EQ(geography::geo_sig(Terrain(240, {river_with_bridge()}, {})),
               "dc1bd24b49d3ab6e6e9b8c4033f7a764");
 }
 
-TEST(Geography, FitsWhatIsALittleOff) {
+TEST(Geography, fits_what_is_a_little_off) {
     const Terrain terrain(240, {river_with_bridge()}, {});
     const Geography marks = geography::of(terrain);
     const auto fits = [&](auto change, Geography known) {
@@ -41,7 +41,7 @@ TEST(Geography, FitsWhatIsALittleOff) {
     EXPECT_FALSE(fits(same, cut));
 }
 
-TEST(Geography, TellsKingdomsApart) {
+TEST(Geography, tells_kingdoms_apart) {
     const Kingdom one(1, 240, 2), two(2, 240, 2), old(1, 240, 1);
     const Geography marks = geography::of(one.terrain());
     EXPECT_TRUE(geography::geo_ok(marks, Kingdom(1, 240, 2).terrain()));

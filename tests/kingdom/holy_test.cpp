@@ -26,7 +26,7 @@ class HolySites : public testing::Test {
     Kingdom kingdom{7, 600, 2};
 };
 
-TEST_F(HolySites, StandInEachLand) {
+TEST_F(HolySites, stand_in_each_land) {
     const Zones& zones = kingdom.terrain().zones;
     const auto& sites = kingdom.objects.of(ObjectKind::holy);
     ASSERT_EQ(sites.size(), 8u);
@@ -40,7 +40,7 @@ TEST_F(HolySites, StandInEachLand) {
     EXPECT_EQ(kingdom.objects.find("holy_altar_orcs")->name, "Алтарь Костра");
 }
 
-TEST_F(HolySites, HelpTheirAlliance) {
+TEST_F(HolySites, help_their_alliance) {
     hold("holy_land_elves", {{Bonus::gather, 0.05}, {Bonus::loot, 0.02}});
     const MapObject site = hold("holy_altar_elves", {{Bonus::gather, 0.075}});
     EXPECT_EQ(holy::buffs_for(kingdom, "a"), (Bonuses{{Bonus::gather, 0.075}, {Bonus::loot, 0.02}}));

@@ -16,7 +16,7 @@ class Homes : public SmallWorld {
     SettledKingdom life{1, SIDE, 2};
 };
 
-TEST_F(Homes, LieInTheirRacesLandBesideAllies) {
+TEST_F(Homes, lie_in_their_races_land_beside_allies) {
     const Zones& zones = life.kingdom.terrain().zones;
     for (const Race race : RACE_KEYS) {
         const auto home = find(race);
@@ -33,7 +33,7 @@ TEST_F(Homes, LieInTheirRacesLandBesideAllies) {
     }
 }
 
-TEST_F(Homes, RunOutBeforeCitiesTouch) {
+TEST_F(Homes, run_out_before_cities_touch) {
     constexpr int MANY = 200;
     const int settled = life.settle(MANY);
     EXPECT_GT(settled, 40);
@@ -51,7 +51,7 @@ TEST_F(Homes, RunOutBeforeCitiesTouch) {
     })) << "a city that moves leaves room for itself";
 }
 
-TEST(Home, IsFoundOnTheOldMap) {
+TEST(Home, is_found_on_the_old_map) {
     SettledKingdom life(5, 240, 1);
     EXPECT_EQ(life.settle(30), 30);
     for (const MapObject* city : life.kingdom.objects.of(ObjectKind::player)) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(Kingdom, KnowsItsSideAndFog) {
+TEST(Kingdom, knows_its_side_and_fog) {
     EXPECT_EQ(Kingdom(1, 100, 1).size(), 240);
     EXPECT_EQ(Kingdom(1, 120, 1).size(), 120);
     EXPECT_EQ(Kingdom(1, 1200, 1).size(), 240) << "the old map has no larger one";
@@ -44,7 +44,7 @@ std::vector<int> pieces_of_land(const Kingdom& kingdom) {
     return pieces;
 }
 
-TEST(Kingdom, LetsArmiesReachAllLand) {
+TEST(Kingdom, lets_armies_reach_all_land) {
     for (const auto& [size, map_v] : {std::pair{120, 1}, {240, 1}, {240, 2}, {600, 2}})
         for (int seed = 0; seed < 6; ++seed) {
             const std::vector<int> pieces = pieces_of_land(Kingdom(seed, size, map_v));

@@ -4,7 +4,7 @@
 
 using Runs = std::vector<land_cover::Run>;
 
-TEST(LandCover, GivesEachTileItsRuns) {
+TEST(LandCover, gives_each_tile_its_runs) {
     const std::vector<Runs> tiles{
         {{0, -1, 10, 12}, {6, 3, 9, 12}}, {}, {{954, 900, 959, 1010}}, {}, {}, {{6, 0, 1, 2}}};
     const std::string file = land_cover::write(3, 2, tiles);
@@ -14,7 +14,7 @@ TEST(LandCover, GivesEachTileItsRuns) {
         EXPECT_EQ(land_cover::read(file, x, y), Runs());
 }
 
-TEST(LandCover, TakesNothingFromDamagedFiles) {
+TEST(LandCover, takes_nothing_from_damaged_files) {
     const std::string file = land_cover::write(2, 1, std::vector<Runs>{{{0, 1, 2, 3}}, {{6, 1, 2, 3}}});
     for (std::size_t size = 0; size < file.size(); ++size) {
         EXPECT_EQ(land_cover::read(file.substr(0, size), 1, 0), Runs()) << size;

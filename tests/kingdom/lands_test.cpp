@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(Lands, HaveTheirNamesWhereTheLabelsStand) {
+TEST(Lands, have_their_names_where_the_labels_stand) {
     const Kingdom kingdom(9, 240, 2);
     const auto labels = lands::land_names(240);
     EXPECT_EQ(labels.size(), 2 * data().world.rings.sectors.size() + 1);
@@ -16,7 +16,7 @@ TEST(Lands, HaveTheirNamesWhereTheLabelsStand) {
     EXPECT_EQ(lands::land_of(kingdom.terrain(), kingdom.center()), data().world.rings.land0);
 }
 
-TEST(BiomeMask, IsTheSameInOneGoAndInSlices) {
+TEST(BiomeMask, is_the_same_in_one_go_and_in_slices) {
     const Kingdom kingdom(9, 240, 2);
     BiomeMask at_once(kingdom.terrain(), kingdom.seed()), sliced(kingdom.terrain(), kingdom.seed());
     const Picture* whole = at_once.work(1e9);

@@ -54,7 +54,7 @@ int shut_in(const Kingdom& kingdom) {
     return shut;
 }
 
-TEST(KingdomLife, HasRoomForSixteenHundredCities) {
+TEST(KingdomLife, has_room_for_sixteen_hundred_cities) {
     for (const auto& races : {std::array{1, 1, 1, 1}, {3, 1, 1, 1}}) {
         SettledKingdom life(42, 1200, 2);
         EXPECT_EQ(life.settle(1600, races), 1600);
@@ -65,7 +65,7 @@ TEST(KingdomLife, HasRoomForSixteenHundredCities) {
     }
 }
 
-TEST(KingdomLife, GoesOnForAMonth) {
+TEST(KingdomLife, goes_on_for_a_month) {
     constexpr std::int64_t DAY = SettledKingdom::DAY;
     SettledKingdom life(7, 1200, 2);
     life.settle(30);
@@ -80,7 +80,7 @@ TEST(KingdomLife, GoesOnForAMonth) {
     EXPECT_LE(life.waiting, settled / 100);
 }
 
-TEST(KingdomLife, DoesNotNoticeRestarts) {
+TEST(KingdomLife, does_not_notice_restarts) {
     SettledKingdom steady(3, 1200, 2), restarted(3, 1200, 2);
     steady.settle(100), restarted.settle(100);
     for (int i = 0; i < 12; ++i) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(MapObject, StandsInTheWayWhileItIsThere) {
+TEST(MapObject, stands_in_the_way_while_it_is_there) {
     struct Case {
         ObjectKind kind;
         bool alive;
@@ -32,7 +32,7 @@ TEST(MapObject, StandsInTheWayWhileItIsThere) {
     }
 }
 
-TEST(MapObject, BandsWalkAroundTheirCell) {
+TEST(MapObject, bands_walk_around_their_cell) {
     MapObject band;
     band.x = 10, band.y = 20;
     band.radius = 2, band.period = 240, band.phase = math::PI / 2;
@@ -40,7 +40,7 @@ TEST(MapObject, BandsWalkAroundTheirCell) {
     EXPECT_NEAR(band.position_at(240 * 7 + 60).distance({8, 20}), 0, 1e-9);
 }
 
-TEST(Obstacles, TablesOverrideTheirRadius) {
+TEST(Obstacles, tables_override_their_radius) {
     GameTable game;
     game.kingdom.city_avoid_r = 5;
     game.nav.r[ObjectKind::camp] = 2;

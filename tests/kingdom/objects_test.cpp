@@ -26,7 +26,7 @@ std::string ids(const auto& list) {
     return text;
 }
 
-TEST(MapObjects, FindsWhatIsNearInTheOrderOfTheList) {
+TEST(MapObjects, finds_what_is_near_in_the_order_of_the_list) {
     MapObjects objects;
     objects.put(object("k1", ObjectKind::camp, 40, 10));
     objects.put(object("k2", ObjectKind::mana, 10, 10));
@@ -49,7 +49,7 @@ TEST(MapObjects, FindsWhatIsNearInTheOrderOfTheList) {
     EXPECT_EQ(objects.find("k2"), nullptr);
 }
 
-TEST(MapObjects, VisitsTheSameAsLookingAtAll) {
+TEST(MapObjects, visits_the_same_as_looking_at_all) {
     MapObjects objects;
     std::uint32_t draw = 1;
     const auto any = [&draw](int from, int to) {
@@ -78,7 +78,7 @@ TEST(MapObjects, VisitsTheSameAsLookingAtAll) {
     EXPECT_EQ(seen, 3);
 }
 
-TEST(MapObjects, EveryReaderFollowsFromItsOwnPlace) {
+TEST(MapObjects, every_reader_follows_from_its_own_place) {
     MapObjects objects;
     objects.put(object("k1", ObjectKind::camp, 1, 1));
     std::uint64_t early = 0, late = 0;
@@ -97,7 +97,7 @@ TEST(MapObjects, EveryReaderFollowsFromItsOwnPlace) {
     EXPECT_FALSE(objects.changes_since(early).ids.size());
 }
 
-TEST(MapObjects, TellsWhenTimeChangesAnObject) {
+TEST(MapObjects, tells_when_time_changes_an_object) {
     MapObjects objects;
     objects.put(object("k1", ObjectKind::camp, 1, 1));
     objects.put(object("k2", ObjectKind::node, 9, 1));
@@ -113,7 +113,7 @@ TEST(MapObjects, TellsWhenTimeChangesAnObject) {
     EXPECT_EQ(objects.next_due(0), NEVER);
 }
 
-TEST(MapObjects, CountsChangesOfObstaclesAlone) {
+TEST(MapObjects, counts_changes_of_obstacles_alone) {
     MapObjects objects;
     objects.put(object("k1", ObjectKind::camp, 1, 1));
     objects.put(object("k2", ObjectKind::roam, 9, 1));
@@ -133,7 +133,7 @@ TEST(MapObjects, CountsChangesOfObstaclesAlone) {
     EXPECT_TRUE(grew());
 }
 
-TEST(MapObjects, ReadWhatTheyWrote) {
+TEST(MapObjects, read_what_they_wrote) {
     MapObjects objects, read;
     MapObject gate = object("pass1_0", ObjectKind::gate, 12.25, 7);
     gate.sub = "pass1";

@@ -15,9 +15,9 @@ class OfflineWorld : public testing::TestWithParam<int> {
     Kingdom kingdom{GetParam(), Kingdom::BASE, 1};
     const Vec2 home = data().game.home;
 };
-INSTANTIATE_TEST_SUITE_P(Seeds, OfflineWorld, testing::Values(0, 1, 10, 4217, 999999));
+INSTANTIATE_TEST_SUITE_P(Seeds, offline_world, testing::Values(0, 1, 10, 4217, 999999));
 
-TEST_P(OfflineWorld, OffersTheFirstEnemiesOnTheNearBank) {
+TEST_P(OfflineWorld, offers_the_first_enemies_on_the_near_bank) {
     const Water& water = kingdom.terrain().water();
     int watches = 0;
     for (const MapObject* camp : kingdom.objects.of(ObjectKind::camp)) {
@@ -29,7 +29,7 @@ TEST_P(OfflineWorld, OffersTheFirstEnemiesOnTheNearBank) {
     EXPECT_EQ(watches, 3);
 }
 
-TEST_P(OfflineWorld, LeavesRoomForTheCityAndThePaths) {
+TEST_P(OfflineWorld, leaves_room_for_the_city_and_the_paths) {
     const Water& water = kingdom.terrain().water();
     for (const MapObject& object : kingdom.objects) {
         const bool may_stay = city_zone::zone_ok(object.kind, object.at(), std::array{home}, object.radius);
@@ -47,7 +47,7 @@ TEST_P(OfflineWorld, LeavesRoomForTheCityAndThePaths) {
     EXPECT_GT(shown, 50);
 }
 
-TEST_P(OfflineWorld, FindsRoomForEverything) {
+TEST_P(OfflineWorld, finds_room_for_everything) {
     for (const auto& [kind, count] : {std::pair{ObjectKind::camp, 19u},
                                       {ObjectKind::mana, 6},
                                       {ObjectKind::node, 16},
@@ -58,7 +58,7 @@ TEST_P(OfflineWorld, FindsRoomForEverything) {
         EXPECT_EQ(kingdom.objects.of(kind).size(), count) << name_of(kind);
 }
 
-TEST_P(OfflineWorld, HasRivalsOfTheOtherRacesOnDryGround) {
+TEST_P(OfflineWorld, has_rivals_of_the_other_races_on_dry_ground) {
     std::vector<Race> races;
     for (const MapObject* city : kingdom.objects.of(ObjectKind::ai)) {
         races.push_back(city->race);
@@ -68,7 +68,7 @@ TEST_P(OfflineWorld, HasRivalsOfTheOtherRacesOnDryGround) {
     EXPECT_EQ(races, (std::vector{Race::humans, Race::dwarves, Race::orcs}));
 }
 
-TEST(OfflineWorldRoamers, AreNumberedAfterAllOthers) {
+TEST(OfflineWorldRoamers, are_numbered_after_all_others) {
     Kingdom kingdom(3, Kingdom::BASE, 1);
     MapObject camp;
     camp.id = "o57";

@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(Pieces, AreNumberedByTheirFirstCells) {
+TEST(Pieces, are_numbered_by_their_first_cells) {
     // The second row joins what the first one keeps apart.
     constexpr std::string_view MAP =
         "#.#.."

@@ -19,7 +19,7 @@ class PlacementTest : public testing::Test {
     Placement placement{terrain, objects};
 };
 
-TEST_F(PlacementTest, KeepsPicturesApart) {
+TEST_F(PlacementTest, keeps_pictures_apart) {
     const Rect camp = Placement::pic_rect(ObjectKind::camp, {150, 150});
     const double side = half(ObjectKind::camp) + half(ObjectKind::player) + footprint().gap;
     placement.take(ObjectKind::player, {150, 150});
@@ -41,7 +41,7 @@ TEST_F(PlacementTest, KeepsPicturesApart) {
     EXPECT_EQ(camp.center().x, 150);
 }
 
-TEST_F(PlacementTest, KeepsToTheMap) {
+TEST_F(PlacementTest, keeps_to_the_map) {
     const double h = half(ObjectKind::node);
     EXPECT_TRUE(placement.spot_ok(ObjectKind::node, {h + 2, 60}));
     EXPECT_FALSE(placement.spot_ok(ObjectKind::node, {h + 1.99, 60}));
@@ -49,7 +49,7 @@ TEST_F(PlacementTest, KeepsToTheMap) {
     EXPECT_FALSE(placement.spot_ok(ObjectKind::node, {60, 240 - h - 2.99}));
 }
 
-TEST_F(PlacementTest, KeepsOffWaterAndBridges) {
+TEST_F(PlacementTest, keeps_off_water_and_bridges) {
     const double dry = half(ObjectKind::camp) * 1.4143 + footprint().water;
     EXPECT_TRUE(placement.spot_ok(ObjectKind::camp, {100 + dry + 1e-9, 30}));
     EXPECT_FALSE(placement.spot_ok(ObjectKind::camp, {100 + dry - 0.01, 30}));
@@ -61,7 +61,7 @@ TEST_F(PlacementTest, KeepsOffWaterAndBridges) {
     EXPECT_TRUE(placement.spot_ok(ObjectKind::roam, end)) << "bands block nobody";
 }
 
-TEST_F(PlacementTest, KeepsToOpenLand) {
+TEST_F(PlacementTest, keeps_to_open_land) {
     FieldMask field{.width = 241, .decor = std::vector<std::uint8_t>(241 * 241), .keep = 1};
     field.reach.assign(field.decor.size(), 1);
     field.decor[50 * 241 + 60] = FieldMask::FOREST;
@@ -78,7 +78,7 @@ TEST_F(PlacementTest, KeepsToOpenLand) {
     EXPECT_TRUE(open.spot_ok(ObjectKind::boss, {100 + near + 1e-9, 30})) << "but not for behemoths";
 }
 
-TEST(FieldMask, AsksWholeCells) {
+TEST(FieldMask, asks_whole_cells) {
     FieldMask field{.width = 20, .decor = std::vector<std::uint8_t>(400)};
     field.decor[5 * 20 + 12] = FieldMask::SWAMP;
     EXPECT_FALSE(field.is_field({12.9, 5.9}));

@@ -18,7 +18,7 @@ RingTable square_rings() {
 
 bool is_beyond(Vec2 p, double size) { return p.x < -3 || p.y < -3 || p.x > size + 3 || p.y > size + 3; }
 
-TEST(RingMap, RingsCutTheMapIntoZones) {
+TEST(RingMap, rings_cut_the_map_into_zones) {
     const Zones zones = ring_map::terrain(square_rings(), 1, 240).zones;
     EXPECT_EQ(zones.zone_of({120, 120}), THRONE);
     EXPECT_EQ(zones.zone_of({125, 125}), THRONE);
@@ -29,7 +29,7 @@ TEST(RingMap, RingsCutTheMapIntoZones) {
     EXPECT_EQ(zones.zone_of({120, 30}), RING_I);
 }
 
-TEST(RingMap, SectorsAreBorderedByTheirRiversAndRays) {
+TEST(RingMap, sectors_are_bordered_by_their_rivers_and_rays) {
     RingTable rings = square_rings();
     rings.radial = {.angles = {360}, .noise = 8};
     rings.sectors = {{.a0 = 300, .a1 = 0, .race = Race::orcs}, {.a0 = 0, .a1 = 200, .race = Race::elves}};
@@ -48,7 +48,7 @@ TEST(RingMap, SectorsAreBorderedByTheirRiversAndRays) {
     EXPECT_EQ(terrain.zones.sector_of({121, 121}), Race::none) << "the throne belongs to nobody";
 }
 
-TEST(RingMap, GrowsWithTheMapButKeepsItsGates) {
+TEST(RingMap, grows_with_the_map_but_keeps_its_gates) {
     const RingTable& rings = data().world.rings;
     const Terrain small = ring_map::terrain(rings, 7, 240), large = ring_map::terrain(rings, 7, 1200);
     EXPECT_EQ(large.rivers()[0].points.size(), 5u * static_cast<unsigned>(rings.venets.n) + 1);
@@ -69,7 +69,7 @@ TEST(RingMap, GrowsWithTheMapButKeepsItsGates) {
         }
 }
 
-TEST(RingMap, EveryGateIsABridgeOfItsLine) {
+TEST(RingMap, every_gate_is_a_bridge_of_its_line) {
     const Kingdom kingdom(3, 240, 2);
     for (const GateSpec& gate : kingdom.terrain().gates) {
         int found = 0;

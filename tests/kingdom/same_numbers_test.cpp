@@ -50,7 +50,7 @@ struct Case {
 // Server and clients each compute the map for themselves. A digest that differs between compilers, build
 // types or processors sends marches through water; one that changes everywhere moves the ground under cities
 // that stand.
-TEST(SameNumbers, GiveTheSameKingdomOnEveryMachine) {
+TEST(SameNumbers, give_the_same_kingdom_on_every_machine) {
     for (const Case& c : {Case{"a map of rings", 240, 2, 0x1b57f90168ae9c81},
                           Case{"a large map of rings", 1200, 2, 0x11b5889583f20fce},
                           Case{"a battlefield", 240, 1, 0x8d1ce4244653f3e3},
@@ -69,7 +69,7 @@ TEST(SameNumbers, GiveTheSameKingdomOnEveryMachine) {
     }
 }
 
-TEST(SameNumbers, GiveTheSameForestOnEveryMachine) {
+TEST(SameNumbers, give_the_same_forest_on_every_machine) {
     struct {
         int seed;
         std::uint64_t objects;

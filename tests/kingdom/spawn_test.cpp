@@ -38,7 +38,7 @@ class LivingLand : public SmallWorld {
     AreaFiller filler{kingdom, record};
 };
 
-TEST_F(LivingLand, BeginsFullAndIsFilledUpSlowly) {
+TEST_F(LivingLand, begins_full_and_is_filled_up_slowly) {
     EXPECT_EQ(count("1:elves", ObjectKind::camp), 30);
     EXPECT_EQ(count("3:q2", ObjectKind::camp), 3);
     for (const MapObject* camp : kingdom.objects.of(ObjectKind::camp)) {
@@ -58,7 +58,7 @@ TEST_F(LivingLand, BeginsFullAndIsFilledUpSlowly) {
     EXPECT_EQ(count("1:elves", ObjectKind::camp), 6);
 }
 
-TEST_F(LivingLand, LetsStrongerCampsComeWithTheYears) {
+TEST_F(LivingLand, lets_stronger_camps_come_with_the_years) {
     const auto strongest = [&](std::int64_t day) {
         SpawnRecord later = record;
         later.created = now - day * 86400;
@@ -73,7 +73,7 @@ TEST_F(LivingLand, LetsStrongerCampsComeWithTheYears) {
     EXPECT_EQ(strongest(14), 6);
 }
 
-TEST_F(LivingLand, BringsThingsBackElsewhere) {
+TEST_F(LivingLand, brings_things_back_elsewhere) {
     const MapObject camp = any(ObjectKind::camp), node = any(ObjectKind::node);
     beat(camp.id, now + HOUR);
     drain(node.id);
@@ -100,7 +100,7 @@ TEST_F(LivingLand, BringsThingsBackElsewhere) {
     }
 }
 
-TEST_F(LivingLand, WaitsForMarches) {
+TEST_F(LivingLand, waits_for_marches) {
     const Id beaten = any(ObjectKind::camp).id;
     std::vector<Id> targets{beaten};
     const PlayerFacts players{
@@ -137,7 +137,7 @@ class Provinces : public LivingLand {
     const std::size_t full = province().size();
 };
 
-TEST_F(Provinces, ComesBackAroundItsCity) {
+TEST_F(Provinces, comes_back_around_its_city) {
     EXPECT_GE(full, 13u);
     for (const MapObject* object : province())
         object->left ? drain(object->id) : beat(object->id, now + HOUR);
@@ -151,7 +151,7 @@ TEST_F(Provinces, ComesBackAroundItsCity) {
     }
 }
 
-TEST_F(Provinces, FollowsItsCity) {
+TEST_F(Provinces, follows_its_city) {
     const Vec2 old = city.at();
     const auto home = find_home(kingdom, {.seed = 77, .n_players = 3, .race = city.race, .moving = city.id});
     ASSERT_TRUE(home && home->cell.distance(old) > 30);
@@ -162,7 +162,7 @@ TEST_F(Provinces, FollowsItsCity) {
     for (const MapObject* object : province()) EXPECT_LE(object->at().distance(home->cell), 12);
 }
 
-TEST_F(Provinces, WaitsForAPlayerAtWarAndGoesWithOneWhoLeaves) {
+TEST_F(Provinces, waits_for_a_player_at_war_and_goes_with_one_who_leaves) {
     bool is_at_war = true;
     const PlayerFacts players{.are_away = [&](Id) { return is_at_war; }};
     const MapObject left = city;
@@ -183,7 +183,7 @@ TEST_F(Provinces, WaitsForAPlayerAtWarAndGoesWithOneWhoLeaves) {
     EXPECT_TRUE(record.home_q.empty());
 }
 
-TEST_F(Provinces, LeavesForestThatWasNotThere) {
+TEST_F(Provinces, leaves_forest_that_was_not_there) {
     FieldMaskPack pack = [&] {
         FieldMask forest = *kingdom.forest();
         const auto row = static_cast<std::size_t>(forest.width);

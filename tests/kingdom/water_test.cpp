@@ -20,7 +20,7 @@ double way_length(std::vector<WaterLine> lines, Vec2 from, Vec2 to) {
     return geometry::length(Water(lines).route(from, to));
 }
 
-TEST(Water, LeadsOverBridges) {
+TEST(Water, leads_over_bridges) {
     EXPECT_NEAR(way_length({river(50, {50})}, {40, 20}, {60, 20}), 65.80, 0.005);
     EXPECT_NEAR(way_length({river(50, {50, 10})}, {40, 20}, {60, 20}), 2 * std::hypot(8.2, 10) + 3.6, 1e-9);
     EXPECT_EQ(way_length({river(50, {50})}, {40, 20}, {45, 20}), 5) << "nothing lies between";
@@ -29,7 +29,7 @@ TEST(Water, LeadsOverBridges) {
     EXPECT_EQ(two.route({40, 50}, {80, 40}).size(), 6u);
 }
 
-TEST(Water, TellsWhatALegCrosses) {
+TEST(Water, tells_what_a_leg_crosses) {
     const WaterLine bent{.points = {{30, -200}, {30, 10}, {30, 200}}, .ridge = true};
     const Water water(std::vector{river(50, {10, 60}), bent});
     const auto told = [&](Vec2 from, Vec2 to) {
@@ -45,7 +45,7 @@ TEST(Water, TellsWhatALegCrosses) {
     EXPECT_EQ(water.crossings({40, 60}, {60, 60}).at(0).bridge->p, (Vec2{50, 60}));
 }
 
-TEST(Water, KeepsApproachesClear) {
+TEST(Water, keeps_approaches_clear) {
     const Water water(std::vector{river(50, {50})});
     EXPECT_TRUE(water.bridge_ok({50, 53.75}, 1.5));
     EXPECT_FALSE(water.bridge_ok({50, 53.74}, 1.5));
@@ -55,7 +55,7 @@ TEST(Water, KeepsApproachesClear) {
     EXPECT_EQ(Water(std::vector{river(50, {})}).bridge_dist({50, 60}), Water::NONE);
 }
 
-TEST(Water, FindsTheSameAsLookingAtEveryLine) {
+TEST(Water, finds_the_same_as_looking_at_every_line) {
     const Kingdom kingdom(11, 240, 2);
     const auto lines = kingdom.terrain().lines();
     const auto each_segment = [lines](auto look) {
@@ -79,7 +79,7 @@ TEST(Water, FindsTheSameAsLookingAtEveryLine) {
     }
 }
 
-TEST(Water, MasksBanksAndOpensBridges) {
+TEST(Water, masks_banks_and_opens_bridges) {
     // A ridge runs beneath the bridge, lengthwise.
     const WaterLine ridge{.points = {{40, 50}, {60, 50}}, .ridge = true};
     const WaterMask mask = water::water_mask(std::vector{river(50, {50}), ridge}, 101, 101);

@@ -36,7 +36,7 @@ Picture at_time(double t, const Item& item) {
 
 }  // namespace
 
-TEST(Fire, KeepsBelowItsGreatestHeightHoweverItFlickers) {
+TEST(Fire, keeps_below_its_greatest_height_however_it_flickers) {
     constexpr double BASE = 280;
     int free_top = 300;
     for (double t = 0; t < 4; t += 0.23) {
@@ -49,7 +49,7 @@ TEST(Fire, KeepsBelowItsGreatestHeightHoweverItFlickers) {
     EXPECT_TRUE(rows_of_fire({{100, BASE}, 100}, 0, 1, false).none());
 }
 
-TEST(Fire, SmokeFadesInOnTheRoofAndOutAtTheTop) {
+TEST(Fire, smoke_fades_in_on_the_roof_and_out_at_the_top) {
     const auto puff = [](double t) {
         Item item;
         Gfx::smoke_column(item, {100, 250}, 100, 1, t, 1);
@@ -63,7 +63,7 @@ TEST(Fire, SmokeFadesInOnTheRoofAndOutAtTheTop) {
     EXPECT_TRUE(puff(9.9999).none());
 }
 
-TEST(Fire, BurnsOnSolidPartsOfAPictureOnly) {
+TEST(Fire, burns_on_solid_parts_of_a_picture_only) {
     // Solid from 0 to 0.6 across, in the lower half.
     Picture half(100, 100);
     half.fill(0, 50, 60, 50, WHITE.pixel());
@@ -88,7 +88,7 @@ TEST(Fire, BurnsOnSolidPartsOfAPictureOnly) {
     }
 }
 
-TEST(Shapes, AShadowIsDarkLeansToTheRightAndPalesUpwards) {
+TEST(Shapes, a_shadow_is_dark_leans_to_the_right_and_pales_upwards) {
     Picture red(20, 40, RED.pixel());
     Item layer;
     const Gfx::Sprite sprite{Texture(red), {-10, -40, 10, 0}, {20, 60}};
@@ -102,7 +102,7 @@ TEST(Shapes, AShadowIsDarkLeansToTheRightAndPalesUpwards) {
     EXPECT_EQ(picture.at(44, 58).a, 0);
 }
 
-TEST(Shapes, AShadowBeginsOnTheLineOnWhichAThingStands) {
+TEST(Shapes, a_shadow_begins_on_the_line_on_which_a_thing_stands) {
     const Texture solid(Picture(66, 60, RED.pixel()));
     constexpr Vec2 FOOT{350, 620};
     struct Case {
@@ -130,7 +130,7 @@ TEST(Shapes, AShadowBeginsOnTheLineOnWhichAThingStands) {
     }
 }
 
-TEST(Shapes, AFlagWavesExceptAtItsPole) {
+TEST(Shapes, a_flag_waves_except_at_its_pole) {
     Item flag = Gfx::flag(RED, 60, 30);
     flag.set_position({0, 16});
     bool waved = false;
@@ -146,7 +146,7 @@ TEST(Shapes, AFlagWavesExceptAtItsPole) {
     EXPECT_GT(at_time(1, Gfx::flag(RED, 60, 30, false)).at(57, 15).a, 250);
 }
 
-TEST(Water, HasBanksOnBothSidesAndAlongACoastOnOne) {
+TEST(Water, has_banks_on_both_sides_and_along_a_coast_on_one) {
     constexpr double WIDTH = 40000;
     const std::vector<Vec2> line{{0, 0}, {64, 0}};
     const auto pixel = [&](const Material& material, double across) {
@@ -168,7 +168,7 @@ TEST(Water, HasBanksOnBothSidesAndAlongACoastOnOne) {
     }
 }
 
-TEST(Water, FoamsInRapidsWhoseSeamIsHidden) {
+TEST(Water, foams_in_rapids_whose_seam_is_hidden) {
     const std::vector<Vec2> line{{0, 32}, {64, 32}};
     const auto picture = [&](double rapids, double along0) {
         Item strip = Gfx::water_strip(line, 64, false, along0, 16);
@@ -183,7 +183,7 @@ TEST(Water, FoamsInRapidsWhoseSeamIsHidden) {
     EXPECT_EQ(picture(1, 100), picture(1, 100 + Gfx::WATER_AL_PERIOD));
 }
 
-TEST(Water, KeepsItsWidthAroundCorners) {
+TEST(Water, keeps_its_width_around_corners) {
     const std::vector<Vec2> ring{{16, 16}, {48, 16}, {48, 48}, {16, 48}, {16, 16}};
     const Picture picture = drawn(Gfx::water_strip(ring, 12, true));
     for (const Vec2 corner : {ring[0], ring[1], ring[2], ring[3]}) {
@@ -202,7 +202,7 @@ TEST(Water, KeepsItsWidthAroundCorners) {
     EXPECT_EQ(drawn(Gfx::water_strip(hairpin, 10)).at(53, 31).a, 0);
 }
 
-TEST(Materials, GradeAndSoilColourTheGround) {
+TEST(Materials, grade_and_soil_colour_the_ground) {
     constexpr Rect ALL{0, 0, 64, 64};
     const auto pixel = [&](const Material& material, const Colour& colour) {
         Item item;
@@ -224,7 +224,7 @@ TEST(Materials, GradeAndSoilColourTheGround) {
 }
 
 // What fades out at its edges must not show them where it is drawn large.
-TEST(Textures, FadeOutAtTheirEdges) {
+TEST(Textures, fade_out_at_their_edges) {
     const auto most = [](const Texture& texture, const Rect& part) {
         int opacity = 0;
         for (int y = static_cast<int>(part.top); y < part.bottom; ++y)

@@ -33,7 +33,7 @@ class OtherAssets {
 
 }  // namespace
 
-TEST(Scale, FollowsDensityAndNeverShrinksTooFar) {
+TEST(Scale, follows_density_and_never_shrinks_too_far) {
     const struct {
         UI::Screen screen;
         double v, wanted;
@@ -45,7 +45,7 @@ TEST(Scale, FollowsDensityAndNeverShrinksTooFar) {
         EXPECT_NEAR(UI::dp(v, screen), wanted, 1e-9) << screen.density << ' ' << screen.short_side;
 }
 
-TEST(Scale, TriesOutAPhoneOnAnyScreen) {
+TEST(Scale, tries_out_a_phone_on_any_screen) {
     UI::set_canvas(&stage());
     UI::dpi_override = 320;
     EXPECT_DOUBLE_EQ(UI::dp(54), 54 * 2 * 900 / 1080.0);
@@ -54,7 +54,7 @@ TEST(Scale, TriesOutAPhoneOnAnyScreen) {
     EXPECT_DOUBLE_EQ(UI::dp(54), 54 * 0.6);
 }
 
-TEST(Sprites, FallBackFromRaceToHumansAndFromTroopsToIcons) {
+TEST(Sprites, fall_back_from_race_to_humans_and_from_troops_to_icons) {
     ASSERT_TRUE(UI::building_tex(Race::humans, "academy"));
     EXPECT_EQ(UI::building_tex(Race::none, "academy"), UI::building_tex(Race::humans, "academy"));
     EXPECT_FALSE(UI::building_tex(Race::orcs, "no such building"));
@@ -62,7 +62,7 @@ TEST(Sprites, FallBackFromRaceToHumansAndFromTroopsToIcons) {
     EXPECT_EQ(UI::unit_tex(Race::none, TroopType::siege), UI::icon_tex("siege"));
 }
 
-TEST(Sprites, PreferHeroesAndRememberWhatIsMissing) {
+TEST(Sprites, prefer_heroes_and_remember_what_is_missing) {
     const OtherAssets assets;
     OtherAssets::add("heroes/e_test.png");
     OtherAssets::add("heroes/h_test.jpg");
@@ -74,7 +74,7 @@ TEST(Sprites, PreferHeroesAndRememberWhatIsMissing) {
     EXPECT_FALSE(UI::face_tex("late")) << "nobody looks twice";
 }
 
-TEST(Styles, ACardIsShadedAndThrowsAShadow) {
+TEST(Styles, a_card_is_shaded_and_throws_a_shadow) {
     const Colour bg{0.06F, 0.1F, 0.2F, 0.86F}, border{0.79F, 0.63F, 0.31F, 0.75F};
     Item card;
     UI::grad_style(bg, border).draw(card, {0, 0, 64, 68});
@@ -88,7 +88,7 @@ TEST(Styles, ACardIsShadedAndThrowsAShadow) {
     EXPECT_EQ(picture.at(2, 33), picture.at(5, 33));
 }
 
-TEST(Styles, CardsOfOneLookShareTheirPicture) {
+TEST(Styles, cards_of_one_look_share_their_picture) {
     const auto picture = [](double margin, int radius) {
         return std::get<Style::Patch>(UI::grad_style(BLUE, RED, radius, 2, margin).look).texture;
     };

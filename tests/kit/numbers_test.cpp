@@ -3,7 +3,7 @@
 #include "kit/ui.h"
 #include "tests/kit/kit_stage.h"
 
-TEST(Numbers, GrowFasterAndFasterUnderTheFinger) {
+TEST(Numbers, grow_faster_and_faster_under_the_finger) {
     KitStage stage;
     int count = 0;
     Button& more = stage.layer.add(UI::hold_button("+", [&](int by) { count += by; }));
@@ -18,7 +18,7 @@ TEST(Numbers, GrowFasterAndFasterUnderTheFinger) {
     EXPECT_EQ(count, 93);
 }
 
-TEST(Numbers, TakeOnlyNumbers) {
+TEST(Numbers, take_only_numbers) {
     KitStage stage;
     double count = 240;
     TextField& field = stage.layer.add(UI::number_field([&] { return count; }, [&](double n) { count = n; }));
@@ -37,7 +37,7 @@ TEST(Numbers, TakeOnlyNumbers) {
     }
 }
 
-TEST(Folds, MakeTheirContentWhenItIsFirstSeen) {
+TEST(Folds, make_their_content_when_it_is_first_seen) {
     KitStage stage;
     bool is_open = false;
     int made = 0;
@@ -58,7 +58,7 @@ TEST(Folds, MakeTheirContentWhenItIsFirstSeen) {
     EXPECT_EQ(made, 1);
 }
 
-TEST(Tables, GrowWithTheirLinesAndBreakThoseThatMay) {
+TEST(Tables, grow_with_their_lines_and_break_those_that_may) {
     KitStage stage;
     const std::vector<TextTable::Column> columns{{"Секунда"}, {"Событие", 0, Align::BEGIN, true}};
     auto table = std::make_unique<TextTable>(columns);

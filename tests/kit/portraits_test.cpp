@@ -61,14 +61,14 @@ double difference(const std::vector<std::array<double, 3>>& a, const std::vector
 
 }  // namespace
 
-TEST_F(Portraits, RacesAndArtifactsHaveTheirPictures) {
+TEST_F(Portraits, races_and_artifacts_have_their_pictures) {
     for (const char* race : {"humans", "elves", "dwarves", "orcs"})
         face(fmt::format("races/race_{}.jpg", race), 700, 1000);
     for (const Artifact& artifact : data().artifacts)
         face(fmt::format("icons/i_art_{}.png", artifact.id.text()), 128, 128);
 }
 
-TEST_F(Portraits, NoTwoAreTakenForEachOtherWhenSmall) {
+TEST_F(Portraits, no_two_are_taken_for_each_other_when_small) {
     constexpr double CLEARLY = 40;  // a new drawing of the same person differs by about 15
     std::vector<std::pair<std::string, std::vector<std::array<double, 3>>>> all;
     for (const auto& [name, face] : faces()) all.emplace_back(name, glimpse(face));

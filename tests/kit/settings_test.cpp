@@ -4,7 +4,7 @@
 
 #include "tests/kit/own_settings.h"
 
-TEST(Settings, BeginWithTheirDefaults) {
+TEST(Settings, begin_with_their_defaults) {
     own_settings();
     EXPECT_FALSE(settings::get(settings::MUTED));
     EXPECT_EQ(settings::get(settings::EDGE_PAD), 24);
@@ -12,7 +12,7 @@ TEST(Settings, BeginWithTheirDefaults) {
     EXPECT_EQ(settings::quality(settings::load()), "auto");
 }
 
-TEST(Settings, ChangeOnlyTheirOwnKey) {
+TEST(Settings, change_only_their_own_key) {
     own_settings("[sound]\nmuted=true\n[video]\nquality=\"mid\"\n");
     settings::set(settings::EDGE_PAD, 48.0);
     settings::set(settings::STAY, true);
@@ -22,7 +22,7 @@ TEST(Settings, ChangeOnlyTheirOwnKey) {
     EXPECT_EQ(settings::quality(settings::load()), "mid");
 }
 
-TEST(Settings, TellTheQualityOfOlderFiles) {
+TEST(Settings, tell_the_quality_of_older_files) {
     const std::pair<const char*, const char*> cases[] = {{"sharp=true", "high"},
                                                          {"fx_low=true", "low"},
                                                          {"sharp=true\nfx_low=true", "low"},

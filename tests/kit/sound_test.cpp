@@ -29,7 +29,7 @@ struct SoundStage : KitStage {
 
 }  // namespace
 
-TEST(Sound, AnEffectIsNotPlayedTwiceAtOnceAndSixAtMost) {
+TEST(Sound, an_effect_is_not_played_twice_at_once_and_six_at_most) {
     own_settings("[sound]\nmusic_off=true\n");
     SoundStage one, many;
     one.sound.play("collect", -30);
@@ -44,7 +44,7 @@ TEST(Sound, AnEffectIsNotPlayedTwiceAtOnceAndSixAtMost) {
     EXPECT_FALSE(full.audio.play(effect));
 }
 
-TEST(Sound, AThemeChangedDuringAFadeIsHeard) {
+TEST(Sound, a_theme_changed_during_a_fade_is_heard) {
     own_settings();
     SoundStage stage;
     EXPECT_TRUE(stage.audio.music(0).playing());
@@ -61,7 +61,7 @@ TEST(Sound, AThemeChangedDuringAFadeIsHeard) {
     EXPECT_TRUE(stage.audio.music(0).playing()) << "the former theme goes on";
 }
 
-TEST(Sound, SilenceIsRemembered) {
+TEST(Sound, silence_is_remembered) {
     const std::string path = own_settings("[ui]\nmulti=true\n");
     {
         SoundStage stage;
@@ -82,7 +82,7 @@ TEST(Sound, SilenceIsRemembered) {
     EXPECT_TRUE(again.audio.music(1).playing()) << "the theme that came meanwhile";
 }
 
-TEST(Sound, EveryPressedButtonClicks) {
+TEST(Sound, every_pressed_button_clicks) {
     own_settings();
     SoundStage stage;
     auto& button = stage.layer.add<ImageButton>();

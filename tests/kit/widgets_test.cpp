@@ -16,7 +16,7 @@ std::string told(Control& row) {
 
 }  // namespace
 
-TEST(Buttons, ADisabledOneKeepsItsReason) {
+TEST(Buttons, a_disabled_one_keeps_its_reason) {
     KitStage stage;
     int pressed = 0;
     Button& button = stage.layer.add(UI::gold_button("Строить", [&] { ++pressed; }));
@@ -31,7 +31,7 @@ TEST(Buttons, ADisabledOneKeepsItsReason) {
     EXPECT_EQ(button.reason(), "");
 }
 
-TEST(Buttons, GiveWayUnderTheFingerAndComeBack) {
+TEST(Buttons, give_way_under_the_finger_and_come_back) {
     KitStage stage;
     Button& button = stage.layer.add(UI::button("Назад", {}, 24, 200));
     stage.controls.handle(InputEvent::press(button.on_canvas().center()));
@@ -46,7 +46,7 @@ TEST(Buttons, GiveWayUnderTheFingerAndComeBack) {
     EXPECT_EQ(alone->item().scale().x, 1) << "nobody sees it";
 }
 
-TEST(Buttons, ARoundOneIsPressedOnlyInItsCircle) {
+TEST(Buttons, a_round_one_is_pressed_only_in_its_circle) {
     KitStage stage;
     int pressed = 0;
     auto& button = stage.layer.add<RoundButton>();
@@ -58,19 +58,19 @@ TEST(Buttons, ARoundOneIsPressedOnlyInItsCircle) {
     EXPECT_EQ(pressed, 1);
 }
 
-TEST(Labels, StandAtHalfTheHeightOfTheirRow) {
+TEST(Labels, stand_at_half_the_height_of_their_row) {
     KitStage stage;
     Row& row = stage.layer.add(UI::hbox({UI::spacer(10, 100), UI::label("Пехота")}));
     EXPECT_NEAR(row.children()[1]->rect().center().y, 50, 1);
 }
 
-TEST(Bars, HaveARangeEvenWithoutAny) {
+TEST(Bars, have_a_range_even_without_any) {
     const auto bar = UI::bar(0, 0);
     EXPECT_EQ(bar->max_value(), 1);
     EXPECT_EQ(bar->value(), 0);
 }
 
-TEST(Bars, StayWithinTheirRoundEndsWhenTheyAreNearlyEmpty) {
+TEST(Bars, stay_within_their_round_ends_when_they_are_nearly_empty) {
     KitStage stage;
     for (const double value : {1, 3, 8}) {
         Control& bar = stage.layer.add(UI::bar(value, 100, 100, 20, GREEN));
@@ -81,7 +81,7 @@ TEST(Bars, StayWithinTheirRoundEndsWhenTheyAreNearlyEmpty) {
     }
 }
 
-TEST(Buttons, GiveTheGoldenLettersBack) {
+TEST(Buttons, give_the_golden_letters_back) {
     KitStage stage;
     Button& tab = stage.layer.add(UI::button("Герои", {}));
     const Picture before = stage.seen(tab, 150, 60);
@@ -91,18 +91,18 @@ TEST(Buttons, GiveTheGoldenLettersBack) {
     EXPECT_EQ(stage.seen(tab, 150, 60), before);
 }
 
-TEST(Rows, LeaveOutWhatIsNotThere) {
+TEST(Rows, leave_out_what_is_not_there) {
     EXPECT_EQ(UI::hbox({UI::spacer(), nullptr, std::unique_ptr<Label>()})->children().size(), 1);
 }
 
-TEST(Cards, HangTheirShadowBelowTheirRoom) {
+TEST(Cards, hang_their_shadow_below_their_room) {
     KitStage stage;
     Panel& card = stage.layer.add(UI::card(UI::spacer(100, 60)));
     EXPECT_EQ(card.size(), (Vec2{124, 74.4}));
     EXPECT_GT(stage.seen(card, 124, 80).at(62, 76).a, 60);
 }
 
-TEST(MenuButtons, CountUpTo99) {
+TEST(MenuButtons, count_up_to_99) {
     const auto button = UI::menu_button("heroes", "Герои", {});
     const struct {
         int n;
@@ -119,7 +119,7 @@ TEST(MenuButtons, CountUpTo99) {
     EXPECT_FALSE(button->dot().visible());
 }
 
-TEST(Costs, TellWhatThePlayerLacks) {
+TEST(Costs, tell_what_the_player_lacks) {
     KitStage stage;
     const struct {
         Resources cost, stock;
@@ -135,7 +135,7 @@ TEST(Costs, TellWhatThePlayerLacks) {
         EXPECT_EQ(told(stage.layer.add(UI::cost_row(cost, stock))), wanted);
 }
 
-TEST(Avatars, ShowTheirLevelAboveTheFrame) {
+TEST(Avatars, show_their_level_above_the_frame) {
     KitStage stage;
     Control& avatar = stage.layer.add(UI::avatar("", "bronze", 130, 24));
     EXPECT_EQ(avatar.size(), (Vec2{130, 130}));
@@ -145,7 +145,7 @@ TEST(Avatars, ShowTheirLevelAboveTheFrame) {
     EXPECT_TRUE(near(stage.seen(avatar, 130, 130).at(18, 18), Colour::hex("e0a060").pixel())) << "a stud";
 }
 
-TEST(Phases, EachHasItsSign) {
+TEST(Phases, each_has_its_sign) {
     const auto picture = [](const char* phase) {
         Item item;
         UI::phase_glyph(item, {10, 10}, phase);

@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(Cells, AreTouchedByWhateverMeetsThem) {
+TEST(Cells, are_touched_by_whatever_meets_them) {
     Random random(1);
     for (int round = 0; round < 2000; ++round) {
         Cells closed(90);
@@ -27,7 +27,7 @@ TEST(Cells, AreTouchedByWhateverMeetsThem) {
     }
 }
 
-TEST(Cells, EndWithTheMap) {
+TEST(Cells, end_with_the_map) {
     const Cells open(70);
     EXPECT_TRUE(open.clear({0, 0}, {69, 69}));
     EXPECT_FALSE(open.clear({60, 5}, {71, 5}));

@@ -18,7 +18,7 @@ struct Drawn : Land {
     }
 };
 
-TEST(Ground, IsClosedWhereSomethingStands) {
+TEST(Ground, is_closed_where_something_stands) {
     Drawn land;
     land.put("k1", ObjectKind::camp, {20, 20});
     land.put("k2", ObjectKind::flag, {22, 20});
@@ -37,7 +37,7 @@ TEST(Ground, IsClosedWhereSomethingStands) {
     EXPECT_EQ(city[12], ".............");
 }
 
-TEST(Ground, KnowsWhoStandsAtAPlace) {
+TEST(Ground, knows_who_stands_at_a_place) {
     Land land;
     land.put("p_u1", ObjectKind::player, {20, 70});
     land.put("k1", ObjectKind::camp, {20, 30});
@@ -49,7 +49,7 @@ TEST(Ground, KnowsWhoStandsAtAPlace) {
     EXPECT_EQ(ground.ids_near({24.4, 30}, 3), std::vector{Id("k1")});
 }
 
-TEST(Ground, HoldsThePlayersOwnCityUntilTheMapHasIt) {
+TEST(Ground, holds_the_players_own_city_until_the_map_has_it) {
     Land land;
     land.grid.follow(0, Vec2{20, 70});
     EXPECT_EQ(land.grid.ground().ids_at({20, 70}).size(), 1U);
@@ -58,7 +58,7 @@ TEST(Ground, HoldsThePlayersOwnCityUntilTheMapHasIt) {
     EXPECT_EQ(land.grid.ground().ids_at({20, 70}), std::vector{Id("p_u1")});
 }
 
-TEST(Ground, TellsWhatIsNewOnTheWay) {
+TEST(Ground, tells_what_is_new_on_the_way) {
     Land land;
     land.put("k1", ObjectKind::camp, {20, 20});
     EXPECT_TRUE(land.grid.take_fresh().empty()) << "it stood there from the beginning";

@@ -14,7 +14,7 @@ double depth(const MapObject& object, std::span<const Vec2> way) {
 }
 
 // Camps and springs stand right beside cities. Armies pass them by, also on their first steps.
-TEST(Orders, LeadThroughNothingButTheirTarget) {
+TEST(Orders, lead_through_nothing_but_their_target) {
     constexpr double TOUCHED = 0.5;  // who stands at its foot may set out along it
     SettledKingdom life(1, 1200, 2);
     life.settle(600);

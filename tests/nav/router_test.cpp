@@ -36,7 +36,7 @@ void expect_begins(const Route& route, std::initializer_list<Vec2> points) {
     for (const Vec2 point : points) EXPECT_LT(point.distance(*at++), 0.001) << at[-1].x << ", " << at[-1].y;
 }
 
-TEST(Router, LetsArmiesLeaveTheWallSideBySide) {
+TEST(Router, lets_armies_leave_the_wall_side_by_side) {
     HomeLand land({0, 0});
     const Route first = land.leave({20, 0});
     expect_begins(first, {{2.544, 0.203}, {4.23, 0}, {20, 0}});
@@ -44,7 +44,7 @@ TEST(Router, LetsArmiesLeaveTheWallSideBySide) {
     expect_begins(land.leave({20, 0}), {{1.36, 1.408}, {4.23, 3.305}});
 }
 
-TEST(Router, EndsBesideTheTargetWhereTheFightHidesNoCity) {
+TEST(Router, ends_beside_the_target_where_the_fight_hides_no_city) {
     HomeLand land({8, 0});
     land.put("k1", ObjectKind::camp, {0, 0});
     const Route route = land.leave({0, 0}, {"k1"});
@@ -76,7 +76,7 @@ class Rings : public SmallWorld {
     Traveller who;
 };
 
-TEST_F(Rings, LetNobodyThroughButTheHoldersOfAGate) {
+TEST_F(Rings, let_nobody_through_but_the_holders_of_a_gate) {
     const Vec2 outside = below(130), inside = below(80);
     EXPECT_TRUE(walk(outside, inside).fallback);
     EXPECT_FALSE(Router(grid, who, 0).ring_block_to(outside, inside).empty());
@@ -92,7 +92,7 @@ TEST_F(Rings, LetNobodyThroughButTheHoldersOfAGate) {
     EXPECT_LT(in[1].distance(gate.a + along), 1e-6);
 }
 
-TEST_F(Rings, LetEverybodyHomeAndUpToAGate) {
+TEST_F(Rings, let_everybody_home_and_up_to_a_gate) {
     who.home = below(80);
     const std::vector<Vec2> home = Router(grid, who, 0).home_path(below(130));
     EXPECT_LT(home.back().distance(*who.home), 4);
@@ -101,7 +101,7 @@ TEST_F(Rings, LetEverybodyHomeAndUpToAGate) {
     EXPECT_TRUE(walk(below(130), gate.p, {gate.id}).is_clean());
 }
 
-TEST_F(Rings, RefuseMarchesIntoForest) {
+TEST_F(Rings, refuse_marches_into_forest) {
     const Vec2 from = below(130);
     Vec2 trees = from;
     while (!grid.ground().in_forest(trees)) trees.x += 1;
@@ -110,7 +110,7 @@ TEST_F(Rings, RefuseMarchesIntoForest) {
     EXPECT_FALSE(walk(from, trees).forest) << "around his city everybody knows his way";
 }
 
-TEST(Territory, MakesWaysShorter) {
+TEST(Territory, makes_ways_shorter) {
     const Territory territory{{{{0, 0}, 10}}};
     const std::vector<Vec2> way{{0, 0}, {9, 0}, {9, 12.5}};
     EXPECT_NEAR(path_cost(way, territory), 20.245, 0.001);

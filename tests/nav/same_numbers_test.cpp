@@ -24,7 +24,7 @@ class Digest {
 
 // The client draws the way under the finger, and the server finds its own. A digest that differs between
 // compilers, build types or processors sends armies where nobody has seen them go.
-TEST(SameNumbers, GiveTheSameWaysOnEveryMachine) {
+TEST(SameNumbers, give_the_same_ways_on_every_machine) {
     SettledKingdom life(3, 360, 2);
     life.settle(60);
     NavGrid grid(life.kingdom);
@@ -47,7 +47,7 @@ TEST(SameNumbers, GiveTheSameWaysOnEveryMachine) {
 }
 
 // The same for a whole kingdom in which people have lived for a while.
-TEST(SameNumbers, GiveTheSameLifeOnEveryMachine) {
+TEST(SameNumbers, give_the_same_life_on_every_machine) {
     constexpr std::int64_t HOUR = 3600;
     SettledKingdom life(4217, 1200, 2);
     life.settle(150);

@@ -48,7 +48,7 @@ int stumbles(const std::vector<Vec2>& way) {
     return count;
 }
 
-TEST(Ways, AreNearlyTheShortestOnALargeMap) {
+TEST(Ways, are_nearly_the_shortest_on_a_large_map) {
     SettledKingdom life(1, 1200, 2);
     life.settle(1280);
     Travels travels(life);
@@ -76,7 +76,7 @@ TEST(Ways, AreNearlyTheShortestOnALargeMap) {
 }
 
 // There rivers break off, so that one gets around them, too.
-TEST(Ways, AreNearlyTheShortestOnTheLandOfTheWar) {
+TEST(Ways, are_nearly_the_shortest_on_the_land_of_the_war) {
     constexpr double SLANT = 3;  // plain ways may cross bridges askew
     SettledKingdom life(6, Kingdom::WAR_SIZE, 1);
     life.settle(60);
@@ -93,7 +93,7 @@ TEST(Ways, AreNearlyTheShortestOnTheLandOfTheWar) {
 }
 
 // What the grid remembers must never show: client and server have seen different histories.
-TEST(Ways, FollowFromTheMapAsItIs) {
+TEST(Ways, follow_from_the_map_as_it_is) {
     SettledKingdom life(2, 1200, 2);
     life.settle(800);
     Travels travels(life);

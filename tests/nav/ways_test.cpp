@@ -3,7 +3,7 @@
 
 namespace {
 
-TEST(Ways, CrossARiverAlongItsBridge) {
+TEST(Ways, cross_a_river_along_its_bridge) {
     Land land;
     const std::vector<Vec2> way = land.way({30, 30}, {70, 70});
     ASSERT_EQ(way.size(), 4U);
@@ -12,7 +12,7 @@ TEST(Ways, CrossARiverAlongItsBridge) {
     EXPECT_NEAR(geometry::length(way), 57.88, 0.005);
 }
 
-TEST(Ways, LeadAroundARiverOnlyWhereNoBridgeIsNearer) {
+TEST(Ways, lead_around_a_river_only_where_no_bridge_is_nearer) {
     WaterLine river = Land::terrain().lines()[0];
     std::erase_if(river.points, [](Vec2 point) { return point.y > 45; });
     river.bridges = {{.p = {50, 33}, .a = {48.2, 33}, .b = {51.8, 33}, .id = "b"}};
@@ -21,7 +21,7 @@ TEST(Ways, LeadAroundARiverOnlyWhereNoBridgeIsNearer) {
     EXPECT_LT(geometry::length(land.way({40, 44}, {60, 44})), 22) << "here its end is nearer";
 }
 
-TEST(Ways, BeginAndEndOnABridgeToo) {
+TEST(Ways, begin_and_end_on_a_bridge_too) {
     Land land;
     const Vec2 middle{50.3, 50.2};
     EXPECT_EQ(land.way(middle, {52.1, 50}).size(), 2U);
@@ -40,7 +40,7 @@ TEST(Ways, BeginAndEndOnABridgeToo) {
     }
 }
 
-TEST(Ways, MindShutGatesForOneSearchOnly) {
+TEST(Ways, mind_shut_gates_for_one_search_only) {
     Land land;
     const std::array shut{Id("b")};
     EXPECT_TRUE(land.way({30, 30}, {70, 70}, {.shut = shut}).empty());
@@ -49,7 +49,7 @@ TEST(Ways, MindShutGatesForOneSearchOnly) {
     for (const Vec2 point : land.way({46, 40}, {46, 60}, {.shut = shut})) EXPECT_LT(point.x, 47);
 }
 
-TEST(Ways, LeadOverNoBridgeWhoseFarEndIsBuiltOver) {
+TEST(Ways, lead_over_no_bridge_whose_far_end_is_built_over) {
     Land land{.kingdom = Kingdom(Land::terrain({30, 90}))};
     int number = 0;
     for (int x = 52; x <= 66; x += 2)
@@ -60,7 +60,7 @@ TEST(Ways, LeadOverNoBridgeWhoseFarEndIsBuiltOver) {
     EXPECT_LT(way[1].distance({47.9, 90}), 1e-9) << "it takes the other one";
 }
 
-TEST(Ways, GoAroundWhatStandsThere) {
+TEST(Ways, go_around_what_stands_there) {
     Land land;
     EXPECT_EQ(land.way({10, 20}, {40, 20}).size(), 2U);
     land.put("k1", ObjectKind::camp, {25, 20});
@@ -76,7 +76,7 @@ TEST(Ways, GoAroundWhatStandsThere) {
     EXPECT_EQ(land.way({10, 20}, {40, 20}).size(), 4U) << "time alone has brought it back";
 }
 
-TEST(Ways, EndAtAGoalThatIsClosedIn) {
+TEST(Ways, end_at_a_goal_that_is_closed_in) {
     Land land;
     int number = 0;
     for (int i = -6; i <= 6; i += 3)
@@ -89,13 +89,13 @@ TEST(Ways, EndAtAGoalThatIsClosedIn) {
     EXPECT_EQ(near.points.back(), (Vec2{20, 46.5}));
 }
 
-TEST(Ways, ToPlacesBeyondTheMapEndAtItsEdge) {
+TEST(Ways, to_places_beyond_the_map_end_at_its_edge) {
     Land land;
     EXPECT_EQ(land.way({10, 10}, {-1e12, 20}).back(), (Vec2{0, 20}));
     EXPECT_TRUE(land.way({10, 10}, {50, 1e300}).empty()) << "in the middle of the river";
 }
 
-TEST(Ways, LeadThoseWhoFlyStraightOverWater) {
+TEST(Ways, lead_those_who_fly_straight_over_water) {
     Land land;
     EXPECT_EQ(land.way({30, 30}, {70, 70}, {.flies = true}).size(), 2U);
     land.put("k1", ObjectKind::camp, {60, 60});
@@ -103,7 +103,7 @@ TEST(Ways, LeadThoseWhoFlyStraightOverWater) {
 }
 
 // Alone neither of the two would be in the way. Whichever comes last must not make the difference.
-TEST(Ways, OverABridgeStayOpenWhateverCameFirst) {
+TEST(Ways, over_a_bridge_stay_open_whatever_came_first) {
     std::vector<Vec2> first;
     for (const bool turned : {false, true}) {
         Land land;

@@ -29,7 +29,7 @@ Picture painted(Paint paint) {
     return picture;
 }
 
-TEST(Chip, ShowsPicturesAsTheyWerePainted) {
+TEST(Chip, shows_pictures_as_they_were_painted) {
     const auto byte = [](int v) { return static_cast<std::uint8_t>(std::clamp(v, 0, 255)); };
     Random random(1);
     struct {
@@ -68,7 +68,7 @@ TEST(Chip, ShowsPicturesAsTheyWerePainted) {
     }
 }
 
-TEST(Chip, KeepsSmallerCopies) {
+TEST(Chip, keeps_smaller_copies) {
     const Picture picture = painted([](int x, int) {
         return x < 32 ? Pixel{40, 40, 40, 0} : Pixel{80, 80, 80, 255};
     });

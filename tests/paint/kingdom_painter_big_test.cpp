@@ -21,7 +21,7 @@ PaintedLand read(const std::string& folder) {
     return land;
 }
 
-TEST(KingdomPainter, LeavesAWholeSetThatFitsItsKingdomOnly) {
+TEST(KingdomPainter, leaves_a_whole_set_that_fits_its_kingdom_only) {
     const TemporaryFolder folder;
     const Kingdom kingdom(4217, 1200, 2);
     paint::paint_kingdom(kingdom, {.folder = folder.path, .around = Vec2{406, 781}});
@@ -50,7 +50,7 @@ TEST(KingdomPainter, LeavesAWholeSetThatFitsItsKingdomOnly) {
 }
 
 // A tile that is taken up gives the land the same as one that is painted again.
-TEST(KingdomPainter, GoesOnWhereItWasStopped) {
+TEST(KingdomPainter, goes_on_where_it_was_stopped) {
     const TemporaryFolder folder, other;
     const Kingdom kingdom(4242, Kingdom::SIZE, 2);
     const auto stop = [](int done, int all) {

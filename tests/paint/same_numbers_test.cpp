@@ -9,7 +9,7 @@
 namespace {
 
 // Whoever paints a kingdom anew must get the same files, or everybody loads them again.
-TEST(SameNumbers, PaintTheSameLandOnEveryMachine) {
+TEST(SameNumbers, paint_the_same_land_on_every_machine) {
     constexpr int SIDE = 12, PX = 24;
     const Kingdom kingdom(4217, 1200, 2);
     const paint::World world(kingdom);

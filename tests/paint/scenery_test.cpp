@@ -20,7 +20,7 @@ class PaintedScenery : public testing::Test {
     paint::Tile tile{world, land, 352, 800, SIDE, PX};
 };
 
-TEST_F(PaintedScenery, StandsOnlyWhereArmiesCannotGo) {
+TEST_F(PaintedScenery, stands_only_where_armies_cannot_go) {
     constexpr double BESIDE = 1.6;  // cells: a tree reaches so far over the edge of its wood
     const FieldMask& forest = *kingdom.forest();
     int covered = 0;
@@ -38,7 +38,7 @@ TEST_F(PaintedScenery, StandsOnlyWhereArmiesCannotGo) {
 }
 
 // Each tile has the edge of its neighbours around it.
-TEST_F(PaintedScenery, GoesOnInTheNextTile) {
+TEST_F(PaintedScenery, goes_on_in_the_next_tile) {
     constexpr int SHARED = 2, RIM = PaintedLand::RIM, BORDER = SHARED * PX / 2;  // between the two
     const int left = tile.left + SIDE - SHARED;
     const paint::Land beside(world, left, tile.top, SIDE);
@@ -56,7 +56,7 @@ TEST_F(PaintedScenery, GoesOnInTheNextTile) {
     EXPECT_LT(other, covered / 50);
 }
 
-TEST_F(PaintedScenery, FillsTheWoods) {
+TEST_F(PaintedScenery, fills_the_woods) {
     const FieldMask& forest = *kingdom.forest();
     int bare = 0, wooded = 0;
     for (int y = tile.top + 1; y < tile.top + SIDE - 1; ++y)

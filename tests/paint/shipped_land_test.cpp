@@ -8,7 +8,7 @@
 #include "tests/kingdom/tables.h"
 
 // A change of the forest's rules or of the map's shape asks for new paint: README.md tells how.
-TEST(ShippedLand, FitsTheSmallMap) {
+TEST(ShippedLand, fits_the_small_map) {
     const std::string folder = "assets/paint/";
     PaintedLand land;
     ASSERT_FALSE(json::parse(files::read(folder + "manifest.json"), land));

@@ -40,7 +40,7 @@ void drain(paint::Grid<char>& water, int x, int y) {
 }
 
 // All rivers of a kingdom flow into each other. Who sees land between two pieces would try to cross there.
-TEST(Shores, RiversAreOneWater) {
+TEST(Shores, rivers_are_one_water) {
     for (const auto& [seed, side] : {std::pair(42, 1200), {7, 1200}, {4217, 1200}, {4242, 240}}) {
         const Kingdom kingdom(seed, side, 2);
         paint::Grid<char> water = painted_water(kingdom);

@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(Messages, TellTheirKind) {
+TEST(Messages, tell_their_kind) {
     PingMessage ping;
     ping.count = 3;
     const std::string text = message_text(ping);
@@ -27,7 +27,7 @@ std::string with(std::string text, std::string_view word, std::string_view newer
     return at == text.npos ? text : text.replace(at, word.size(), newer);
 }
 
-TEST(Messages, OfANewerKingdomLoseNoMoreThanWhatIsNew) {
+TEST(Messages, of_a_newer_kingdom_lose_no_more_than_what_is_new) {
     constexpr json::Rules TOLD{.form = Form::wire};
     LiveView live;
     live.event.emplace().kind = EventKind::undead;
@@ -53,7 +53,7 @@ TEST(Messages, OfANewerKingdomLoseNoMoreThanWhatIsNew) {
     EXPECT_FALSE(state.marches.at(0).fight) << "others name its groups by their place";
 }
 
-TEST(Requests, ReachTheKingdomAsTheyWereAsked) {
+TEST(Requests, reach_the_kingdom_as_they_were_asked) {
     const Id known("k77");
     const std::string text =
         request::war_reinforce.arguments_text({known, Army{{{TroopType::cavalry, 2}, 30}}});
@@ -67,7 +67,7 @@ TEST(Requests, ReachTheKingdomAsTheyWereAsked) {
     EXPECT_EQ(json::text(std::get<Army>(arguments), Form::wire), R"({"cavalry:2":30})");
 }
 
-TEST(Requests, TakeWhatIsMissingAsNothingAndRefuseWhatMakesNoSense) {
+TEST(Requests, take_what_is_missing_as_nothing_and_refuse_what_makes_no_sense) {
     std::tuple<Id, Army> arguments;
     EXPECT_FALSE(request::fort_reinforce.read("[]", arguments));
     EXPECT_TRUE(std::get<Id>(arguments).empty());
@@ -77,7 +77,7 @@ TEST(Requests, TakeWhatIsMissingAsNothingAndRefuseWhatMakesNoSense) {
     EXPECT_TRUE(request::fort_reinforce.read(R"(["k1",[[[[[[[[[1]]]]]]]]]])", arguments));
 }
 
-TEST(Requests, AnswerWithAGateASiteOrARefusal) {
+TEST(Requests, answer_with_a_gate_a_site_or_a_refusal) {
     SiteAnswer answer;
     answer.holy.emplace().name = "Алтарь";
     SiteAnswer read;

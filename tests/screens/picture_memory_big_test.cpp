@@ -28,7 +28,7 @@ namespace {
 
 // Phones with 2 GB are still in many hands, and their graphics chip takes its part of that. In a program of
 // its own, where no other test has read pictures before.
-TEST(PictureMemory, FitsASmallPhone) {
+TEST(PictureMemory, fits_a_small_phone) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_EXIT(look_around_on_a_small_phone(), testing::ExitedWithCode(0), "city .* map");
 }

@@ -220,8 +220,7 @@ void Rallies::launch(Rally& rally, std::int64_t t) {
     const March* const own = leader ? rules::march_by_id(*leader, rally.members.front().march) : nullptr;
     const MapObject* const target = leader ? leader->kingdom->objects.find(rally.target) : nullptr;
     const bool is_there = own && own->kind == MarchKind::rally && own->rally == rally.id;
-    if (!is_there || !target || !rules::obj_alive(*target))
-        return cancel(rally, t, LEADER_LEFT);
+    if (!is_there || !target || !rules::obj_alive(*target)) return cancel(rally, t, LEADER_LEFT);
 
     std::vector<Squad> squads = gather(rally, t);
     const Vec2 place = target->at();
