@@ -15,7 +15,7 @@ class OfflineWorld : public testing::TestWithParam<int> {
     Kingdom kingdom{GetParam(), Kingdom::BASE, 1};
     const Vec2 home = data().game.home;
 };
-INSTANTIATE_TEST_SUITE_P(Seeds, offline_world, testing::Values(0, 1, 10, 4217, 999999));
+INSTANTIATE_TEST_SUITE_P(Seeds, OfflineWorld, testing::Values(0, 1, 10, 4217, 999999));
 
 TEST_P(OfflineWorld, offers_the_first_enemies_on_the_near_bank) {
     const Water& water = kingdom.terrain().water();

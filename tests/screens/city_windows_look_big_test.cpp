@@ -99,7 +99,7 @@ TEST_P(CityWindowsLook, cuts_and_covers_nothing) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(AllPeoples, city_windows_look, testing::ValuesIn(RACE_KEYS),
+INSTANTIATE_TEST_SUITE_P(AllPeoples, CityWindowsLook, testing::ValuesIn(RACE_KEYS),
                          [](const auto& param) { return std::string(name_of(param.param)); });
 
 }  // namespace

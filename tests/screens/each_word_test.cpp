@@ -387,7 +387,7 @@ TEST_P(EachWord, does_what_it_says) {
     EXPECT_TRUE(faults.empty()) << faults;
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, each_word, testing::ValuesIn(SUBJECTS),
+INSTANTIATE_TEST_SUITE_P(Of, EachWord, testing::ValuesIn(SUBJECTS),
                          [](const auto& subject) { return std::string(subject.param.name); });
 
 TEST(AllWords, are_tried) {

@@ -140,7 +140,7 @@ TEST_P(FirstTasks, are_done_by_following_the_arrow) {
     EXPECT_GE(player.tips, has_stores ? 3 : 2);
 }
 
-INSTANTIATE_TEST_SUITE_P(EachPeople, first_tasks,
+INSTANTIATE_TEST_SUITE_P(EachPeople, FirstTasks,
                          testing::Combine(testing::ValuesIn(RACE_KEYS),
                                           testing::Values(Vec2{800, 450}, Vec2{1000, 450})),
                          [](const auto& info) {
