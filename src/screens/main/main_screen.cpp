@@ -15,7 +15,7 @@
 #include "kit/ui.h"
 #include "screens/city/pictures.h"
 #include "screens/kingdom/minimap.h"
-#include "screens/windows/alliance/errand.h"
+#include "screens/shell/errand.h"
 #include "screens/windows/army/list.h"
 #include "screens/windows/city/list.h"
 #include "screens/windows/heroes/list.h"

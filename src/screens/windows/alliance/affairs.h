@@ -3,7 +3,7 @@
 #include "base/signal.h"
 #include "base/task.h"
 #include "protocol/social.h"
-#include "screens/windows/alliance/errand.h"
+#include "screens/shell/errand.h"
 
 /// What the kingdom tells of the alliance besides its fights: technologies, shop, gifts, and the player's own
 /// market. It outlives the windows that show it.

@@ -3,7 +3,7 @@
 #include "base/format.h"
 #include "game/march/targets.h"
 #include "kit/ui.h"
-#include "screens/windows/alliance/errand.h"
+#include "screens/shell/errand.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/alliance/site_buttons.h"
 

@@ -7,7 +7,7 @@
 #include "kingdom/kingdom.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
-#include "screens/windows/alliance/errand.h"
+#include "screens/shell/errand.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/alliance/parts.h"
 #include "screens/windows/chat/chat_panel.h"

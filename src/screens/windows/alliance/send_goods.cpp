@@ -1,9 +1,9 @@
 #include "base/format.h"
 #include "game/city/market.h"
 #include "kit/ui.h"
+#include "screens/shell/errand.h"
 #include "screens/shell/guide.h"
 #include "screens/windows/alliance/affairs.h"
-#include "screens/windows/alliance/errand.h"
 #include "screens/windows/alliance/list.h"
 
 namespace {

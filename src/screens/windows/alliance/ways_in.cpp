@@ -3,8 +3,8 @@
 #include "base/format.h"
 #include "engine/text_field.h"
 #include "kit/ui.h"
+#include "screens/shell/errand.h"
 #include "screens/shell/waiting.h"
-#include "screens/windows/alliance/errand.h"
 #include "screens/windows/alliance/parts.h"
 
 namespace {

@@ -5,9 +5,9 @@
 #include "game/season/actions.h"
 #include "kit/ui.h"
 #include "protocol/season.h"
+#include "screens/shell/errand.h"
 #include "screens/shell/guide.h"
 #include "screens/shell/reward_display.h"
-#include "screens/windows/alliance/errand.h"
 #include "screens/windows/season/parts.h"
 
 namespace {

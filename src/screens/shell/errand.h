@@ -9,7 +9,7 @@
 #include "screens/shell/toasts.h"
 #include "screens/shell/window_layer.h"
 
-/// What these windows have asked for and nobody has answered yet, by the names of the buttons.
+/// What the windows have asked for and nobody has answered yet, by the names of the buttons.
 using Errands = std::shared_ptr<std::set<std::string>>;
 inline Errands errands_of(Body& body) {
     return body.remember("errands", std::make_shared<std::set<std::string>>());
