@@ -4,7 +4,7 @@
 ///
 /// Each device gets a folder of its own there. With a NAME only scenes are drawn whose names begin so, with a
 /// DEVICE only on that one. What ends with "_held" is as small as in the player's hand. Without a FOLDER it
-/// lists the scenes.
+/// lists the scenes and the devices.
 
 #include <fmt/core.h>
 
@@ -73,16 +73,21 @@ int main(int count, char** words) try {
     if (count < 2 || count > 4 || words[1][0] == '-') {
         fmt::print(stderr, "usage: draw_screens FOLDER [NAME [DEVICE]]\n");
         for (const dev::Scene& scene : dev::all_scenes()) fmt::print("{}\n", scene.name);
+        for (const Phone& phone : PHONES) fmt::print("on {}\n", phone.name);
         return 2;
     }
-    const std::string folder = words[1], wanted = count > 2 ? words[2] : "";
+    const std::string folder = words[1], wanted = count > 2 ? words[2] : "",
+                      device = count > 3 ? words[3] : "";
     const auto is_wanted = [&](const dev::Scene& scene) { return scene.name.starts_with(wanted); };
     if (std::ranges::none_of(dev::all_scenes(), is_wanted))
         throw std::runtime_error("no scene is called " + wanted + "; without a folder it lists them");
+    const auto is_chosen = [&](const Phone& phone) { return device.empty() || phone.name == device; };
+    if (std::ranges::none_of(PHONES, is_chosen))
+        throw std::runtime_error("no device is called " + device + "; without a folder it lists them");
     use_data(Data::load("data"));
     App app({.title = "draw_screens", .display = false});
     for (const Phone& phone : PHONES) {
-        if (count > 3 && phone.name != words[3]) continue;
+        if (!is_chosen(phone)) continue;
         std::filesystem::create_directories(folder + "/" + phone.name);
         for (const dev::Scene& scene : dev::all_scenes())
             if (is_wanted(scene)) draw(scene, phone, app, folder);

@@ -61,8 +61,14 @@ bool measure_apart(Race race, bool only_painted) {
 }  // namespace
 
 int main(int count, char** words) {
+    const Race people = count > 1 ? kind_named<Race>(words[1]).value_or(Race::none) : Race::none;
+    const bool only_painted = count == 3 && words[2] == std::string_view("painted");
+    if (count > 3 || (count > 1 && people == Race::none) || (count > 2 && !only_painted)) {
+        fmt::print(stderr, "usage: picture_memory [PEOPLE [painted]]\n");
+        return 2;
+    }
     bool good = true;
     for (const Race race : RACE_KEYS)
-        if (count < 2 || name_of(race) == words[1]) good = measure_apart(race, count > 2) && good;
+        if (people == Race::none || race == people) good = measure_apart(race, only_painted) && good;
     return good ? 0 : 1;
 }

@@ -106,14 +106,17 @@ int number(std::string_view word) {
 
 int main(int count, char** words) try {
     const int days = count > 1 ? number(words[1]) : 0;
-    const auto people = count > 2 ? kind_named<Race>(words[2]) : std::nullopt;
-    if (days < 1 || count > 4 || (count > 2 && !people)) {
+    const Race people = count > 2 ? kind_named<Race>(words[2]).value_or(Race::none) : Race::none;
+    const int visits = count > 3 ? number(words[3]) : 0;
+    const bool is_known =
+        count < 4 || std::ranges::any_of(WAYS, [&](const Way& way) { return way.visits_a_day == visits; });
+    if (days < 1 || count > 4 || (count > 2 && people == Race::none) || !is_known) {
         fmt::print(stderr, "usage: play_weeks DAYS [PEOPLE [VISITS A DAY, 3 or 6]]\n");
         return 2;
     }
     use_data(Data::load("data"));
     for (const Race race : RACE_KEYS)
-        if (!people || race == *people) play(race, days, count > 3 ? number(words[3]) : 0);
+        if (people == Race::none || race == people) play(race, days, visits);
     return 0;
 } catch (const std::exception& error) {
     fmt::print(stderr, "play_weeks: {}\n", error.what());

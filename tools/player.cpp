@@ -312,8 +312,11 @@ int main(int count, char** words) try {
     use_data(Data::load("data"));
     Script script;
     if (count == 3) script = Script::parse(files::read(words[2]));
-    if (script.race == Race::none)
-        script.race = kind_named<Race>(variable("PEOPLE", "humans")).value_or(Race::humans);
+    if (script.race == Race::none) {
+        const std::string people = variable("PEOPLE", "humans");
+        script.race = kind_named<Race>(people).value_or(Race::none);
+        if (script.race == Race::none) throw std::runtime_error("no people is called " + people);
+    }
 
     Player player;
     player.arrive(words[1], script.race);
