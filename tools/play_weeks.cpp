@@ -1,7 +1,6 @@
 #include <fmt/core.h>
 
-#include <charconv>
-
+#include "arguments.h"
 #include "content/data.h"
 #include "game/city/resources.h"
 #include "players/newcomer.h"
@@ -10,17 +9,24 @@
 
 namespace {
 
-constexpr std::int64_t SEED = 4711;
-
 /// How newcomers play.
 struct Way {
     const char* name;
     int visits_a_day;
-    std::vector<std::string_view> unwanted;
+    double later = 0;  ///< hours, see `Newcomer::live`
+    std::vector<std::string_view> unwanted = {};
 };
-const Way WAYS[] = {{"six visits a day", 6, {}},
-                    {"three", 3, {}},
-                    {"six, without path and expeditions", 6, {"newcomer's path", "expeditions"}}};
+const Way WAYS[] = {
+    {"six visits a day", 6},
+    {"three", 3},
+    {"six, without path and expeditions", 6, 0, {"newcomer's path", "expeditions"}},
+    {"one, at the hour of the first", 1},
+    {"one, 4 hours later", 1, 4},
+    {"one, 8 hours later", 1, 8},
+    {"one, 12 hours later", 1, 12},
+    {"one, 16 hours later", 1, 16},
+    {"one, 20 hours later", 1, 20},
+};
 
 /// "25 min", "6.5 h" or "day 3".
 std::string when(std::int64_t age) {
@@ -35,7 +41,7 @@ void print_pace(const Newcomer& player, std::string_view how) {
         const auto age = player.age_of(fmt::format("town hall {}", level));
         fmt::print("{:>10}", age ? when(*age) : "-");
     }
-    fmt::print("\n");
+    fmt::print("{:>6} of {}\n", player.raids_lost, player.raids_lost + player.raids_held);
 }
 
 /// Tasks for which their chapters had to wait when all others were done.
@@ -80,43 +86,37 @@ void print_details(const Newcomer& player) {
     fmt::print("\n");
 }
 
-/// `visits`: 0 for all ways to play, with the details of the first.
-void play(Race race, int days, int visits) {
+/// `visits`: 0 for all ways to play. The first is told in detail.
+void play(Race race, int days, int visits, int seed) {
     fmt::print("\n{:<36}", name_of(race));
     for (int level = 4; level <= 10; ++level) fmt::print("{:>10}", fmt::format("hall {}", level));
-    fmt::print("\n");
+    fmt::print("  raids lost\n");
     std::unique_ptr<Newcomer> first;
     for (const Way& way : WAYS) {
-        if (visits != 0 && (first || visits != way.visits_a_day)) continue;
-        auto player = std::make_unique<Newcomer>(race, SEED, way.unwanted);
-        player->live(days, way.visits_a_day);
+        if (visits != 0 && visits != way.visits_a_day) continue;
+        auto player = std::make_unique<Newcomer>(race, seed, way.unwanted);
+        player->live(days, way.visits_a_day, way.later);
         print_pace(*player, way.name);
         if (!first) first = std::move(player);
     }
     if (first) print_details(*first);
 }
 
-int number(std::string_view word) {
-    int value = 0;
-    std::from_chars(word.data(), word.data() + word.size(), value);
-    return value;
-}
-
 }  // namespace
 
 int main(int count, char** words) try {
-    const int days = count > 1 ? number(words[1]) : 0;
-    const Race people = count > 2 ? kind_named<Race>(words[2]).value_or(Race::none) : Race::none;
-    const int visits = count > 3 ? number(words[3]) : 0;
+    const int days = number(count, words, 1, 0), visits = number(count, words, 3, 0),
+              seed = number(count, words, 4, 4711);
+    const auto people = count > 2 ? kind_named<Race>(words[2]) : std::nullopt;
     const bool is_known =
-        count < 4 || std::ranges::any_of(WAYS, [&](const Way& way) { return way.visits_a_day == visits; });
-    if (days < 1 || count > 4 || (count > 2 && people == Race::none) || !is_known) {
-        fmt::print(stderr, "usage: play_weeks DAYS [PEOPLE [VISITS A DAY, 3 or 6]]\n");
+        visits == 0 || std::ranges::any_of(WAYS, [&](const Way& way) { return way.visits_a_day == visits; });
+    if (days < 1 || !is_known || seed < 0 || count > 5 || (count > 2 && !people)) {
+        fmt::print(stderr, "usage: play_weeks DAYS [PEOPLE [VISITS A DAY, 1, 3 or 6 [SEED]]]\n");
         return 2;
     }
     use_data(Data::load("data"));
     for (const Race race : RACE_KEYS)
-        if (people == Race::none || race == people) play(race, days, visits);
+        if (!people || race == *people) play(race, days, visits, seed);
     return 0;
 } catch (const std::exception& error) {
     fmt::print(stderr, "play_weeks: {}\n", error.what());

@@ -33,6 +33,9 @@ Newcomer::Newcomer(Race race, std::int64_t seed, std::vector<std::string_view> u
     clock_.freeze(GAMES_BEGIN);
     state_ = std::make_unique<GameState>(clock_);
     new_game(*state_, race, seed);
+    fighting_ = state_->report_added.connect([this](const Report& report) {
+        if (report.kind == ReportKind::defense) ++(report.win ? raids_held : raids_lost);
+    });
 }
 Newcomer::~Newcomer() = default;
 
@@ -69,13 +72,13 @@ bool Newcomer::visit(double seconds) {
     return is_rewarded;
 }
 
-void Newcomer::live(int days, int visits_a_day) {
+void Newcomer::live(int days, int visits_a_day, double later) {
     constexpr double AWAKE = 15 * HOUR, VISIT = HOUR / 6;
     constexpr int WEEK = 7;
     visit(HOUR);
     for (int day = 0; day < days; ++day)
         for (int i = day == 0 ? 1 : 0; i < visits_a_day; ++i) {
-            const double begin = static_cast<double>(day * DAY_S) + i * AWAKE / visits_a_day;
+            const double begin = static_cast<double>(day * DAY_S) + later * HOUR + i * AWAKE / visits_a_day;
             wait(begin - static_cast<double>(age()));
             const bool is_rewarded = visit(VISIT);
             if (day >= WEEK) continue;

@@ -28,12 +28,14 @@ class Newcomer {
 
     /// Looks at the game for so long. Tells whether that brought a reward.
     bool visit(double seconds);
-    /// An hour at first, then so many visits a day of ten minutes.
-    void live(int days, int visits_a_day);
+    /// An hour at first, then so many visits a day of ten minutes. The first of each day comes so many hours
+    /// after the one at which he began.
+    void live(int days, int visits_a_day, double later = 0);
 
     std::vector<Milestone> milestones;
     double longest_idle = 0;              ///< seconds without anything to do, in the first 20 minutes
     int visits = 0, rewarded = 0;         ///< in the first week, and how many of them brought a reward
+    int raids_held = 0, raids_lost = 0;   ///< of computers, on his city
     OrderedMap<Id, Resources> paid;       ///< by the wish that brought it
     OrderedMap<Id, int> speedup_minutes;  ///< the same
 
@@ -49,6 +51,7 @@ class Newcomer {
 
     GameClock clock_;
     std::unique_ptr<GameState> state_;
+    Connection fighting_;
     std::vector<std::string_view> unwanted_;
     std::array<int, 4> reached_{};
     int begun_ = 0;  ///< the highest town hall that was ever under construction

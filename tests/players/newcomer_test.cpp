@@ -48,3 +48,13 @@ TEST(Newcomer, reaches_each_town_hall_in_its_time) {
     }
     EXPECT_GT(2 * player.rewarded, player.visits);
 }
+
+/// Nobody is robbed again and again because raids come whenever his armies are out.
+TEST(Newcomer, can_play_once_a_day_at_the_same_hour) {
+    use_data(Data::load("data"));
+    Newcomer player(Race::humans, 4711);
+    player.live(60, 1);
+    EXPECT_GE(player.raids_held, 50);
+    EXPECT_LE(player.raids_lost, 5);
+    EXPECT_TRUE(player.age_of("town hall 10"));
+}
