@@ -1,4 +1,5 @@
 #include "game/march/reports.h"
+#include "game/march/targets.h"
 #include "game/season/events.h"
 #include "tests/server/neighbours.h"
 
@@ -6,6 +7,8 @@ namespace {
 
 /// It begins in an invasion of the undead, of which 16 hours are left.
 struct Season : Neighbours {
+    using Neighbours::Neighbours;
+
     LiveView view(GameState& player) { return ask(player, request::live).view; }
     std::int64_t points(GameState& player) { return view(player).event->pts; }
 
@@ -146,7 +149,6 @@ TEST(LiveEvents, the_undead_rise_around_each_city_until_their_time_is_over) {
     GameState &anna = land.settle("anna"), &boris = land.settle("boris");
     boris.buildings["town_hall"] = 5;
     land.wait(1);
-    const Kingdom& map = land.realm.home.kingdom;
     const auto camps = event_camps(land.realm);
     ASSERT_GE(camps.size(), 5U);
     for (const MapObject* const camp : camps) {
@@ -156,18 +158,33 @@ TEST(LiveEvents, the_undead_rise_around_each_city_until_their_time_is_over) {
         EXPECT_EQ(camp->sub.text(), "undead_" + std::to_string(camp->level));
     }
 
-    anna.troops = {{Season::FOOT, 4500}};
-    const Id target = camps[0]->id;
-    const Id march = land.send(anna, target, MarchKind::attack, 4500);
-    for (int i = 0; i < 600 && land.told[anna.uid].kind != ReportKind::camp; ++i) land.wait(1);
-    ASSERT_TRUE(land.told[anna.uid].win);
-    land.wait(1);
-    EXPECT_FALSE(map.objects.find(target));
-    EXPECT_EQ(land.points(anna), 25 * land.told[anna.uid].battle->enemy.level);
-    EXPECT_TRUE(rules::march_by_id(anna, march));
-
     land.wait_for(EventKind::power);
     EXPECT_TRUE(event_camps(land.realm).empty());
+}
+
+/// Small kingdoms of rings have no other undead before their passes.
+TEST(LiveEvents, beaten_undead_rise_again_only_where_there_are_no_others) {
+    for (const int map_v : {1, 2}) {
+        SCOPED_TRACE(map_v);
+        Season land(map_v);
+        GameState& anna = land.settle("anna");
+        anna.troops = {{Season::FOOT, 4500}};
+        const Id target = event_camps(land.realm).at(0)->id;
+        const Id march = land.send(anna, target, MarchKind::attack, 4500);
+        for (int i = 0; i < 600 && land.told[anna.uid].kind != ReportKind::camp; ++i) land.wait(1);
+        ASSERT_TRUE(land.told[anna.uid].win);
+        land.wait(1);
+        EXPECT_EQ(land.points(anna), 25 * land.told[anna.uid].battle->enemy.level);
+        EXPECT_TRUE(rules::march_by_id(anna, march));
+
+        const MapObject* camp = land.realm.object(target);
+        EXPECT_FALSE(camp && camp->alive);
+        land.wait(3600);
+        camp = land.realm.object(target);
+        EXPECT_EQ(camp && rules::obj_alive(*camp), map_v == 2);
+        land.wait_for(EventKind::power);
+        EXPECT_TRUE(event_camps(land.realm).empty());
+    }
 }
 
 TEST(LiveEvents, the_tournament_counts_power_and_blood) {

@@ -8,9 +8,12 @@ struct Stand {
 
     static std::string secret(std::size_t size) { return std::string(size, 's'); }
 
-    Realm realm{{.seed = 4217, .map_v = 2, .size = 240, .created = START}, secret};
+    Realm realm;
 
-    Stand() { realm.found(); }
+    explicit Stand(int map_v = 2)
+        : realm({.seed = 4217, .map_v = map_v, .size = 240, .created = START}, secret) {
+        realm.found();
+    }
 
     GameState& join(const char* uid, Race race = Race::humans) {
         GameState* const player = realm.join(uid, race, std::string("Правитель ") + uid);

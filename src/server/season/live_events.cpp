@@ -6,6 +6,7 @@
 #include "game/heroes/forces.h"
 #include "game/march/battle_report.h"
 #include "game/progress/rewards.h"
+#include "kingdom/spawn.h"
 #include "protocol/messages.h"
 #include "server/answers.h"
 #include "server/new_reports.h"
@@ -182,11 +183,14 @@ void LiveEvents::put_camps() {
     }
 }
 
-/// A beaten camp of the event doesn't come back.
+/// A beaten camp of the event doesn't come back, but where nobody finds others of its sort before he has
+/// taken a pass: there its points would not be enough for the event's prizes.
 void LiveEvents::clear_camps() {
+    const Kingdom& home = realm_.home.kingdom;
+    const bool has_others = !home.terrain().is_ring() || spawn::on(home.terrain());
     for (const Id id : std::exchange(beaten_, {})) {
         const MapObject* const camp = realm_.object(id);
-        if (camp && (!camp->event || camp->alive)) continue;
+        if (camp && (!camp->event || camp->alive || (!has_others && home.objects.find(id)))) continue;
         remove_camp(id);
         std::erase(event_.camps, id);
     }
