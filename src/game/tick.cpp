@@ -20,17 +20,22 @@ namespace {
 
 constexpr int MOST_EVENTS = 500;
 
+using Offer = void (*)(const GameState&, NextEvent&);
+
 /// All to whom something happens by itself. Of several events in the same second that of the first one here
 /// is played first.
-constexpr void (*SUBJECTS[])(const GameState&, NextEvent&) = {
+constexpr Offer SUBJECTS[] = {
     rules::offer_day,      rules::offer_returns, rules::offer_city_zone,    rules::offer_builds,
     rules::offer_training, rules::offer_healing, rules::offer_research,     rules::offer_marches,
     rules::offer_raids,    rules::offer_wall,    rules::offer_held_reports,
 };
 
-NextEvent next_event(const GameState& state) {
+constexpr Offer CITY_WORK[] = {rules::offer_builds, rules::offer_training, rules::offer_healing,
+                               rules::offer_research};
+
+NextEvent next_event(const GameState& state, std::span<const Offer> subjects = SUBJECTS) {
     NextEvent next;
-    for (const auto offer : SUBJECTS) offer(state, next);
+    for (const Offer offer : subjects) offer(state, next);
     return next;
 }
 
@@ -100,4 +105,16 @@ bool rules::tick(GameState& state, std::int64_t now, EventBudget* budget) {
     state.ticking = false;
     if (played.events > 0) state.commit();
     return played.in_time;
+}
+
+void rules::end_city_work(GameState& state) {
+    state.due = 0;
+    if (state.ticking) return;
+    const std::int64_t now = state.now(), playing = state.playing;
+    for (NextEvent next = next_event(state, CITY_WORK); next.t() <= now;
+         next = next_event(state, CITY_WORK)) {
+        state.playing = next.t();
+        next.run(state);
+    }
+    state.playing = playing;
 }

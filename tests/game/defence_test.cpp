@@ -119,7 +119,7 @@ TEST(Raids, are_beaten_back_or_bounce_off_a_shield) {
     EXPECT_EQ(border.state.reports.size(), 1U);
 }
 
-TEST(Raids, that_an_order_meets_here_are_left_to_the_kingdom) {
+TEST(Raids, that_are_due_are_not_met_by_an_order) {
     struct Line : CallLink {
         int send_call(std::string_view, std::string) override { return 1; }
         void on_ack(int, Answer, std::string) override {}
@@ -139,8 +139,11 @@ TEST(Raids, that_an_order_meets_here_are_left_to_the_kingdom) {
     border.wait(static_cast<double>(state.incoming[0].arrive - state.now()));
     state.build_queue = {{{state.now() - 60, state.now() + 60}, "farm", 2}};
     EXPECT_TRUE(action::use_speedup(state, QueueKind::build, BuildingId("farm"), Speedup::min_5));
-    EXPECT_TRUE(state.incoming.empty());
+    EXPECT_TRUE(state.build_queue.empty());
     EXPECT_EQ(json::text(state.reports), json::text(std::vector{old}));
+    rules::tick(state);
+    EXPECT_TRUE(state.incoming.empty());
+    EXPECT_EQ(state.reports.size(), 2U);
 }
 
 TEST(Raids, begin_only_once_the_town_hall_is_high_enough) {

@@ -26,12 +26,6 @@ Entry* find_entry(State& state, QueueKind kind, BuildingId ref) {
     return nullptr;
 }
 
-/// Completes at once what is due now that an entry ends earlier.
-void finish_earlier(GameState& state) {
-    state.due = 0;
-    rules::tick(state);
-}
-
 }  // namespace
 
 QueueEntry* rules::queue_ref(GameState& state, QueueKind kind, BuildingId ref) {
@@ -57,7 +51,7 @@ bool rules::use_speedup(GameState& state, QueueKind kind, OrNone<BuildingId> ref
     if (!entry || state.speedups.get(size) < 1) return false;
     --state.speedups[size];
     end_sooner(*entry, 60 * minutes_of(size), state.now());
-    finish_earlier(state);
+    end_city_work(state);
     state.commit();
     return true;
 }
@@ -73,6 +67,7 @@ bool rules::free_finish(GameState& state, BuildingId key) {
     if (!can_finish_free(state, key)) return false;
     QueueEntry* const entry = queue_ref(state, QueueKind::build, key);
     end_sooner(*entry, entry->end - entry->start, state.now());
-    finish_earlier(state);
+    end_city_work(state);
+    state.commit();
     return true;
 }
