@@ -149,7 +149,6 @@ void OthersNews::put_fight(SeenFight fight) {
     if (known != fights_.end()) {
         known->march = fight.march;
         known->until = fight.until;
-        known->report = std::move(fight.report);
         return show(*known, std::move(fight.view));
     }
     const MapObject* const target = realm_.object(fight.view.target.object);
@@ -198,17 +197,16 @@ void OthersNews::add_report(const GameState& player, const Report& report) {
     if (at_wall) start = report.time;
     if (at_wall && start + length < now) return;
 
-    const Id place = at_wall ? player.uid : report.target_id;
-    std::string name = std::string(place.text()) + ':' + std::to_string(report.time);
-    const auto known = std::ranges::find(fights_, name, &SeenFight::report);
+    // Of the fight of several players each has a report.
+    const std::vector<std::string>& army = report.battle->army_marches;
+    const auto known = std::ranges::find_if(
+        fights_, [&](const SeenFight& each) { return !army.empty() && each.view.army_marches == army; });
     if (known != fights_.end()) {
         known->parties.push_back(player.uid);
         return;
     }
-    SeenFight fight{.view = view_of_report(player, report, start),
-                    .map = player.map_id,
-                    .report = std::move(name),
-                    .until = start + length + AFTER};
+    SeenFight fight{
+        .view = view_of_report(player, report, start), .map = player.map_id, .until = start + length + AFTER};
     if (!at_wall) fight.parties = {player.uid};
     put_fight(std::move(fight));
 }

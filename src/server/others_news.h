@@ -43,7 +43,6 @@ class OthersNews {
         std::string key;
         FightView view;
         MapName map{};
-        std::string report;       ///< by which reports of several players tell that they mean this one
         std::vector<Id> parties;  ///< they see more of it than others, so they don't get this
         Id march;                 ///< while it is under way
         std::int64_t until = 0;   ///< when it goes

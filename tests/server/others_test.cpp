@@ -212,3 +212,31 @@ TEST(Others, hear_of_allies_only_what_has_changed) {
         EXPECT_EQ(json::text(anna.alliance), json::text(boris.alliance)) << name;
     }
 }
+
+TEST(Others, see_each_fight_end_when_two_beat_one_camp_in_the_same_second) {
+    OpenKingdom kingdom({.entrance = {.is_patient = true}});
+    Watcher clara(kingdom, "clara", true);
+    const Phone anna(kingdom, "anna"), boris(kingdom, "boris");
+    GameState& first = *kingdom.realm.player("anna");
+    const Id camp = staging::nearest(first, ObjectKind::camp)->id;
+    std::vector<GameState*> attackers{&first, kingdom.realm.player("boris")};
+    for (GameState* const player : attackers) {
+        staging::grow(*player);
+        const ActionResult sent = action::send_march(*player, camp, Army{{{TroopType::infantry, 1}, 500}},
+                                                     player->heroes.begin()->first, MarchKind::attack);
+        ASSERT_TRUE(sent) << sent.text;
+        player->marches[0].arrive = kingdom.realm.now() + 2;
+        player->touch();
+    }
+    kingdom.play(4);
+    clara.look();
+    ASSERT_EQ(clara.fights.size(), 2u);
+    const auto fights = [](const GameState* player) { return player->marches[0].phase == MarchPhase::fight; };
+    ASSERT_TRUE(std::ranges::all_of(attackers, fights));
+    while (std::ranges::any_of(attackers, fights)) kingdom.play(1);
+    ASSERT_EQ(first.reports[0].time, attackers[1]->reports[0].time);
+    kingdom.play(2);
+    clara.look();
+    EXPECT_EQ(clara.fights.size(), 2u);
+    for (const auto& [key, fight] : clara.fights) EXPECT_FALSE(fight.live) << key;
+}
