@@ -9,31 +9,13 @@ namespace {
 
 constexpr std::size_t WHOLE = 10, TOLD = 80;
 
-/// Seconds by which an order arrives later than it was given.
-constexpr std::int64_t LATE = 2;
-
-/// Whether one event can have these times here and there.
-bool is_same_time(std::int64_t one, std::int64_t other, std::int64_t late = LATE) {
-    return std::abs(one - other) <= late;
-}
-
-/// Whether two reports tell of one event.
-bool is_same_event(const Report& one, const Report& other) {
-    // On a slow line armies set out and fight much later than here. None fights twice so soon.
-    constexpr std::int64_t ARMY_LATE = 20;
-    const auto march = [](const Report& report) { return report.battle ? report.battle->march : Id(); };
-    return march(one) == march(other) && one.kind == other.kind && one.side == other.side &&
-           one.target_id == other.target_id && (march(one) != Id() || one.target == other.target) &&
-           is_same_time(one.time, other.time, march(one).empty() ? LATE : ARMY_LATE);
-}
-
 }  // namespace
 
 void KnownReports::attach(GameState& game) {
     game_ = &game;
     // Also those that were foreseen here, before the kingdom sends them.
     added_ = game.report_added.connect([this](const Report& report) {
-        if (!is_told(report.id, report.time)) told_.push_back({report.id, report.time});
+        told_.push_back({is_foreseen(report) ? Id() : report.id, rules::event_of(report)});
     });
 }
 
@@ -57,12 +39,12 @@ void KnownReports::take(const HeadsMessage& message) {
         const auto known = std::ranges::find(game_->reports, head.id, &Report::id);
         // What was foreseen here may have ended otherwise in the kingdom, or have another number there.
         const bool is_same = known != game_->reports.end() && !is_foreseen(*known) &&
-                             known->title == head.title && is_same_time(known->time, head.time);
+                             known->title == head.title && known->time == head.time;
         // He may have read it while these heads were on their way.
         const bool is_read = head.read || (has_heads_ && is_same && known->read);
         all.push_back(is_same && !known->head ? std::move(*known) : rules::headed_report(head));
         all.back().read = is_read;
-        if (!rules::report_held(all.back(), game_->sys_time())) told_.push_back({head.id, head.time});
+        if (!rules::report_held(all.back(), game_->sys_time())) told_.push_back({head.id, head.event});
     }
     // Nothing of it is only foreseen any more.
     whole_.clear();
@@ -94,7 +76,7 @@ void KnownReports::take(const ReportMessage& message, Report report) {
     }
     if (all.size() > rules::MOST_REPORTS) all.resize(rules::MOST_REPORTS);
     keep(report);
-    if (!is_told(report.id, report.time)) game_->report_added(report);
+    if (!is_told(report)) game_->report_added(report);
     game_->touch();
 }
 
@@ -104,44 +86,38 @@ void KnownReports::renumber(const Report& real) {
     game_->next_id = std::max(game_->next_id, number_in(real.id) + 1);
     std::vector<Report>& all = game_->reports;
     const auto holder = std::ranges::find(all, real.id, &Report::id);
-    const auto foreseen = std::ranges::find_if(
-        all, [&](const Report& known) { return is_foreseen(known) && is_same_event(known, real); });
-    if (foreseen != all.end())
-        for (Told& told : told_)
-            if (told.id == foreseen->id && told.time == foreseen->time) told.time = real.time;
+    const auto foreseen = std::ranges::find_if(all, [&](const Report& known) {
+        return is_foreseen(known) && rules::event_of(known) == rules::event_of(real);
+    });
     if (holder == foreseen || (holder != all.end() && !is_foreseen(*holder))) return;
     const Id free = foreseen != all.end() ? foreseen->id : Id("r" + std::to_string(game_->next_id++));
-    const auto exchange = [&](Id& id) {
-        if (id == real.id)
-            id = free;
-        else if (id == free)
-            id = real.id;
-    };
-    for (Report& known : all) exchange(known.id);
-    for (Told& told : told_) exchange(told.id);
+    for (Report& known : all)
+        if (known.id == real.id)
+            known.id = free;
+        else if (known.id == free)
+            known.id = real.id;
 }
 
 bool KnownReports::is_foreseen(const Report& known) const {
     return !known.head && std::ranges::count(whole_, known.id) == 0;
 }
 
-bool KnownReports::is_told(Id report, std::int64_t time) const {
-    return std::ranges::any_of(
-        told_, [&](const Told& told) { return told.id == report && is_same_time(told.time, time); });
+/// Whether the player has heard of it: when it was foreseen, or by the same report.
+bool KnownReports::is_told(const Report& real) {
+    const std::string event = rules::event_of(real);
+    const auto told = std::ranges::find_if(told_, [&](const Told& each) {
+        if (each.event.empty()) return each.report == real.id;  // an older kingdom's head
+        return each.event == event && (each.report.empty() || each.report == real.id);
+    });
+    if (told == told_.end()) return false;
+    told->report = real.id;
+    return true;
 }
 
-bool KnownReports::has_real(const Report& foreseen) const {
-    return std::ranges::any_of(game_->reports, [&](const Report& known) {
-        return !known.head && !is_foreseen(known) && is_same_event(known, foreseen);
-    });
-}
-
-bool KnownReports::has_foreseen_attack(const FightView& fight) const {
-    return std::ranges::any_of(game_->reports, [&](const Report& known) {
-        return known.side == ReportSide::defense && known.battle && is_foreseen(known) &&
-               known.battle->enemy.name == fight.enemy.name &&
-               is_same_time(known.time, static_cast<std::int64_t>(fight.start));
-    });
+bool KnownReports::knows(const std::string& event) const {
+    const auto tells_it = [&](const Report& known) { return rules::event_of(known) == event; };
+    return std::ranges::find(told_, event, &Told::event) != told_.end() ||
+           std::ranges::any_of(game_->reports, tells_it);
 }
 
 void KnownReports::keep(Report report) {

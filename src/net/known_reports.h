@@ -18,10 +18,8 @@ class KnownReports {
     void drop(Id report);
     /// Of all but the latest only the heads stay: whole ones are large.
     void shorten();
-    /// Whether the kingdom has sent its own report of that event already.
-    bool has_real(const Report& foreseen) const;
-    /// Whether the player was told of that attack on his wall before the kingdom did.
-    bool has_foreseen_attack(const FightView& fight) const;
+    /// Whether the player knows of an event, from whomever he has learnt it.
+    bool knows(const std::string& event) const;
     Id open;  ///< the player reads it: it stays whole
 
     /// The player's state has come, before which there were reports up to `before`. Tells whether the kingdom
@@ -36,16 +34,16 @@ class KnownReports {
   private:
     void renumber(const Report& real);
     bool is_foreseen(const Report& known) const;
-    bool is_told(Id report, std::int64_t time) const;
+    bool is_told(const Report& real);
 
     GameState* game_ = nullptr;
     int version_ = -1;  ///< as last told
     bool has_heads_ = false, asks_heads_ = false;
     std::vector<Id> whole_;  ///< that the kingdom has sent, the latest last
-    /// A kingdom that comes back from its last save gives the numbers since then to other reports.
+    /// A kingdom that comes back from its last save gives the numbers since then to other events.
     struct Told {
-        Id id;
-        std::int64_t time = 0;
+        Id report;  ///< its number in the kingdom; empty while it is only foreseen
+        std::string event;
     };
     std::vector<Told> told_;
     Connection added_;

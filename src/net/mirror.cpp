@@ -65,6 +65,8 @@ void Mirror::attach(GameState& game, GameClock& clock) {
     telling_ = game.toast.connect([this](const Toast& toast) {
         if (!is_quoting_) said_.push_back({toast.text, clocks::steady()});
     });
+    attacked_ =
+        game.wall_fight.connect([this](const Report& attack) { attacks_.insert(rules::event_of(attack)); });
 }
 
 void Mirror::restart() {
@@ -82,7 +84,7 @@ void Mirror::clear() {
     live = {};
     paint.reset();
     reports_.clear();
-    wall_fights_.clear();
+    attacks_.clear();
     said_.clear();
     if (!game_) return;
     static_cast<SaveState&>(*game_) = SaveState{};
@@ -403,8 +405,6 @@ void Mirror::tell_wall_fights() {
     for (const FightView& fight : fights) {
         const double ends = fight.start + static_cast<double>(fight.frames.size());
         if (!fight.wall || fight.uid != game_->uid || ends <= game_->sys_time()) continue;
-        if (!wall_fights_.insert(fight_key(fight)).second) continue;
-        if (reports_.has_foreseen_attack(fight)) continue;  // and announced
         Report report;
         report.kind = ReportKind::defense;
         report.side = ReportSide::defense;
@@ -415,8 +415,13 @@ void Mirror::tell_wall_fights() {
         BattleReport battle;
         battle.enemy = fight.enemy;
         report.battle = std::move(battle);
-        game_->wall_fight(report);
+        if (!attacks_.contains(rules::event_of(report))) game_->wall_fight(report);
     }
+}
+
+bool Mirror::has_told(const Report& report) const {
+    const std::string event = rules::event_of(report);
+    return reports_.knows(event) || attacks_.contains(event);
 }
 
 std::optional<FieldMarch> Mirror::field_obj(const GameState& state, const MarchTarget& target) const {

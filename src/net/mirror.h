@@ -66,7 +66,7 @@ class Mirror : public World {
     std::optional<FieldMarch> field_obj(const GameState& state, const MarchTarget& target) const override;
     int reinforce_room(Id uid) const override;
     std::optional<Rally> rally(Id id) const override { return alliance.rally(id); }
-    bool has_told(const Report& report) const override { return reports_.has_real(report); }
+    bool has_told(const Report& report) const override;
 
   private:
     /// A map that takes effect with the state that follows it.
@@ -95,7 +95,7 @@ class Mirror : public World {
     std::optional<FieldMaskPack> forest_;  ///< the home map's, as it came
 
     KnownReports reports_;
-    std::set<std::string> wall_fights_;
+    std::set<std::string> attacks_;  ///< on the player's wall that were announced, as events
     /// What was told here, and not by the kingdom so far.
     struct Said {
         std::string text;
@@ -103,5 +103,5 @@ class Mirror : public World {
     };
     std::vector<Said> said_;
     bool is_quoting_ = false;  ///< the kingdom
-    Connection telling_;
+    Connection telling_, attacked_;
 };

@@ -584,6 +584,7 @@ TEST(Mirror, knows_a_fight_again_that_has_ended_later_in_the_kingdom) {
     rules::add_report(game, report);
     report.id = "r7";
     report.time += 9;
+    report.battle->seconds += 9;
     mirror.take(ReportMessage{.version = 1, .head = rules::report_head(report), .report = Written(report)});
     EXPECT_EQ(told, 1);
     ASSERT_EQ(game.reports.size(), 1u);
@@ -601,6 +602,7 @@ TEST(Mirror, tells_no_fight_again_that_has_ended_sooner_in_the_kingdom) {
     report.battle->march = "m1";
     mirror.take(ReportMessage{.version = 1, .head = rules::report_head(report), .report = Written(report)});
     report.time += 1;
+    report.battle->seconds += 1;
     rules::add_report(game, report);
     EXPECT_EQ(told, 1);
     EXPECT_EQ(game.reports.size(), 1u);

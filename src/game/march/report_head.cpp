@@ -1,5 +1,7 @@
 #include "game/march/report_head.h"
 
+#include <fmt/format.h>
+
 #include "base/format.h"
 #include "base/text.h"
 #include "base/zip.h"
@@ -54,6 +56,15 @@ void Report::write_json(json::Writer& out) const {
     json::write_fields(out, whole);
 }
 
+std::string rules::event_of(const Report& report) {
+    if (report.head) return report.head->event;
+    // It can end sooner in one place than in the other, after an order.
+    if (report.battle && !report.battle->march.empty())
+        return fmt::format("{}@{}", report.battle->march.text(), report.time - report.battle->seconds);
+    return fmt::format("{}:{}:{}@{}", name_of(report.kind), report.target_id.text(), report.target,
+                       report.time);
+}
+
 ReportHeader rules::report_head(const Report& report) {
     constexpr std::size_t LONGEST_NAME = 40;
     if (report.head) {
@@ -70,7 +81,8 @@ ReportHeader rules::report_head(const Report& report) {
                       .read = report.read,
                       .win = report.win,
                       .hold_until = report.hold_until,
-                      .line = second_line(report)};
+                      .line = second_line(report),
+                      .event = event_of(report)};
     if (!report.battle) return head;
     const BattleReport& battle = *report.battle;
     const LossSums sums = loss_sums(report);

@@ -30,6 +30,7 @@ struct ReportHeader {
     std::optional<Enemy> enemy;
     bool is_defence = false;  ///< for the list's filter
     std::string line;         ///< the second line
+    std::string event;        ///< see `rules::event_of`; older kingdoms don't say
 
     static constexpr Fields fields{field("id", &ReportHeader::id),
                                    field("kind", &ReportHeader::kind),
@@ -49,10 +50,15 @@ struct ReportHeader {
                                    field("lb", &ReportHeader::back, omit_empty),
                                    field("en", &ReportHeader::enemy),
                                    field("fd", &ReportHeader::is_defence, omit_empty),
-                                   field("l2", &ReportHeader::line, omit_empty)};
+                                   field("l2", &ReportHeader::line, omit_empty),
+                                   field("ev", &ReportHeader::event, omit_empty)};
 };
 
 namespace rules {
+
+/// What a report tells of, in words on which a client and its kingdom agree before either has told the other:
+/// an army and when its fight began, else who came and when.
+std::string event_of(const Report& report);
 
 ReportHeader report_head(const Report& report);
 /// A report that the kingdom has not sent yet.
