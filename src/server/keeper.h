@@ -39,11 +39,13 @@ struct SaveStat {
     std::int64_t saves = 0;
     double ms = 0;              ///< of the last one
     int world_fail = 0;         ///< times in a row that the world could not be saved
-    std::vector<double> fails;  ///< failures of the last hour, by the steady clock
+    std::vector<double> fails;  ///< when a save failed, by the steady clock
     std::size_t world_bytes = 0, object_bytes = 0, part_max_bytes = 0;
     std::size_t parts = 0;    ///< of the last attempt
     std::size_t core = 0;     ///< of the stored world
     std::size_t orphans = 0;  ///< parts in the storage that belong to none
+
+    std::int64_t fails_of_last_hour() const;
 };
 
 /// Keeps a kingdom in its storage. Players and world are copied in one moment and count together: whatever

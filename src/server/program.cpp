@@ -243,7 +243,7 @@ class Program {
         status.saves = stat.saves;
         status.save_ms = stat.ms;
         status.saving = keeper_.is_saving();
-        status.save_fail = static_cast<std::int64_t>(stat.fails.size());
+        status.save_fail = stat.fails_of_last_hour();
         status.errors = store_.errors;
         status.save_max_bytes = store_.save_max_bytes;
         status.world_bytes = stat.world_bytes;

@@ -8,7 +8,10 @@
 
 namespace {
 
-constexpr double FAILURES_KEPT = 3600;  ///< seconds
+bool is_long_ago(double failure) {
+    constexpr double HOUR = 3600;
+    return clocks::steady() - failure > HOUR;
+}
 
 std::string part_key(std::int64_t generation, std::size_t place) {
     return (generation % 2 == 1 ? "world_a" : "world_b") + std::to_string(place);
@@ -198,7 +201,10 @@ Task<> Keeper::pause_at(std::string_view step) {
 
 void Keeper::note_failure(std::string_view what) {
     logs::error("dalvorn: сохранение не удалось — {}", what);
-    const double now = clocks::steady();
-    std::erase_if(stat.fails, [now](double at) { return now - at > FAILURES_KEPT; });
-    stat.fails.push_back(now);
+    std::erase_if(stat.fails, is_long_ago);
+    stat.fails.push_back(clocks::steady());
+}
+
+std::int64_t SaveStat::fails_of_last_hour() const {
+    return static_cast<std::int64_t>(fails.size()) - std::ranges::count_if(fails, is_long_ago);
 }

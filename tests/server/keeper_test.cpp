@@ -6,6 +6,7 @@
 #include "game/march/reports.h"
 #include "game/save.h"
 #include "server/memory_store.h"
+#include "tests/base/own_time.h"
 #include "tests/server/carrier.h"
 #include "tests/server/stand.h"
 
@@ -127,6 +128,21 @@ TEST(Keeper, goes_on_when_the_storage_fails) {
             EXPECT_EQ(states(*again.realm), states(*program.realm));
         }
     }
+}
+
+TEST(Keeper, counts_failures_for_an_hour) {
+    const OwnTime time(1);
+    MemoryStore store;
+    Program program(store);
+    const SaveStat& stat = program.keeper.stat;
+    store.good = 0;
+    ASSERT_FALSE(program.keeper.save(*program.realm, true).take());
+    store.good = -1;
+    time.pass(3000);
+    ASSERT_TRUE(program.keeper.save(*program.realm, true).take());
+    EXPECT_EQ(stat.fails_of_last_hour(), 1);
+    time.pass(1000);
+    EXPECT_EQ(stat.fails_of_last_hour(), 0);
 }
 
 TEST(Keeper, begins_only_when_all_is_there) {
