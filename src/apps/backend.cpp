@@ -11,6 +11,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "content/kingdom_host.h"
 #include "content/tables.h"
 
 namespace {
@@ -69,7 +70,10 @@ int main(int argc, char** argv) {
             return 2;
         }
         if (rules.folder.empty()) rules.folder = own_folder();
-        rules.server_key = Tables::read("data")->game.kingdom.server_key;
+        const auto tables = Tables::read("data");
+        const KingdomHost host{.name = tables->game.kingdom.host, .backend_port = rules.server.port};
+        rules.server_key = tables->game.kingdom.server_key;
+        rules.paint_address = host.backend() + "/paint";
 
         umask(077);  // what is kept is for its owner alone
         files::make_folders(rules.folder);

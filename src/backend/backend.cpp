@@ -161,14 +161,12 @@ Backend::Inside::Inside(Wire& wire, BackendRules rules)
       takes_troubles(rules.troubles),
       shown_by_clients("Basic " + base64::encode(rules.server_key + ":")),
       database(rules.folder + "/backend.db"),
-      keys(Keys::of_folder(rules.folder)),
+      keys(Keys::of_folder(rules.folder, rules.paint_address)),
       accounts(wire, database, rules.accounts, keys.session),
       server(
           wire, within_limits(std::move(rules.server)),
           [this](HttpRequest request) { return answer(std::move(request)); },
-          [this](WebSocket socket, const HttpRequest& request) { accept(std::move(socket), request); }) {
-    Keys::tell_paint_address(folder, server.port());
-}
+          [this](WebSocket socket, const HttpRequest& request) { accept(std::move(socket), request); }) {}
 
 ServerRules Backend::Inside::within_limits(ServerRules rules) {
     rules.socket.inbound = CHAT_MESSAGE;

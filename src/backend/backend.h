@@ -8,8 +8,9 @@
 #include "wire/server.h"
 
 struct BackendRules {
-    std::string folder;      ///< for the database and the keys
-    std::string server_key;  ///< what clients show before they are signed in; no secret
+    std::string folder;         ///< for the database and the keys
+    std::string server_key;     ///< what clients show before they are signed in; no secret
+    std::string paint_address;  ///< where clients find the painted ground, for the kingdom to tell them
     ServerRules server;
     AccountRules accounts;
     bool troubles = false;  ///< take orders to fail; for tests of others

@@ -11,7 +11,9 @@
 namespace {
 
 const std::string HTTP = "HTTP_KEY=", SESSION = "SESSION_KEY=", PAINT_URL = "DALVORN_PAINT_URL=";
-const std::string THIS_MACHINE = "http://127.0.0.1:";
+/// Above the address that we keep up to date. Of several, whoever reads the file takes the last.
+const std::string OURS =
+    "# The next line is written anew at each start. One of your own, further down, counts instead.";
 
 /// The file's lines, which begin with a name and "=".
 class Lines {
@@ -31,17 +33,34 @@ class Lines {
     void set(const std::string& name, const std::string& value) {
         std::erase_if(lines_, [&](const std::string& line) { return line.starts_with(name); });
         lines_.push_back(name + value);
-        files::replace(path_, text::join(lines_, "\n") + "\n", files::Access::owner);
+        write();
+    }
+
+    void set_paint_address(const std::string& address) {
+        const auto is_ours = [this](std::size_t i) {
+            const std::string& line = lines_[i];
+            // Older versions wrote only this machine's address, and no line above it.
+            return line == OURS || line.starts_with(PAINT_URL + "http://127.0.0.1:") ||
+                   (i > 0 && lines_[i - 1] == OURS && line.starts_with(PAINT_URL));
+        };
+        std::vector kept{OURS, PAINT_URL + address};
+        for (std::size_t i = 0; i < lines_.size(); ++i)
+            if (!is_ours(i)) kept.push_back(lines_[i]);
+        if (kept == lines_) return;
+        lines_ = std::move(kept);
+        write();
     }
 
   private:
+    void write() const { files::replace(path_, text::join(lines_, "\n") + "\n", files::Access::owner); }
+
     std::string path_;
     std::vector<std::string> lines_;
 };
 
 }  // namespace
 
-Keys Keys::of_folder(const std::string& folder) {
+Keys Keys::of_folder(const std::string& folder, const std::string& paint_address) {
     Lines lines(folder);
     const auto kept_or_new = [&](const std::string& name, std::size_t bytes) {
         std::string key = lines.value(name).value_or("");
@@ -51,12 +70,6 @@ Keys Keys::of_folder(const std::string& folder) {
     Keys keys;
     keys.http = kept_or_new(HTTP, 24);
     keys.session = kept_or_new(SESSION, 32);
+    if (!paint_address.empty()) lines.set_paint_address(paint_address);
     return keys;
-}
-
-void Keys::tell_paint_address(const std::string& folder, int port) {
-    Lines lines(folder);
-    const auto told = lines.value(PAINT_URL);
-    const std::string address = THIS_MACHINE + std::to_string(port) + "/paint";
-    if (told != address && (!told || told->starts_with(THIS_MACHINE))) lines.set(PAINT_URL, address);
 }

@@ -8,10 +8,7 @@ struct Keys {
     std::string http;     ///< opens the storage
     std::string session;  ///< signs session tokens
 
-    /// They are made at the first start.
-    static Keys of_folder(const std::string& folder);
-
-    /// Tells the kingdom server where this backend has the painted ground, unless the owner named another
-    /// place.
-    static void tell_paint_address(const std::string& folder, int port);
+    /// They are made at the first start. The kingdom server also learns there where clients find the painted
+    /// ground, unless the owner has named another place.
+    static Keys of_folder(const std::string& folder, const std::string& paint_address = "");
 };

@@ -117,16 +117,24 @@ TEST(Backend, shows_the_painted_ground_and_nothing_else) {
 
 TEST(Backend, tells_the_kingdom_where_the_painted_ground_is) {
     const TemporaryFolder folder;
-    const std::string path = folder.path + "/keys.env", own = "HTTP_KEY=a\nOTHER=b\nSESSION_KEY=c\n";
-    files::replace(path, own);
-    EXPECT_EQ(Keys::of_folder(folder.path).session, "c");
-    for (const int port : {1, 1, 2}) Keys::tell_paint_address(folder.path, port);
-    EXPECT_EQ(files::read(path), own + "DALVORN_PAINT_URL=http://127.0.0.1:2/paint\n");
+    const std::string path = folder.path + "/keys.env", keys = "HTTP_KEY=a\nOTHER=b\nSESSION_KEY=c\n",
+                      name = "DALVORN_PAINT_URL=", own = name + "https://example.org/land\n";
+    const auto after_start = [&](const std::string& before, const std::string& address) {
+        files::replace(path, before);
+        const Keys read = Keys::of_folder(folder.path, address);
+        EXPECT_EQ(read.http + read.session, "ac");
+        return files::read(path);
+    };
+    const std::string told = after_start(keys, "https://a/paint");
+    EXPECT_TRUE(told.ends_with("\n" + name + "https://a/paint\n" + keys)) << told;
+    EXPECT_EQ(after_start(told, "https://a/paint"), told);
+    EXPECT_EQ(after_start(keys + name + "http://127.0.0.1:7350/paint\n", "https://a/paint"), told)
+        << "as older versions left it";
 
-    const std::string moved = own + "DALVORN_PAINT_URL=https://example.org/land\n";
-    files::replace(path, moved);
-    Keys::tell_paint_address(folder.path, 3);
-    EXPECT_EQ(files::read(path), moved) << "where its owner put it";
+    const std::string moved = after_start(told, "https://b/paint");
+    EXPECT_TRUE(moved.ends_with("\n" + name + "https://b/paint\n" + keys)) << moved;
+    EXPECT_EQ(after_start(told + own, "https://b/paint"), moved + own) << "what its owner wrote comes last";
+    EXPECT_EQ(after_start(keys + own, "https://b/paint"), moved + own);
 }
 
 TEST(Backend, lets_neither_the_kingdom_nor_other_players_wait_for_all_that_one_asks) {
