@@ -1,26 +1,14 @@
 #include <gtest/gtest.h>
 
-#include <set>
-
-#include "base/files.h"
-#include "base/random.h"
-#include "base/text.h"
 #include "content/research.h"
 #include "game/dispatch.h"
+#include "guesses.h"
 #include "meadow.h"
 
 // What comes through the network may have been typed by anybody. So each action is called with all that its
 // arguments can be, whether it makes sense or not.
 
 namespace {
-
-/// All words between quotes.
-void add_words(std::set<std::string>& words, std::string_view text) {
-    constexpr std::size_t LONG = 24;
-    const std::vector<std::string> parts = text::split(text, "\"");
-    for (std::size_t i = 1; i < parts.size(); i += 2)
-        if (parts[i].size() < LONG) words.insert('"' + parts[i] + '"');
-}
 
 /// A player who has something of everything, in a land with something of every kind.
 class Town : public Meadow {
@@ -91,79 +79,36 @@ class Town : public Meadow {
 };
 
 /// What the player has to do with, and values of every shape that a client could send.
-const std::vector<std::string>& values() {
-    static const std::vector<std::string> all = [] {
-        std::set<std::string> words{"0",   "1",    "2",     "3",     "7",     "100",  "2147483647",
-                                    "0.5", "true", "false", R"({})", R"([])", R"("")"};
-        add_words(words, Town().all());
-        words.insert(
-            {R"({"infantry:1":5})", R"({"infantry:1":0.5,"archer:1":0})", R"({"infantry:1":1e15})",
-             R"({"infantry:1":200,"siege:3":1})", R"({"v2":[-1,-1]})", R"({"v2":[205,70]})",
-             R"({"v2":[1e300,-1e300]})", R"("pm:u1:m1")", R"({"id":"c1_th2"})", R"({"id":"nobody"})",
-             R"(["edgar"])", R"(["edgar","edgar"])", R"(["greta","edgar","rowena","greta"])",
-             R"([{"hero":"greta","troops":{"infantry:1":50}}])",
-             R"([{"hero":"edgar","troops":{"infantry:1":50}},{"hero":"edgar","troops":{"infantry:1":1e9}}])",
-             R"([{"hero":"","troops":{}}])"});
-        return std::vector(words.begin(), words.end());
-    }();
-    return all;
-}
-
-/// What the tables name besides.
-const std::vector<std::string>& table_words() {
-    static const std::vector<std::string> all = [] {
-        std::set<std::string> words;
-        for (const std::string& name : files::list("data"))
-            if (name.ends_with(".json") && !name.starts_with("paint"))
-                add_words(words, files::read("data/" + name));
-        return std::vector(words.begin(), words.end());
-    }();
-    return all;
-}
-
-/// Those that can be read as an argument of that type.
-template <class T>
-const std::vector<std::string>& values_for() {
-    static const std::vector<std::string> fitting = [] {
-        std::vector<std::string> some;
-        const auto look = [&](const std::vector<std::string>& all) {
-            for (const std::string& value : all)
-                if (T read{}; !json::parse(value, read, {.form = Form::wire, .foreign = true}))
-                    some.push_back(value);
-        };
-        look(values());
-        if (some.size() < 3) look(table_words());
-        if constexpr (NamedEnum<T>)
-            for (const std::string_view name : names_of<T>) some.push_back('"' + std::string(name) + '"');
-        if constexpr (std::is_same_v<T, MarchTarget>)  // most words name nothing on the map
-            std::erase_if(some, [](const std::string& value) { return value[1] != 'x' && value[1] != 'p'; });
-        return some;
-    }();
-    return fitting;
+Guesses guesses() {
+    Guesses::Words words{"0",   "1",    "2",     "3",     "7",     "100",  "2147483647",
+                         "0.5", "true", "false", R"({})", R"([])", R"("")"};
+    Guesses::add_words(words, Town().all());
+    words.insert(
+        {R"({"infantry:1":5})", R"({"infantry:1":0.5,"archer:1":0})", R"({"infantry:1":1e15})",
+         R"({"infantry:1":200,"siege:3":1})", R"({"v2":[-1,-1]})", R"({"v2":[205,70]})",
+         R"({"v2":[1e300,-1e300]})", R"("pm:u1:m1")", R"({"id":"c1_th2"})", R"({"id":"nobody"})",
+         R"(["edgar"])", R"(["edgar","edgar"])", R"(["greta","edgar","rowena","greta"])",
+         R"([{"hero":"greta","troops":{"infantry:1":50}}])",
+         R"([{"hero":"edgar","troops":{"infantry:1":50}},{"hero":"edgar","troops":{"infantry:1":1e9}}])",
+         R"([{"hero":"","troops":{}}])"});
+    Guesses::Words targets;  // most words name nothing on the map
+    std::ranges::copy_if(words, std::inserter(targets, targets.end()),
+                         [](const std::string& word) { return word[1] == 'x' || word[1] == 'p'; });
+    return {words, targets};
 }
 
 template <const auto& ACTION>
-void call_with_all(Town& town, Random& random) {
+void call_with_all(Town& town, Guesses& guesses, Random& random) {
     constexpr int TRIES = 400, AT_ONCE = 20;
-    using Arguments = typename std::remove_cvref_t<decltype(ACTION)>::Arguments;
     for (int i = 0; i < TRIES; ++i) {
         if (i % AT_ONCE == 0) town.renew();
-        std::string arguments;
-        const auto add = [&]<class T>(std::type_identity<T>) {
-            const auto& fitting = random.chance(0.02) ? values() : values_for<T>();
-            ASSERT_FALSE(fitting.empty())
-                << ACTION.name << " has arguments of which the test knows no example";
-            arguments += (arguments.empty() ? "" : ",") + fitting[random.bits() % fitting.size()];
-        };
-        [&]<std::size_t... I>(std::index_sequence<I...>) {
-            (add(std::type_identity<std::tuple_element_t<I, Arguments>>()), ...);
-        }
-        (std::make_index_sequence<std::tuple_size_v<Arguments>>());
+        const std::string arguments =
+            guesses.arguments<typename std::remove_cvref_t<decltype(ACTION)>::Arguments>(random);
         const std::string before = town.all();
-        const auto result = dispatch(town.state, ACTION.name, '[' + arguments + ']');
+        const auto result = dispatch(town.state, ACTION.name, arguments);
         const bool is_refused = !result || !result->ok;
-        ASSERT_TRUE(!is_refused || town.all() == before) << ACTION.name << '[' << arguments << ']';
-        ASSERT_GE(town.least(), 0) << ACTION.name << '[' << arguments << ']';
+        ASSERT_TRUE(!is_refused || town.all() == before) << ACTION.name << arguments;
+        ASSERT_GE(town.least(), 0) << ACTION.name << arguments;
     }
 }
 
@@ -172,7 +117,8 @@ void call_with_all(Town& town, Random& random) {
 TEST(Strangers, get_nothing_by_what_they_type) {
     Random random(1);
     Town town;
-#define ACTION(name, ...) call_with_all<action::name>(town, random);
+    Guesses all = guesses();
+#define ACTION(name, ...) call_with_all<action::name>(town, all, random);
 #include "game/actions.def"
 #undef ACTION
 }

@@ -19,7 +19,7 @@ struct Neighbours : Stand {
     std::unordered_map<Id, Report> told;  ///< the last one of each player
     std::vector<Connection> heard;
 
-    explicit Neighbours(int map_v = 2) : Stand(map_v) {
+    explicit Neighbours(int map_v = 2) : Stand(240, map_v) {
         let_players_meet(realm);
         for (const auto& service : realm.services()) service->offer(answers);
         realm.begin();

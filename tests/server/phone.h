@@ -11,8 +11,8 @@ struct OpenKingdom : Stand {
     Gate gate;
 
     explicit OpenKingdom(
-        GateRules rules = {}, void (*add_services)(Realm&) = [](Realm&) {})
-        : gate(wire, own(std::move(rules))) {
+        GateRules rules = {}, void (*add_services)(Realm&) = [](Realm&) {}, int side = 240)
+        : Stand(side), gate(wire, own(std::move(rules))) {
         add_services(realm);
         realm.begin();
         gate.open(realm);
@@ -110,14 +110,17 @@ struct Phone {
         send(CallMessage{++seq, method, json::Raw{arguments}});
         return next<AckMessage>();
     }
-    template <class Answer, class... Args, class... Given>
-    Answer ask(const Request<Answer(Args...)>& request, Given... given) {
+    json::Raw request(std::string_view method, std::string arguments) {
         RequestMessage message;
         message.seq = ++seq;
-        message.method = request.method;
-        message.arguments = {request.arguments_text({std::move(given)...})};
+        message.method = method;
+        message.arguments = {std::move(arguments)};
         send(message);
-        return request.answer(next<RequestAckMessage>().result);
+        return next<RequestAckMessage>().result;
+    }
+    template <class Answer, class... Args, class... Given>
+    Answer ask(const Request<Answer(Args...)>& request, Given... given) {
+        return request.answer(this->request(request.method, request.arguments_text({std::move(given)...})));
     }
 
     int seq = 0;

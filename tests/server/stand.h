@@ -10,8 +10,8 @@ struct Stand {
 
     Realm realm;
 
-    explicit Stand(int map_v = 2)
-        : realm({.seed = 4217, .map_v = map_v, .size = 240, .created = START}, secret) {
+    explicit Stand(int side = 240, int map_v = 2)
+        : realm({.seed = 4217, .map_v = map_v, .size = side, .created = START}, secret) {
         realm.found();
     }
 
