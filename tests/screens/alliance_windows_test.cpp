@@ -84,6 +84,11 @@ TEST_F(AllianceWindows, lead_into_an_alliance_and_out_of_it) {
     player.press("alliance");
     EXPECT_EQ(player.windows().title(), "Альянс [ВОЛЯ] Вольные");
     player.press("leave");
+    EXPECT_FALSE(player.reads("Ваши бойцы"));
+    kingdom.seen.alliance = {.id = "a2"_id, .fort = AllianceView::Fort{.id = "af1"_id, .mine = 900}};
+    kingdom.alliance_changed();
+    player.wait(0.5);
+    EXPECT_TRUE(player.reads("Ваши бойцы (900) останутся"));
     kingdom.orders = {.refusal = "Вы ведёте сбор"};
     player.press("leave_yes");
     player.wait(0.5);

@@ -4,6 +4,7 @@
 #include "content/game.h"
 #include "content/heroes.h"
 #include "content/races.h"
+#include "game/city/troops.h"
 #include "kingdom/kingdom.h"
 #include "kit/sound.h"
 #include "kit/ui.h"
@@ -86,6 +87,18 @@ void add_all(Body& body, std::vector<AllianceView::Member> members) {
     for (const AllianceView::Member& member : members) body.add(member_card(body, member));
 }
 
+/// The player's soldiers who stay behind when he leaves his alliance.
+std::int64_t left_behind(const Body& body) {
+    const GameState& game = body.game;
+    const Net& net = body.shell.net;
+    std::int64_t soldiers = net.alliance().fort ? net.alliance().fort->mine : 0;
+    if (net.group().count == 1) return soldiers;  // nobody is left to hold all else, and they return
+    for (const ObjectKind kind : {ObjectKind::gate, ObjectKind::holy})
+        for (const MapObject* const site : game.kingdom->objects.of(kind))
+            if (site->alliance == game.alliance) soldiers += rules::troops_total(site->donors.get(game.uid));
+    return soldiers;
+}
+
 void add_leaving(Body& body) {
     bool& is_asked = body.keep("leaves", false);
     const auto ask = [&body, &is_asked](bool asks) {
@@ -100,6 +113,12 @@ void add_leaving(Body& body) {
         leave.set_align(Align::BEGIN, Align::BEGIN);
         return;
     }
+    if (const auto soldiers = static_cast<double>(left_behind(body)); soldiers > 0)
+        body.add(UI::label(
+            text::filled("Ваши бойцы (%s) останутся в гарнизонах альянса и будут сражаться за него дальше. "
+                         "Забрать их можно и потом: коснитесь гарнизона на карте.",
+                         text::fmt(soldiers)),
+            22, UI::GOLD, true));
     auto leave = UI::gold_button("Да, выйти", {}, 24, 220);
     leave->set_name("leave_yes");
     make_errand(
