@@ -348,7 +348,6 @@ bool Mirror::take(const ToastMessage& message) {
     return true;
 }
 
-/// Most of what happens is foreseen here, and told by the kingdom, too.
 bool Mirror::is_new(const std::string& text) {
     constexpr double LATE = 30;  ///< seconds by which the kingdom's words may come
     const double now = clocks::steady();

@@ -32,6 +32,9 @@ class Mirror : public World {
     bool take(const HeadsMessage& message);
     bool take(const ReportMessage& message);
     bool take(const ToastMessage& message);
+    /// Whether the player reads such words when they are taken. Most of what happens is foreseen, and told by
+    /// both.
+    bool is_new(const std::string& text);
     /// The second up to which the player's game has gone on here: what has ended since an older state would
     /// end again with it. 0 while he enters.
     std::int64_t played() const { return arriving_ || !game_ ? 0 : game_->last_seen; }
@@ -85,7 +88,6 @@ class Mirror : public World {
     void settle(Arriving arriving);
     void merge(Kingdom& land, std::vector<MapObject> objects, bool all);
     void tell_wall_fights();
-    bool is_new(const std::string& text);
 
     GameState* game_ = nullptr;
     GameClock* clock_ = nullptr;

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr double GREETED = 4;  ///< seconds until a player who enters has read the first words
+constexpr double READ = 2;     ///< and any later one
 
 std::string file_in(const SessionRules& rules) {
     return rules.folder + (rules.stand_port > 0 ? "kingdom_stand.cfg" : "kingdom.cfg");
@@ -88,7 +89,7 @@ void PlayerSession::attach(GameState& game, GameClock& clock) {
 void PlayerSession::pass() {
     mirror_.pass();
     awake_.pass();
-    tell_missed();
+    tell_next();
 }
 
 void PlayerSession::hear_of_line() {
@@ -118,7 +119,7 @@ void PlayerSession::hear_of_player() {
     heard_.push_back(mirror_.entered.connect([this] {
         line_.succeed();
         want_race_ = Race::none;
-        missed_at_ = clocks::steady() + GREETED;
+        next_at_ = clocks::steady() + GREETED;
         entered();
         groups_.follow();
     }));
@@ -140,7 +141,7 @@ void PlayerSession::hear_of_player() {
         }));
     heard_.push_back(chat_.changed.connect([this](ChatRoom) { chat_changed(); }));
     // They come before his game does.
-    heard_.push_back(chat_.noticed.connect([this](const std::string& text) { missed_.push_back(text); }));
+    heard_.push_back(chat_.noticed.connect([this](const std::string& text) { waiting_.push_back({text}); }));
     heard_.push_back(chat_.opened.connect([this] { groups_.follow(); }));
     heard_.push_back(account_.changed_unheard.connect([this, tell] {
         cut_.begin();
@@ -222,24 +223,30 @@ void PlayerSession::take(const OthersMessage& message) {
 }
 
 /// One after the other, so that each can be read.
-void PlayerSession::tell_missed() {
-    constexpr double READ = 2;
-    if (missed_.empty() || !mirror_.game().has_game() || line_.state() != State::open ||
-        clocks::steady() < missed_at_)
+void PlayerSession::tell_next() {
+    if (waiting_.empty() || !mirror_.game().has_game() || line_.state() != State::open ||
+        clocks::steady() < next_at_)
         return;
-    missed_at_ = clocks::steady() + READ;
-    const std::string text = std::move(missed_.front());
-    missed_.erase(missed_.begin());
-    mirror_.game().toast(text);
+    next_at_ = clocks::steady() + READ;
+    const ToastMessage next = std::move(waiting_.front());
+    waiting_.erase(waiting_.begin());
+    mirror_.take(next);
 }
 
 /// They come before all other news of their second, by which the client finds out most of it itself.
 void PlayerSession::tell_words() {
-    for (const ToastMessage& message : std::exchange(words_, {}))
-        if (message.text == muted_ && clocks::steady() < muted_until_)
-            muted_.clear();
-        else
+    constexpr int SEEN_AT_ONCE = 2;
+    int told = 0;
+    for (ToastMessage& message : std::exchange(words_, {})) {
+        const bool is_muted = message.text == muted_ && clocks::steady() < muted_until_;
+        if (is_muted) muted_.clear();
+        if (is_muted || !mirror_.is_new(message.text)) continue;
+        if (++told <= SEEN_AT_ONCE)
             mirror_.take(message);
+        else
+            waiting_.push_back(std::move(message));
+    }
+    if (told > 0) next_at_ = std::max(next_at_, clocks::steady() + READ);
 }
 
 void PlayerSession::take(const ErrorMessage& message) {
@@ -314,6 +321,7 @@ void PlayerSession::forget_player() {
     working_.clear();
     cut_.forget();
     chat_.clear();
+    waiting_.clear();
     groups_.forget();
     want_race_ = Race::none;
     want_name_.clear();

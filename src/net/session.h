@@ -82,7 +82,7 @@ class PlayerSession : public Net, public CallLink {
     void take_answer(const std::string& method, const json::Raw& answer, bool is_awaited);
     void release_state();
     void tell_words();
-    void tell_missed();
+    void tell_next();
 
     Task<AccountAnswer> take_account(Task<AccountAnswer> asked);
     void kick(Kick why);
@@ -103,10 +103,10 @@ class PlayerSession : public Net, public CallLink {
 
     Race want_race_ = Race::none;
     std::string want_name_;
-    std::vector<ToastMessage> words_;  ///< that wait for the rest of a frame's messages
-    std::vector<std::string> missed_;  ///< what was said while the player was away
-    double missed_at_ = 0;             ///< when the next of it is told
-    std::string muted_;                ///< a toast that the player has read elsewhere
+    std::vector<ToastMessage> words_;    ///< that wait for the rest of a frame's messages
+    std::vector<ToastMessage> waiting_;  ///< what was said while the player was away, or too much at once
+    double next_at_ = 0;                 ///< when the next of it is told
+    std::string muted_;                  ///< a toast that the player has read elsewhere
     double muted_until_ = 0;
 
     std::vector<Connection> heard_;

@@ -70,4 +70,20 @@ TEST(Telling, is_what_has_happened_in_the_kingdom) {
     EXPECT_EQ(told.lines, happened.lines);
 }
 
+/// Only two are seen at once.
+TEST(Telling, leaves_time_to_read_each_of_many_words) {
+    Shore shore;
+    Shore::Device anna(shore, "anna");
+    shore.arrive(anna, "anna");
+    std::vector<double> times;
+    const Connection heard =
+        anna.game.toast.connect([&](const Toast&) { times.push_back(clocks::steady()); });
+    anna.toasts.clear();
+    const std::vector<std::string> words{"Лагерь победил", "Альянс победил", "Вы первый"};
+    for (const std::string& word : words) shore.kingdom.realm.alerted(anna.game.uid, word);
+    shore.run({&anna}, [&] { return anna.toasts.size() == words.size(); });
+    EXPECT_EQ(anna.toasts, words);
+    EXPECT_GE(times[2] - times[1], 1.9);
+}
+
 }  // namespace
