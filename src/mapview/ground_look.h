@@ -16,8 +16,10 @@ struct GroundLook {
     struct Coarse {
         double weight = -1, factor = 9, contrast = 2;
     } coarse;
-    double patches = -1;   ///< how strong they are; below 0 as strong as the set has them
-    Vec2 fade{0.28, 0.3};  ///< between these zooms it appears over the far view
+    double patches = -1;  ///< how strong they are; below 0 as strong as the set has them
+    /// Below this zoom the far view shows all,
+    static constexpr double NEAR = 0.28;
+    Vec2 fade{NEAR, 0.3};  ///< and between these the ground appears over it.
 
     void give(Material& material, const PaintedLand& set) const {
         material.set("repeat", repeat);

@@ -6,7 +6,7 @@ GroundShadow::GroundShadow(Item& thing, const Rect& area) : area_(area), lying_(
 }
 
 void GroundShadow::update(const Item& thing, const TreeCover& trees, double zoom) {
-    if (zoom < LandPaint::NEAR) return above_.clear();
+    if (zoom < GroundLook::NEAR) return above_.clear();
     unmoved_.set_matrix(thing.matrix().inverse());
     const Rect covered = thing.matrix().around(area_);
     above_.draw(trees, unmoved_, 0, {{covered, covered.top}});

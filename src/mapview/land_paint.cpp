@@ -134,7 +134,7 @@ std::string LandPaint::path_of(const std::string& name) const {
 }
 
 LandPaint::Window LandPaint::window_for(const Rect& view, double zoom) const {
-    if (zoom < NEAR) return {};
+    if (zoom < GroundLook::NEAR) return {};
     const double side = PaintedLand::TILE * land_.tile;
     const int count = (land_.kingdom.size() + PaintedLand::TILE - 1) / PaintedLand::TILE;
     const auto tile = [&](double at, int more) {

@@ -27,8 +27,6 @@ class LandPaint {
     /// Changes with the set, and when its pictures are read anew.
     int version() const { return version_; }
 
-    /// Below this zoom the far view shows all.
-    static constexpr double NEAR = 0.28;
     /// Sees to what the map needs for a view, which is in map pixels.
     void look(const Rect& view, double zoom);
 

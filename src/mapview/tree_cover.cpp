@@ -127,8 +127,6 @@ void TreesBefore::draw(const TreeCover& trees, Item& to, double foot, std::vecto
 }
 
 void TreesBefore::clear() {
-    if (pieces_ == 0) return;
-    cover_.clear();
     drawn_.clear();
-    pieces_ = 0;
+    if (std::exchange(pieces_, 0) > 0) cover_.clear();
 }

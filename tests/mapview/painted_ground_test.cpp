@@ -73,6 +73,18 @@ class PaintedGround : public testing::Test {
     }
     void write() { files::replace(folder.path + "/manifest.json", json::text(land)); }
 
+    /// All of these tiles, in the middle row, is one tree that stands at this height.
+    void plant(std::initializer_list<int> columns, int foot) {
+        const int count = kingdom.size() / PaintedLand::TILE;
+        std::vector<std::vector<land_cover::Run>> tiles(static_cast<std::size_t>(count * count));
+        for (const int column : columns)
+            for (int strip = 0; strip < land_cover::STRIPS; ++strip)
+                tiles[static_cast<std::size_t>(MIDDLE * count + column)].push_back(
+                    {static_cast<std::int16_t>(strip * land_cover::STRIP), 0, PaintedLand::TILE_PIXELS,
+                     static_cast<std::int16_t>(foot)});
+        files::replace(folder.path + "/occ.bin", land_cover::write(count, count, tiles));
+    }
+
     void look_at(Vec2 cell, double zoom) {
         view.emplace(stage(), game, host);
         view->setup();
@@ -89,6 +101,9 @@ class PaintedGround : public testing::Test {
     }
     Pixel seen(Vec2 cell) {
         for (int i = 0; i < 3; ++i) frames::pass(0.02);
+        return drawn(cell);
+    }
+    Pixel drawn(Vec2 cell) {
         stage().draw(100);
         const Vec2 at = view->to_canvas(cell) * stage().scale();
         return stage().picture().at(static_cast<int>(at.x), static_cast<int>(at.y));
@@ -119,6 +134,17 @@ TEST_F(PaintedGround, shows_grain_and_tiles_from_near_and_one_picture_from_afar)
     EXPECT_EQ(main_part(seen(inside, 1)), 'b');
     EXPECT_EQ(main_part(seen(beside, 1)), 'g');
     EXPECT_EQ(main_part(seen(beside, 0.2)), 'r');
+}
+
+TEST_F(PaintedGround, is_never_bare_while_the_player_comes_nearer) {
+    const Vec2 inside = Vec2{MIDDLE + 0.5, MIDDLE + 0.5} * PaintedLand::TILE;
+    EXPECT_EQ(main_part(seen(inside, 0.2)), 'r');
+    view->set_zoom_level(1);
+    while (view->camera().zoom < 0.4) {
+        frames::pass(0.06);  // so that one frame shows the far view, and the next one only the near ground
+        EXPECT_NE(main_part(drawn(inside)), 'g') << view->camera().zoom;
+    }
+    EXPECT_EQ(main_part(seen(inside, 0.29)), 'b') << "nor where he stays";
 }
 
 TEST_F(PaintedGround, leaves_the_rim_of_a_tile_to_its_neighbours) {
@@ -162,15 +188,8 @@ TEST_F(PaintedGround, hides_who_stands_behind_its_trees) {
                             .count = 800,
                             .from = inside,
                             .to = inside});
-    // All of the tile is one tree that stands at this height.
     const auto sees_somebody = [&](int foot) {
-        constexpr int COUNT = 6;
-        std::vector<std::vector<land_cover::Run>> tiles(COUNT * COUNT);
-        for (int strip = 0; strip < land_cover::STRIPS; ++strip)
-            tiles[MIDDLE * COUNT + MIDDLE].push_back({static_cast<std::int16_t>(strip * land_cover::STRIP), 0,
-                                                      PaintedLand::TILE_PIXELS,
-                                                      static_cast<std::int16_t>(foot)});
-        files::replace(folder.path + "/occ.bin", land_cover::write(COUNT, COUNT, tiles));
+        plant({MIDDLE}, foot);
         seen(inside, 1);
         for (const double up : {0.2, 0.4, 0.6, 0.8, 1.0, 1.2})
             for (const double aside : {-0.6, -0.3, 0.0, 0.3, 0.6})
@@ -191,6 +210,27 @@ TEST_F(PaintedGround, leaves_gates_to_the_map_that_nothing_could_cover) {
     seen({140, 140}, 1);
     ASSERT_NE(view->ground_paint().set(), nullptr);
     EXPECT_FALSE(view->ground_paint().set()->has_gate(gate));
+}
+
+/// So large that what stands there is seen from where the ground is one picture.
+class WidePaintedGround : public PaintedGround {
+  protected:
+    WidePaintedGround() : PaintedGround(600) {}
+};
+
+TEST_F(WidePaintedGround, leaves_no_trees_behind_when_the_player_looks_from_afar) {
+    // One of its two tiles is still missing.
+    const Vec2 edge = Vec2{MIDDLE + 1.0, MIDDLE + 0.5} * PaintedLand::TILE;
+    MapObject camp{.id = "camp", .kind = ObjectKind::camp, .sub = "goblin_1", .level = 1};
+    camp.put_at(edge);
+    kingdom.objects.put(std::move(camp));
+    plant({MIDDLE, MIDDLE + 1}, PaintedLand::TILE_PIXELS);
+    while (!map_pictures::ready()) frames::pass(0.02);
+    seen(edge, 1);
+    ASSERT_GT(view->trials().cover_pieces, 0);
+    view->set_camera(view->lens().zoomed(view->camera(), 0.2));
+    for (double aside = 0.2; aside < 3; aside += 0.2)
+        EXPECT_NE(main_part(seen(edge - Vec2{aside, 0})), 'b') << aside;
 }
 
 /// The ground of a large one lies on a server.
