@@ -6,8 +6,8 @@
 #include "base/digest.h"
 #include "base/files.h"
 #include "base/json_reader.h"
-#include "kingdom/kingdom.h"
 #include "kingdom/land_cover.h"
+#include "kingdom/settled_kingdom.h"
 #include "paint/kingdom_painter.h"
 #include "tests/base/temporary_folder.h"
 #include "tests/kingdom/tables.h"
@@ -49,10 +49,12 @@ TEST(KingdomPainter, leaves_a_whole_set_that_fits_its_kingdom_only) {
     EXPECT_FALSE(other.fits(kingdom)) << "another forest";
 }
 
-// A tile that is taken up gives the land the same as one that is painted again.
+// A tile that is taken up gives the land the same as one that is painted again, and the same as the one that
+// comes with the game: where that differs, README.md tells how it is painted anew.
 TEST(KingdomPainter, goes_on_where_it_was_stopped) {
     const TemporaryFolder folder, other;
-    const Kingdom kingdom(4242, Kingdom::SIZE, 2);
+    const SettledKingdom life(4242, Kingdom::SIZE, 2);
+    const Kingdom& kingdom = life.kingdom;
     const auto stop = [](int done, int all) {
         if (done == all) throw std::runtime_error("stopped");
     };
@@ -72,6 +74,7 @@ TEST(KingdomPainter, goes_on_where_it_was_stopped) {
     EXPECT_EQ(time(), painted_at) << "a finished tile was painted again";
     EXPECT_EQ(files::list(first), files::list(second));
     EXPECT_EQ(files::read(first + "/manifest.json"), files::read(second + "/manifest.json"));
+    EXPECT_EQ(files::read(first + "/manifest.json"), files::read("assets/paint/manifest.json"));
 }
 
 }  // namespace
