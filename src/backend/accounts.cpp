@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int THREADS = 2;
-constexpr std::size_t CROWD = 100;  ///< sign-ins that may wait for a thread
+constexpr std::size_t LINE = 50;  ///< passwords that may wait from one network
 constexpr double HOUR = 3600;
 constexpr int MAX_DISPLAY_NAME = 64;
 
@@ -54,61 +54,67 @@ Accounts::Accounts(Wire& wire, Database& database, AccountRules rules, std::stri
       tries_in_sum_(rules.wrong_in_sum, rules.lock, TOO_MANY_TRIES),
       visits_(rules.right_passwords, rules.lock, TOO_MANY_TRIES),
       registrations_(rules.registrations, HOUR, TOO_MANY_SIGN_UPS),
-      sign_ins_(wire),
+      turns_(wire, THREADS),
       workers_(wire, THREADS) {}
 
 Task<SignedIn> Accounts::sign_up(std::string name, std::string email, std::string password,
-                                 std::string address) {
+                                 std::string network) {
     if (login_of(email) != name) throw Refusal(400, "Логин: 3–16 латинских букв, цифр или _");
     check_password(password);
-    const Refusal taken(409, "Логин занят");
-    const auto is_taken = [&] {
-        return database_.ask("SELECT 1 FROM accounts WHERE name = ? OR email = ?", name, email).next();
+    auto line = turn_of(network);
+    const OneByOne::Turn turn = co_await std::move(line);
+
+    const auto check_free = [&] {
+        if (database_.ask("SELECT 1 FROM accounts WHERE name = ? OR email = ?", name, email).next())
+            throw Refusal(409, "Логин занят");
     };
-    if (is_taken()) throw taken;
-    Tries::Try registration(registrations_, address);
+    check_free();
+    registrations_.check(network);
     const std::string hashed = co_await hash(std::move(password));
-    if (is_taken()) throw taken;  // meanwhile
+    check_free();  // somebody elsewhere may have taken it meanwhile
     const std::string uid = unique_id();
     Transaction change(database_);
     database_.change("INSERT INTO accounts(id, name, email, password) VALUES(?, ?, ?, ?)", uid, name, email,
                      hashed);
     SignedIn answer = open_session(uid, name);
     change.commit();
-    registration.count();
+    registrations_.count(network);
     answer.created = true;
     co_return answer;
 }
 
-Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::string address) {
+Task<SignedIn> Accounts::sign_in(std::string email, std::string password, std::string network) {
     login_of(email);
     check_password(password);
+    auto line = turn_of(network);
+    const OneByOne::Turn turn = co_await std::move(line);
+
     std::string uid, name, hashed;
     {
         Rows account = database_.ask("SELECT id, name, password FROM accounts WHERE email = ?", email);
         if (!account.next()) throw Refusal(404, "Нет такого логина");
         uid = account.text(0), name = account.text(1), hashed = account.text(2);
     }
-    if (visits_.is_locked(uid)) throw Refusal(429, TOO_MANY_TRIES);
+    visits_.check(uid);
     // Who guesses at one place must not lock the owner out at another. What is refused here doesn't count for
     // the account.
-    const std::string who = uid + " " + address;
-    Tries::Try from_address(tries_in_sum_, address);
-    if (tries_.is_locked(who)) from_address.count();  // whoever goes on guessing uses up his address
-    Tries::Try from_there(tries_, who), for_account(tries_in_sum_, uid);
-    // However many try at one address, whoever comes from another waits behind one of them.
-    co_await sign_ins_.begin(address);
-    const OneByOne::Turn turn{sign_ins_, address};
-    if (visits_.is_locked(uid)) throw Refusal(429, TOO_MANY_TRIES);  // meanwhile
+    const std::string who = uid + " " + network;
+    if (tries_.is_locked(who)) tries_in_sum_.count(network);  // whoever goes on guessing uses up his network
+    tries_in_sum_.check(network);
+    tries_.check(who);
+    // Whoever guesses from everywhere has one try at each place. The owner needs no more, wherever he is.
+    if (tries_.of(who) > 0) tries_in_sum_.check(uid);
+
     const bool matches = co_await is_password(std::move(password), hashed);
     // It may have been changed meanwhile, which ends the sessions of those who knew the old one.
     if (!matches ||
         !database_.ask("SELECT 1 FROM accounts WHERE id = ? AND password = ?", uid, hashed).next()) {
-        for (Tries::Try* const wrong : {&from_address, &from_there, &for_account}) wrong->count();
+        tries_.count(who);
+        for (const std::string& sum : {network, uid}) tries_in_sum_.count(sum);
         throw Refusal(401, "Неверный пароль");
     }
     tries_.forget(who);
-    Tries::Try(visits_, uid).count();
+    visits_.count(uid);
     end_old_sessions(uid);
     co_return open_session(uid, name);
 }
@@ -152,10 +158,12 @@ void Accounts::set_display_name(const std::string& uid, const std::string& name)
         throw Refusal(404, "Нет такого игрока");
 }
 
-Task<> Accounts::change_password(Session session, std::string old_password, std::string new_password) {
+Task<> Accounts::change_password(Session session, std::string old_password, std::string new_password,
+                                 std::string network) {
     check_password(new_password);
-    if (visits_.is_locked(session.uid)) throw Refusal(429, TOO_MANY_TRIES);
-    Tries::Try guess(tries_, session.uid);
+    auto line = turn_of(std::move(network));
+    const OneByOne::Turn turn = co_await std::move(line);
+    for (const Tries* const tries : {&visits_, &tries_}) tries->check(session.uid);
     std::string hashed;
     {
         Rows account = database_.ask("SELECT password FROM accounts WHERE id = ?", session.uid);
@@ -163,11 +171,11 @@ Task<> Accounts::change_password(Session session, std::string old_password, std:
         hashed = account.text(0);
     }
     if (!co_await is_password(std::move(old_password), hashed)) {
-        guess.count();
+        tries_.count(session.uid);
         throw Refusal(401, "Неверный текущий пароль");
     }
     tries_.forget(session.uid);
-    Tries::Try(visits_, session.uid).count();
+    visits_.count(session.uid);
 
     const std::string changed = co_await hash(std::move(new_password));
     std::vector<std::string> ended;
@@ -217,8 +225,14 @@ SignedIn Accounts::tokens_of(const Session& session, const std::string& secret) 
     return {.token = std::move(token), .refresh_token = session_token::readable(claims) + "." + secret};
 }
 
+/// Passwords take long, and all work on them begins here: whatever some networks want without pause, others
+/// only wait until a thread is free.
+Task<OneByOne::Turn> Accounts::turn_of(std::string network) {
+    if (turns_.waiting(network) >= LINE) throw Refusal::busy();
+    return turns_.begin(std::move(network));
+}
+
 Task<bool> Accounts::is_password(std::string password, std::string hashed) {
-    if (workers_.waiting() >= CROWD) throw Refusal::busy();
     std::function<std::string()> work = [password, hashed] {
         return std::string(passwords::matches(password, hashed) ? "yes" : "");
     };
@@ -227,7 +241,6 @@ Task<bool> Accounts::is_password(std::string password, std::string hashed) {
 }
 
 Task<std::string> Accounts::hash(std::string password) {
-    if (workers_.waiting() >= CROWD) throw Refusal::busy();
     const int cost = rules_.password_cost;
     std::function<std::string()> work = [password, cost] { return passwords::hash(password, cost); };
     co_return co_await workers_.run(std::move(work));

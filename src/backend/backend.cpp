@@ -1,7 +1,5 @@
 #include "backend/backend.h"
 
-#include <arpa/inet.h>
-
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
@@ -45,21 +43,6 @@ int whole_of(const HttpRequest& request, std::string_view key, int fallback) {
     int number = fallback;
     std::from_chars(text.data(), text.data() + text.size(), number);
     return std::clamp(number, 1, MAX_LISTED);
-}
-
-/// Whoever has one address of IPv6 has all that begin like it.
-std::string network_of(const std::string& address) {
-    constexpr std::size_t OWN = 8;  // bytes
-    in6_addr whole{};
-    if (::inet_pton(AF_INET6, address.c_str(), &whole) != 1 || IN6_IS_ADDR_V4MAPPED(&whole)) return address;
-    return {reinterpret_cast<const char*>(whole.s6_addr), OWN};
-}
-
-/// Who asks. Behind a proxy on this machine all have its address, so it names theirs at the end of a header.
-std::string address_of(const HttpRequest& request) {
-    const std::string_view through = request.header("X-Forwarded-For");
-    if (through.empty() || request.peer != "127.0.0.1") return request.peer;
-    return network_of(text::trim(through.substr(through.rfind(',') + 1)));
 }
 
 /// Whether a path is of this form, in which "*" stands for a piece of its own, which goes to `piece`.
@@ -219,8 +202,8 @@ Task<HttpAnswer> Backend::Inside::carry_out(const HttpRequest& request) {
 
 /// However many requests a player has under way, he holds up the others with one at a time.
 Task<std::string> Backend::Inside::answer_player(const Route& route, Asked& asked) {
-    co_await requests.begin(asked.session.uid);
-    const OneByOne::Turn under_way{requests, asked.session.uid};
+    auto line = requests.begin(asked.session.uid);
+    const OneByOne::Turn under_way = co_await std::move(line);
     co_await wire.turn();               // behind one request of each other player
     check_access(route.access, asked);  // the session may have ended meanwhile
     co_return co_await (this->*route.answer)(asked);
@@ -280,13 +263,12 @@ void Backend::Inside::accept(WebSocket socket, const HttpRequest& request) {
 Task<std::string> Backend::Inside::authenticate(const Asked& asked) {
     const HttpRequest& request = asked.request;
     const auto [email, password] = parsed<Credentials>(request.body);
-    const std::string address = address_of(request);
     SignedIn answer;
     if (request.query_value("create") == "false") {
-        answer = co_await accounts.sign_in(email, password, address);
+        answer = co_await accounts.sign_in(email, password, request.peer);
     } else {
         const std::string name = request.query_value("username").value_or("");
-        answer = co_await accounts.sign_up(name, email, password, address);
+        answer = co_await accounts.sign_up(name, email, password, request.peer);
     }
     co_return json::text(answer);
 }
@@ -307,7 +289,7 @@ Task<std::string> Backend::Inside::set_display_name(const Asked& asked) {
 
 Task<std::string> Backend::Inside::change_password(const Asked& asked) {
     const auto change = unwrapped<PasswordChange>(asked.request);
-    co_await accounts.change_password(asked.session, change.before, change.after);
+    co_await accounts.change_password(asked.session, change.before, change.after, asked.request.peer);
     co_return NOTHING;
 }
 

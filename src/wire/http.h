@@ -19,7 +19,7 @@ struct HttpRequest {
     std::string query;  ///< what follows the "?", as it stands
     std::vector<HttpHeader> headers;
     std::string body;
-    std::string peer;  ///< the address that asks
+    std::string peer;  ///< the network that asks: see `wire/network.h`
 
     /// The last of that name, where a proxy adds its own; "" when there is none.
     std::string_view header(std::string_view name) const;

@@ -5,6 +5,7 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "base/text.h"
+#include "wire/network.h"
 #include "wire/sent_file.h"
 
 constexpr std::uint32_t HEAD_LIMIT = 16 << 10;
@@ -33,7 +34,7 @@ HttpRequest Peer::request(std::string method, std::string_view target) {
     return {.method = wants_head ? "GET" : std::move(method),
             .path = std::string(target.substr(0, path_end)),
             .query = std::string(target.substr(std::min(path_end + 1, target.size()))),
-            .peer = address};
+            .peer = network::of(address)};
 }
 
 Work<HttpRequest> Peer::read_head(RequestParser& parser, double patience) {
@@ -45,6 +46,7 @@ Work<HttpRequest> Peer::read_head(RequestParser& parser, double patience) {
     const BeastRequest& message = parser.get();
     HttpRequest head = request(message.method_string(), message.target());
     for (const auto& field : message) head.headers.push_back({field.name_string(), field.value()});
+    head.peer = network::of_asker(address, head.header("X-Forwarded-For"));
     co_return head;
 }
 

@@ -39,11 +39,6 @@ Task<std::string> Workers::run(std::function<std::string()> work) {
     co_return std::move(job->result);
 }
 
-std::size_t Workers::waiting() {
-    const std::lock_guard lock(mutex_);
-    return waiting_.size();
-}
-
 void Workers::work_on() {
     std::unique_lock lock(mutex_);
     for (;;) {

@@ -21,9 +21,6 @@ class Workers {
     /// Does the work in another thread and answers here what came of it.
     Task<std::string> run(std::function<std::string()> work);
 
-    /// How much waits for a free thread.
-    std::size_t waiting();
-
   private:
     void work_on();
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <map>
 #include <vector>
 
@@ -94,9 +95,33 @@ TEST(Accounts, a_stranger_locks_out_nobody_else) {
     for (const int status : {401, 401, 429, 429}) EXPECT_EQ(sign_in("a wrong one", "10.0.0.3"), status);
     EXPECT_EQ(sign_in("password", "10.0.0.4"), 200);
     EXPECT_EQ(sign_in("a wrong one", "10.0.0.5"), 401);
-    EXPECT_EQ(sign_in("a wrong one", "10.0.0.6"), 429) << "too many for one account";
+    for (const int status : {401, 429}) EXPECT_EQ(sign_in("a wrong one", "10.0.0.6"), status) << "too many";
+    EXPECT_EQ(sign_in("password", "10.0.0.7"), 200) << "the owner, for the first time there";
+    EXPECT_EQ(sign_in("a wrong one", "2001:db8::1"), 401);
+    EXPECT_EQ(sign_in("a wrong one", "2001:db8:0:ff::2"), 429) << "the same home";
     const std::string wish = json::text(std::string(R"({"old":"password","new":"new password"})"));
     EXPECT_EQ(stand.ask("POST", "/v2/rpc/acc_password", wish, player.token).status, 200);
+}
+
+TEST(Accounts, however_much_one_home_wants_others_wait_for_one_piece_of_it) {
+    constexpr int CROWD = 30;
+    const TemporaryFolder folder;
+    Wire wire;
+    Database database(folder.path + "/db");
+    Accounts accounts(wire, database, {.password_cost = 10}, "key");
+    const auto sign_up = [&](const std::string& name, const char* from) {
+        return accounts.sign_up(name, name + "@login.x", "password", from);
+    };
+    const Session hero = accounts.session_of(run(wire, sign_up("hero", "elsewhere")).token);
+    std::vector<Task<SignedIn>> newcomers;
+    std::vector<Task<>> changes;
+    for (int i = 0; i < CROWD / 2; ++i) {
+        newcomers.push_back(sign_up("new" + std::to_string(i), "home"));
+        changes.push_back(accounts.change_password(hero, "a wrong one", "new password", "home"));
+    }
+    run(wire, accounts.sign_in("hero@login.x", "password", "elsewhere"));
+    EXPECT_LT(std::ranges::count_if(newcomers, &Task<SignedIn>::done), CROWD / 4);
+    for (auto& each : newcomers) run(wire, std::move(each));
 }
 
 TEST(Accounts, an_old_password_opens_nothing_once_it_was_changed) {
