@@ -49,7 +49,7 @@ Work<> read_message(Stream& stream, std::string& buffer, beast::http::basic_pars
 /// What a WebSocket holds of its server until it closes.
 struct SocketPlace {
     std::shared_ptr<void> counted;
-    bool is_guest = true;
+    std::shared_ptr<void> of_guests;  ///< its network's share, until somebody admits it
     std::function<void()> hang_up;
 };
 

@@ -23,9 +23,10 @@ struct Peer {
     /// Since when it keeps us waiting, for which it first has some time; NEVER while it waits for an answer,
     /// or is one of our own.
     double waited_for = clocks::steady() + TIME_TO_BEGIN;
-    bool is_own = false;      ///< by its last request
-    bool is_extra;            ///< beyond the server's limit, where only one of our own may ask
-    bool wants_head = false;  ///< and nothing more of the next answer
+    std::shared_ptr<void> share;  ///< of its network, by its last request
+    bool is_own = false;          ///< by that, too
+    bool is_extra;                ///< beyond the server's limit, where only one of our own may ask
+    bool wants_head = false;      ///< and nothing more of the next answer
 
     Peer(Tcp socket, std::string from, bool is_extra)
         : stream(std::move(socket)),

@@ -11,6 +11,7 @@
 
 #include "base/log.h"
 #include "wire/peer.h"
+#include "wire/shares.h"
 
 namespace {
 
@@ -55,14 +56,16 @@ struct Server::Inside {
     std::shared_ptr<void> socket_places =
         std::make_shared<char>();                   ///< held by each WebSocket, to count them
     std::deque<std::weak_ptr<SocketPlace>> guests;  ///< the oldest first
-    Tasks tasks;                                    ///< the answers under way
+    Shares of_peers, of_guests;
+    Tasks tasks;  ///< the answers under way
     bool stopped = false;
 
     Inside(Wire::Inside& wire, ServerRules given, Answer answers, Accept accepts);
     void stop();
     int connections() const { return static_cast<int>(peers.size() + socket_places.use_count() - 1); }
     bool make_room(bool among_extra);
-    std::shared_ptr<SocketPlace> place_for_guest();
+    bool make_room_for(Peer& extra);
+    std::shared_ptr<SocketPlace> place_for_guest(const std::string& network);
     std::optional<HttpAnswer> refuse_socket(const HttpRequest& request) const;
 
     using Self = std::shared_ptr<Inside>;
@@ -125,18 +128,36 @@ bool Server::Inside::make_room(bool among_extra) {
     return true;
 }
 
-/// Whoever opens sockets and says nothing pushes out only others who have not said who they are.
-std::shared_ptr<SocketPlace> Server::Inside::place_for_guest() {
+/// Everybody waits for an answer. However many of them come from one network, there is room for others. False
+/// when no network has more than this one's.
+bool Server::Inside::make_room_for(Peer& extra) {
+    const auto places = [](const Peer* peer) {
+        return peer->is_extra || peer->is_own ? 0 : peer->share.use_count();
+    };
+    const auto most = std::ranges::max_element(peers, {}, places);
+    if (places(*most) <= extra.share.use_count()) return false;
+    (*most)->stream.close();
+    peers.erase(most);
+    extra.is_extra = false;
+    return true;
+}
+
+/// Whoever opens sockets and says nothing pushes out only others who have not said who they are, and his own
+/// first.
+std::shared_ptr<SocketPlace> Server::Inside::place_for_guest(const std::string& network) {
     const auto place = std::make_shared<SocketPlace>(SocketPlace{.counted = socket_places});
     if (rules.guests == 0) return place;
-    std::erase_if(guests, [](const std::weak_ptr<SocketPlace>& each) {
+    place->of_guests = of_guests.take(network);
+    const auto places = [](const std::weak_ptr<SocketPlace>& each) {
         const auto guest = each.lock();
-        return !guest || !guest->is_guest;
-    });
+        return guest ? guest->of_guests.use_count() : 0;
+    };
+    std::erase_if(guests, [&](const auto& each) { return places(each) == 0; });
     guests.push_back(place);
     if (guests.size() > static_cast<std::size_t>(rules.guests)) {
-        if (const auto oldest = guests.front().lock(); oldest->hang_up) oldest->hang_up();
-        guests.pop_front();
+        const auto most = std::ranges::max_element(guests, {}, places);
+        if (const auto oldest = most->lock(); oldest->hang_up) oldest->hang_up();
+        guests.erase(most);
     }
     return place;
 }
@@ -209,7 +230,8 @@ Work<bool> Server::Inside::answer_next(Self self, std::shared_ptr<Peer> peer) {
     RequestParser parser;
     HttpRequest request = co_await peer->read_head(parser, rules.patience);
     peer->is_own = rules.is_own && rules.is_own(request);
-    if (peer->is_extra && !peer->is_own) {
+    peer->share = self->of_peers.take(request.peer);
+    if (peer->is_extra && !peer->is_own && !self->make_room_for(*peer)) {
         const HttpAnswer full = refusal(503, "Сервер занят. Попробуйте чуть позже");
         co_await peer->write_last(full, rules.patience);
         co_return false;
@@ -263,8 +285,8 @@ Work<> Server::Inside::open_socket(Self self, std::shared_ptr<Peer> peer, const 
                                    HttpRequest request) {
     peer->stream.close_never();
     self->peers.erase(peer.get());
-    auto socket =
-        co_await accept_socket(std::move(peer->stream), head, self->rules.socket, self->place_for_guest());
+    auto place = self->place_for_guest(request.peer);
+    auto socket = co_await accept_socket(std::move(peer->stream), head, self->rules.socket, std::move(place));
     if (socket && !self->stopped) self->accept(std::move(*socket), std::move(request));
 }
 

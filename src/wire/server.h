@@ -13,10 +13,12 @@ struct ServerRules {
     int port = 0;  ///< 0: any that is free
     /// PEM texts. With them the port also speaks TLS to whoever begins with it.
     std::string certificate, certificate_key;
-    int connections = 2000;  ///< for one more, whoever has been silent the longest is hung up on
-    int sockets = 2000;      ///< WebSockets among them; what is left is always free for requests
-    /// WebSockets among them that nobody has admitted yet (`WebSocket::admit`): for one more, the oldest is
-    /// hung up on. 0: as many as come.
+    /// For one more, whoever has been silent the longest is hung up on. When nobody is silent, it is one of
+    /// the network that has most of them.
+    int connections = 2000;
+    int sockets = 2000;  ///< WebSockets among them; what is left is always free for requests
+    /// WebSockets among them that nobody has admitted yet (`WebSocket::admit`): for one more, the oldest of
+    /// the network that has most of them is hung up on. 0: as many as come.
     int guests = 0;
     double patience = 30;         ///< seconds that a peer has for its request, and for taking the answer
     std::size_t body = 64 << 10;  ///< bytes of a request's body

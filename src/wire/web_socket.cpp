@@ -82,7 +82,7 @@ struct NetSocket : WebSocket::Inside {
     Task<bool> arrived(std::shared_ptr<WebSocket::Inside> self) override;
     std::optional<std::string> take() override;
     void admit() override {
-        if (place) place->is_guest = false;
+        if (place) place->of_guests.reset();
         take_at_most(limits.inbound);
     }
     void take_at_most(std::size_t bytes) {

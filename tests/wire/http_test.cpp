@@ -167,6 +167,29 @@ TEST(Http, silent_peers_keep_nobody_out) {
     EXPECT_TRUE(busy.received.starts_with("HTTP/1.1 200"));
 }
 
+TEST(Http, who_asks_much_keeps_nobody_elsewhere_out) {
+    Wire wire;
+    Moment never;
+    int asked = 0;
+    const Server server(wire, {.connections = 3}, [&](HttpRequest request) -> Task<HttpAnswer> {
+        ++asked;
+        if (request.path == "/long") co_await never.next();
+        co_return HttpAnswer{.body = request.peer};
+    });
+    std::list<RawPeer> greedy;
+    const auto ask_for_long = [&] {
+        greedy.emplace_back(server.port())
+            .send("GET /long HTTP/1.1\r\nHost: x\r\nX-Forwarded-For: 10.0.0.1\r\n\r\n");
+    };
+    for (int i = 0; i < 3; ++i) ask_for_long();
+    run_until(wire, [&] { return asked == 3; });
+    ask_for_long();
+    run_until(wire, [&] { return !greedy.back().listen(); });
+    EXPECT_TRUE(greedy.back().received.starts_with("HTTP/1.1 503"));
+    for (const char* const other : {"10.0.0.2", "10.0.0.3"})
+        EXPECT_EQ(ask(wire, {.url = address(server), .headers = {{"X-Forwarded-For", other}}}).body, other);
+}
+
 TEST(Http, says_no_more_than_it_is_asked) {
     Wire wire;
     const Server server(wire, {}, echo);

@@ -198,6 +198,23 @@ TEST(WebSocket, silent_guests_push_out_each_other_alone) {
         EXPECT_EQ(open->state(), WebSocket::State::open);
 }
 
+TEST(WebSocket, a_crowd_of_guests_pushes_out_nobody_elsewhere) {
+    Line line({.guests = 3});
+    const auto come = [&](const std::string& from) {
+        auto guest = std::make_unique<RawPeer>(line.server.port());
+        const std::size_t before = line.accepted.size();
+        guest->send(HANDSHAKE.substr(0, HANDSHAKE.size() - 2) + "X-Forwarded-For: " + from + "\r\n\r\n");
+        run_until(line.wire, [&] { return guest->listen() && line.accepted.size() > before; });
+        return guest;
+    };
+    const auto honest = come("2001:db8:1:2a00::1");
+    std::vector<std::unique_ptr<RawPeer>> crowd;
+    for (int i = 0; i < 6; ++i) crowd.push_back(come("2001:db8:1:" + std::to_string(i) + "::1"));
+    run_until(line.wire, [&] { return !crowd[3]->listen(); });
+    for (const auto& open : {&honest, &std::as_const(crowd[4]), &std::as_const(crowd[5])})
+        EXPECT_TRUE((*open)->listen());
+}
+
 TEST(WebSocket, counts_empty_messages_too) {
     Line line({.socket = {.inbound = 1000}});
     RawSocket peer(line);
