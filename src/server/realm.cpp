@@ -105,9 +105,10 @@ GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
         index_.touch(place);
         mark(changed);
     }));
-    // Whoever gives a reward says what it is for.
+    // Whoever gives a reward says what it is for. How many an order heals his client may not know.
     heard_.push_back(player.toast.connect([this, &player](const Toast& toast) {
-        if (&player != ordering && toast.about != Toast::About::reward) toasted(player.uid, toast.text);
+        const bool is_known = &player == ordering && toast.about != Toast::About::healed;
+        if (!is_known && toast.about != Toast::About::reward) toasted(player.uid, toast.text);
     }));
     return player;
 }

@@ -13,11 +13,13 @@ namespace {
 constexpr double NEARLY_FULL = 0.85;
 
 void end_heal(GameState& state, std::size_t, std::int64_t) {
-    const Army healed = std::exchange(state.heal_queue, {}).troops;
-    const std::int64_t total = rules::troops_total(healed);
-    rules::add_to(state.troops, healed);
+    const HealEntry healed = std::exchange(state.heal_queue, {});
+    const std::int64_t total = rules::troops_total(healed.troops);
+    rules::add_to(state.troops, healed.troops);
     state.stats[Counter::healed] += static_cast<double>(total);
-    state.toast(state.bw(text::filled(Toast::HEALED, "Госпиталь", total)));
+    // How many had come from a fight that was just broken off only the kingdom knows, and says so.
+    if (!rules::is_untold(state, healed.start))
+        state.toast(state.bw(text::filled(Toast::HEALED, "Госпиталь", total)));
 }
 
 /// Leaves out a soldier whose healing takes that resource, of the kind that has most of them.
