@@ -151,7 +151,9 @@ void rules::defend(GameState& state, const IncomingRaid& raid, std::int64_t t) {
     if (!held) report.extra.push_back(wall_hit(state, result.att, 0, t, report.hold_until).line());
 
     state.touch();
+    add_report(state, std::move(report));
+    // Who leads depends on orders that the kingdom may not know yet: it tells what he has learnt.
+    if (!held || state.mode == GameState::Mode::predicting) return;
     // Only now, so that his new level is told after the fight has been shown.
-    if (add_report(state, std::move(report)) && held && add_hero_exp(state, hero, EXP) > 0)
-        note_new_level(state, state.reports.front());
+    if (add_hero_exp(state, hero, EXP) > 0) note_new_level(state, state.reports.front());
 }

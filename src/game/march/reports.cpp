@@ -102,10 +102,10 @@ void release(GameState& state, std::size_t place, std::int64_t) {
 
 }  // namespace
 
-bool rules::add_report(GameState& state, Report report) {
+void rules::add_report(GameState& state, Report report) {
     report.id = Id("r" + std::to_string(state.next_id++));
     // Of what an order ends here the kingdom tells: there it may have ended by itself before, or go on.
-    if (state.call.link || state.world->has_told(report)) return false;
+    if (state.call.link || state.world->has_told(report)) return;
     report.read = false;
     note_new_level(state, report);
     count_fallen(state.stats, report);
@@ -123,7 +123,6 @@ bool rules::add_report(GameState& state, Report report) {
         state.report_added(report);
     else if (report_held(report, state.clock.now()))  // after a pause it may be over already
         state.wall_fight(report);
-    return true;
 }
 
 void rules::note_new_level(const GameState& state, Report& report) {

@@ -30,8 +30,8 @@ namespace rules {
 
 inline constexpr std::size_t MOST_REPORTS = 40;
 
-/// Puts a report before all others. False when it is the kingdom that tells it.
-bool add_report(GameState& state, Report report);
+/// Puts a report before all others, unless it is the kingdom that tells it.
+void add_report(GameState& state, Report report);
 
 /// Notes in a report that its leading hero has risen by the fight that it tells.
 void note_new_level(const GameState& state, Report& report);
