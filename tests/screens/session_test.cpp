@@ -186,8 +186,11 @@ TEST_F(Session, another_device_takes_over_until_the_player_takes_it_back) {
     kingdom.kick(Net::Kick::other_device);
     player.wait(1);
     ++player.game().buildings[rules::TOWN_HALL];  // it was under way
+    const std::int64_t now = player.game().now();
+    player.game().build_queue = {{{now, now + 5}, "farm", 2}};
     player.game().touch();
     player.wait(19);
+    EXPECT_FALSE(player.game().build_queue.empty()) << "it may have ended otherwise there";
     EXPECT_TRUE(player.reads("Город «hero_1» сейчас открыт на другом телефоне."));
     player.press_text("Войти здесь");
     player.wait(2);

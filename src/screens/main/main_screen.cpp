@@ -175,13 +175,17 @@ void MainScreen::listen(const Options& options) {
     hear(game.sound, [this](std::string_view name) { sound_.play(std::string(name)); });
     hear(session_.trouble_changed, [this] { hud_.tell_trouble(session_.trouble()); });
     hear(shell_.net.city_moved, [this](Vec2 from) { map_.play_move(from); });
-    hear(shell_.net.entered, [this] { enter_kingdom(); });
+    hear(shell_.net.kicked, [this](Net::Kick) { plays_elsewhere_ = true; });
+    hear(shell_.net.entered, [this] {
+        plays_elsewhere_ = false;
+        enter_kingdom();
+    });
     hear(frames::passed(), [this](double seconds) { pass(seconds); });
     hear(controls.resized, [this] { hud_root_.fit(); });
     hear(app_.closing, [this] { pulse_.pause(); });
     hear(app_.paused, [this] { pulse_.pause(); });
     hear(app_.resumed, [this] {
-        if (plays_here()) pulse_.resume();
+        if (!plays_elsewhere_) pulse_.resume();
     });
 }
 
@@ -263,11 +267,8 @@ void MainScreen::hide_game() {
 
 // What happens while it runs.
 
-/// Else he plays on at another device, and this one could only guess how.
-bool MainScreen::plays_here() const { return shell_.net.state() != Net::State::kicked; }
-
 void MainScreen::pass(double seconds) {
-    if (plays_here()) pulse_.update(seconds);
+    if (!plays_elsewhere_) pulse_.update(seconds);
     const double start = clocks::steady();
     painted_.pass();
     profile::add("paint.pass", start);

@@ -63,7 +63,6 @@ class MainScreen : CityHost, MapHost {
     void resume_game();
     void hide_game();
 
-    bool plays_here() const;
     void pass(double seconds);
     void celebrate();
     void make_room_for_arena();
@@ -128,7 +127,8 @@ class MainScreen : CityHost, MapHost {
     Task<> reading_;           ///< while a newcomer sees his first screen
     double back_armed_until_ = 0, since_hit_ = 0;
     bool changed_ = false;
-    bool in_arena_ = false;                    ///< a fight there takes the whole screen
+    bool plays_elsewhere_ = false;  ///< on another device: until he is back, this one could only guess how
+    bool in_arena_ = false;         ///< a fight there takes the whole screen
     OrderedMap<BuildingId, int> last_levels_;  ///< as the player has seen them
     std::vector<Connection> connections_;
 };
