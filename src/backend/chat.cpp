@@ -13,9 +13,10 @@
 namespace {
 
 constexpr std::string_view ROOM_FOR_ALL = "world";
-constexpr int SOCKETS = 4;        ///< of a player, who may have as many devices
-constexpr int KEPT_LINES = 100;   ///< of a channel
-constexpr int KEPT_NOTICES = 20;  ///< of a player who is away
+constexpr int SOCKETS = 4;       ///< of a player, who may have as many devices
+constexpr int KEPT_LINES = 100;  ///< of a channel
+constexpr int KEPT_NOTICES =
+    20;  ///< of a player who is away: so many that go out of date, and as many others
 constexpr std::size_t MAX_CONTENT = 4096;
 constexpr double MESSAGE_TIME = 0.1, AHEAD = 1;  ///< seconds: ten messages at once, then ten a second
 
@@ -83,6 +84,16 @@ struct Push {
 bool is_object(const std::string& content) {
     json::Reader reader(content, {.foreign = true, .depth = 8});
     return reader.kind() == json::Reader::Kind::object && reader.skip() && !reader.finish();
+}
+
+/// What a notice says of itself.
+struct Content {
+    std::int64_t until = 0;  ///< afterwards it needs no telling any more; 0: it always does
+    static constexpr Fields fields{field("until", &Content::until)};
+};
+bool goes_out_of_date(const Notice& notice) {
+    Content content;
+    return !json::parse(notice.content, content) && content.until > 0;
 }
 
 }  // namespace
@@ -226,13 +237,28 @@ void Chat::notify(const std::string& uid, const Notice& notice) {
     // Numbered here: SQLite would give the number of a forgotten one again.
     database_.change("INSERT INTO notices(number, account, notice) VALUES(?, ?, ?)", ++last_notice_, uid,
                      json::text(notice));
-    database_.change(
-        "DELETE FROM notices WHERE account = ?1 AND number <= "
-        "(SELECT number FROM notices WHERE account = ?1 ORDER BY number DESC LIMIT 1 OFFSET ?2)",
-        uid, KEPT_NOTICES);
+    forget_notice_like(uid, notice);
     change.commit();
     for (Client& client : clients_)
         if (client.session.uid == uid) tasks_.add(bring_notices(client));
+}
+
+/// Makes room for a notice. A day of an alliance's calls leaves no prize untold.
+void Chat::forget_notice_like(const std::string& uid, const Notice& notice) {
+    const bool is_dated = goes_out_of_date(notice);
+    int count = 0;
+    std::int64_t oldest = 0;
+    {
+        Rows kept =
+            database_.ask("SELECT notice, number FROM notices WHERE account = ? ORDER BY number DESC", uid);
+        while (kept.next()) {
+            Notice each;
+            if (json::parse(kept.text(0), each) || goes_out_of_date(each) != is_dated) continue;
+            ++count;
+            oldest = kept.whole(1);
+        }
+    }
+    if (count > KEPT_NOTICES) database_.change("DELETE FROM notices WHERE number = ?", oldest);
 }
 
 /// Sends what is new for a player, and forgets it once it has arrived: the socket of a phone that lost the

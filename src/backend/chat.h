@@ -52,6 +52,7 @@ class Chat {
     void check_member(const std::string& uid, const std::string& channel);
     void check_pause(const std::string& uid);
     Task<> bring_notices(Client& client);
+    void forget_notice_like(const std::string& uid, const Notice& notice);
     void drop(Client& client);
     void send(Client& client, SharedText text);
 

@@ -134,15 +134,16 @@ void KingdomLife::open_office() {
     heard_.push_back(
         office_->breached.connect([this](Id player, const std::string& what) { breach(player, what); }));
     // Who is called to a rally looks at once.
-    heard_.push_back(realm_->alerted.connect([this](Id uid, const std::string& text) {
-        const auto citizen = std::ranges::find(citizens_, uid, &Citizen::uid);
-        if (citizen == citizens_.end() || !text.ends_with("присоединяйтесь")) return;
+    heard_.push_back(realm_->alerted.connect([this](const Alert& alert) {
+        const auto citizen = std::ranges::find(citizens_, alert.uid, &Citizen::uid);
+        if (citizen == citizens_.end() || !alert.text.ends_with("присоединяйтесь")) return;
         citizen->is_called = true;
         citizen->next = std::min(citizen->next, realm_->now() + 20);
     }));
-    heard_.push_back(realm_->alerted.connect([this](Id uid, const std::string& text) {
+    heard_.push_back(realm_->alerted.connect([this](const Alert& alert) {
+        const std::string& text = alert.text;
         for (const char* const prize : {" 1-е место — ", " 2-е место — ", " 3-е место — ", " по очкам — "})
-            if (text.find(prize) != text.npos) return say(realm_->player(uid)->pname + ": " + text);
+            if (text.find(prize) != text.npos) return say(realm_->player(alert.uid)->pname + ": " + text);
     }));
     heard_.push_back(realm_->reported.connect(
         [this](const GameState& player, const Report& report) { tell_report(player, report); }));

@@ -107,8 +107,9 @@ Office::Office(Realm& realm, Books& books) : realm(realm), books_(books) {
     }));
     heard_.push_back(
         realm.garrison_fought.connect([this](const MapObject& garrison) { books_.soldiers.bury(garrison); }));
-    heard_.push_back(realm.alerted.connect([this](Id uid, const std::string& text) {
-        if (!books_.prizes.hear(uid, text, this->realm.now())) breached(uid, "ещё раз: " + text);
+    heard_.push_back(realm.alerted.connect([this](const Alert& alert) {
+        if (!books_.prizes.hear(alert.uid, alert.text, this->realm.now()))
+            breached(alert.uid, "ещё раз: " + alert.text);
     }));
 }
 

@@ -30,7 +30,8 @@ struct Channel {
 };
 struct Notice {
     std::string subject;
-    static constexpr Fields fields{field("subject", &Notice::subject)};
+    std::string content;  ///< a JSON text, too
+    static constexpr Fields fields{field("subject", &Notice::subject), field("content", &Notice::content)};
 };
 struct Notices {
     std::vector<Notice> list;
@@ -146,7 +147,12 @@ void ChatRooms::take(const std::string& text) {
             if (!room_of(room).channel.empty() && room_of(room).channel == received.line->channel_id)
                 return add(room, line_of(*received.line));
     } else if (received.notices) {
-        for (const Notice& notice : received.notices->list) noticed(notice.subject);
+        for (Notice& notice : received.notices->list) {
+            WaitingWords::Word word;
+            if (json::parse(notice.content, word, {.form = Form::wire})) word = {};
+            word.text = std::move(notice.subject);
+            noticed(word);
+        }
     }
 }
 

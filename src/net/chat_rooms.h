@@ -4,6 +4,7 @@
 
 #include "net/account.h"
 #include "net/chat_notes.h"
+#include "net/waiting_words.h"
 #include "wire/channel_message.h"
 #include "wire/web_socket.h"
 
@@ -43,7 +44,7 @@ class ChatRooms {
     void tell(const std::string& text, std::string time);
 
     Signal<ChatRoom> changed;
-    Signal<const std::string&> noticed;  ///< a notice for the player
+    Signal<const WaitingWords::Word&> noticed;  ///< something for the player, who may have been away
     Signal<> opened;
 
   private:

@@ -10,7 +10,6 @@
 namespace {
 
 constexpr double GREETED = 4;  ///< seconds until a player who enters has read the first words
-constexpr double READ = 2;     ///< and any later one
 
 std::string file_in(const SessionRules& rules) {
     return rules.folder + (rules.stand_port > 0 ? "kingdom_stand.cfg" : "kingdom.cfg");
@@ -70,7 +69,8 @@ PlayerSession::PlayerSession(Wire& wire, SessionRules rules)
       cut_(wire, account_, line_),
       orders_(awake_, [this](std::string text) { return line_.send(std::move(text)); }),
       groups_(wire, account_, [this] { return tell_alliance(); }),
-      chat_(wire, host_of(rules_), account_, directory_of(mirror_), chat_notes) {
+      chat_(wire, host_of(rules_), account_, directory_of(mirror_), chat_notes),
+      waiting_(file_in(rules_)) {
     login_name = account_.login_name();
     display = account_.display();
     local_port = rules_.stand_port;
@@ -119,7 +119,7 @@ void PlayerSession::hear_of_player() {
     heard_.push_back(mirror_.entered.connect([this] {
         line_.succeed();
         want_race_ = Race::none;
-        next_at_ = clocks::steady() + GREETED;
+        waiting_.pause(GREETED);
         entered();
         groups_.follow();
     }));
@@ -140,8 +140,7 @@ void PlayerSession::hear_of_player() {
             take_answer(method, answer, is_awaited);
         }));
     heard_.push_back(chat_.changed.connect([this](ChatRoom) { chat_changed(); }));
-    // They come before his game does.
-    heard_.push_back(chat_.noticed.connect([this](const std::string& text) { waiting_.push_back({text}); }));
+    heard_.push_back(chat_.noticed.connect([this](const WaitingWords::Word& word) { waiting_.add(word); }));
     heard_.push_back(chat_.opened.connect([this] { groups_.follow(); }));
     heard_.push_back(account_.changed_unheard.connect([this, tell] {
         cut_.begin();
@@ -222,15 +221,9 @@ void PlayerSession::take(const OthersMessage& message) {
     if (mirror_.alliance.id != before) groups_.follow();
 }
 
-/// One after the other, so that each can be read.
 void PlayerSession::tell_next() {
-    if (waiting_.empty() || !mirror_.game().has_game() || line_.state() != State::open ||
-        clocks::steady() < next_at_)
-        return;
-    next_at_ = clocks::steady() + READ;
-    const ToastMessage next = std::move(waiting_.front());
-    waiting_.erase(waiting_.begin());
-    mirror_.take(next);
+    if (!mirror_.game().has_game() || line_.state() != State::open) return;
+    if (const auto text = waiting_.next(mirror_.game().now())) mirror_.take(ToastMessage{*text});
 }
 
 /// They come before all other news of their second, by which the client finds out most of it itself.
@@ -244,9 +237,9 @@ void PlayerSession::tell_words() {
         if (++told <= SEEN_AT_ONCE)
             mirror_.take(message);
         else
-            waiting_.push_back(std::move(message));
+            waiting_.add({std::move(message.text)});
     }
-    if (told > 0) next_at_ = std::max(next_at_, clocks::steady() + READ);
+    if (told > 0) waiting_.pause(WaitingWords::READ);
 }
 
 void PlayerSession::take(const ErrorMessage& message) {

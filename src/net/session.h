@@ -7,6 +7,7 @@
 #include "net/mirror.h"
 #include "net/orders.h"
 #include "net/session_cut.h"
+#include "net/waiting_words.h"
 
 /// The client's way to its backend and its kingdom. Whatever happens to the line, it finds back by itself.
 ///
@@ -103,10 +104,9 @@ class PlayerSession : public Net, public CallLink {
 
     Race want_race_ = Race::none;
     std::string want_name_;
-    std::vector<ToastMessage> words_;    ///< that wait for the rest of a frame's messages
-    std::vector<ToastMessage> waiting_;  ///< what was said while the player was away, or too much at once
-    double next_at_ = 0;                 ///< when the next of it is told
-    std::string muted_;                  ///< a toast that the player has read elsewhere
+    std::vector<ToastMessage> words_;  ///< that wait for the rest of a frame's messages
+    WaitingWords waiting_;
+    std::string muted_;  ///< a toast that the player has read elsewhere
     double muted_until_ = 0;
 
     std::vector<Connection> heard_;

@@ -76,15 +76,9 @@ struct Gate::Opened {
     OthersNews others;
     ReportNews reports;
     Desk desk;
-    Marks owed;             ///< players whose new state has not been sent yet
-    std::int64_t told = 0;  ///< the last second that was told of
-    double telling_ms = 0;  ///< how long that took
-    struct Late {
-        std::int64_t at;
-        Id uid;
-        std::string text;
-    };
-    std::vector<Late> late;  ///< what players hear once a fight is over
+    Marks owed;              ///< players whose new state has not been sent yet
+    std::int64_t told = 0;   ///< the last second that was told of
+    double telling_ms = 0;   ///< how long that took
     bool news_wait = false;  ///< the second's, for some clients
     int others_wait = 0;     ///< parts of the clients for those of others' deeds, which come after them
     std::int64_t states_waited = 0;
@@ -111,7 +105,6 @@ struct Gate::Opened {
     bool send_state(Client& client, int seq);
     OrderedMap<std::string, double> step_times() const;
     void fill(ServerStatus& status);
-    void alert(Id uid, const std::string& text);
     void pass_on(Id uid, const std::string& message);
 };
 
@@ -179,7 +172,12 @@ void Gate::Opened::offer_answers() {
 }
 
 void Gate::Opened::listen() {
-    heard.push_back(realm.alerted.connect([this](Id uid, const std::string& text) { alert(uid, text); }));
+    heard.push_back(realm.alerted.connect([this](const Alert& alert) {
+        if (Client* const client = clients.of(alert.uid))
+            clients.send(*client, ToastMessage{alert.text, realm.now()});
+        else
+            gate.missed(alert);
+    }));
     heard.push_back(realm.toasted.connect([this](Id uid, const std::string& text) {
         if (Client* const client = clients.of(uid)) clients.send(*client, ToastMessage{text, realm.now()});
     }));
@@ -188,17 +186,6 @@ void Gate::Opened::listen() {
     heard.push_back(realm.moved.connect([this](Id uid, bool on_the_same_map) {
         if (Client* const client = clients.of(uid)) show_world(*client, on_the_same_map);
     }));
-}
-
-void Gate::Opened::alert(Id uid, const std::string& text) {
-    if (realm.heard_at > realm.now()) {
-        late.push_back({realm.heard_at, uid, text});
-        return;
-    }
-    if (Client* const client = clients.of(uid))
-        clients.send(*client, ToastMessage{text, realm.now()});
-    else
-        gate.missed(uid, text);
 }
 
 void Gate::Opened::pass_on(Id uid, const std::string& message) {
@@ -318,11 +305,6 @@ void Gate::Opened::begin_second() {
         others.follow();
         others_wait = OthersNews::PARTS;
     }
-    for (const Late& word : std::exchange(late, {}))
-        if (word.at > told)
-            late.push_back(word);
-        else
-            alert(word.uid, word.text);
     telling_ms = 0;
     map.follow();
     entrance.close_idle();

@@ -52,8 +52,8 @@ class Gate {
     ServerStatus status();
     /// Lets others add what they know.
     Signal<ServerStatus&> status_asked;
-    /// A text for a player who isn't there.
-    Signal<Id /*uid*/, const std::string& /*text*/> missed;
+    /// Something for a player who isn't there.
+    Signal<const Alert&> missed;
     /// A ruler has another name now.
     Signal<const GameState&> renamed;
     // A tester has let time pass, or wants everything to be saved: see `server/stand/`.

@@ -14,12 +14,17 @@ namespace {
 struct Notice {
     struct Content {
         std::string text;
-        static constexpr Fields fields{field("text", &Content::text)};
+        std::int64_t until = 0;
+        static constexpr Fields fields{field("text", &Content::text),
+                                       field("until", &Content::until, omit_empty)};
     };
     Id uid;
     std::string subject;
     Content content;
     int code = 1;
+
+    explicit Notice(const Alert& alert)
+        : uid(alert.uid), subject(alert.text), content{alert.text, alert.until} {}
 
     static constexpr Fields fields{field("uid", &Notice::uid), field("subject", &Notice::subject),
                                    field("content", &Notice::content), field("code", &Notice::code)};
@@ -85,9 +90,7 @@ class Program {
     bool load(const std::function<void(Realm&)>& add_services) {
         const auto add_and_listen = [&](Realm& realm) {
             add_services(realm);
-            early_ = realm.alerted.connect([this](Id uid, const std::string& text) {
-                notices_.push_back({uid, text, {text}});
-            });
+            early_ = realm.alerted.connect([this](const Alert& alert) { notices_.emplace_back(alert); });
             if (auto* const cities = realm.service<MovingCities>()) cities->stay = settings_.cities_stay;
         };
         Task<std::unique_ptr<Realm>> loading = keeper_.load(now(), add_and_listen);
@@ -108,8 +111,8 @@ class Program {
     void open() {
         early_ = {};
         if (!notices_.empty()) tasks_.add(tell_absent());
-        heard_.push_back(gate_.missed.connect([this](Id uid, const std::string& text) {
-            notices_.push_back({uid, text, {text}});
+        heard_.push_back(gate_.missed.connect([this](const Alert& alert) {
+            notices_.emplace_back(alert);
             if (notices_.size() == 1) tasks_.add(tell_absent());
         }));
         heard_.push_back(gate_.renamed.connect([this](const GameState& player) {

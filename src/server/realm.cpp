@@ -13,7 +13,6 @@
 Realm::Realm(const RealmRecord& record, Secret secret)
     : record(record), home(record.seed, record.size, record.map_v), secret_(std::move(secret)) {
     clock.freeze(static_cast<double>(record.created));
-    heard_.push_back(alerted.connect([this](Id uid, const std::string&) { count_told(uid); }));
     heard_.push_back(messaged.connect([this](Id uid, const std::string&) { count_told(uid); }));
 }
 
@@ -113,14 +112,31 @@ GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
     return player;
 }
 
+void Realm::alert(Alert told) {
+    count_told(told.uid);
+    if (hushed_)
+        hushed_->push_back(std::move(told));
+    else
+        alerted(told);
+}
+
+std::vector<Alert> Realm::hush(const std::function<void()>& deed) {
+    std::vector<Alert> told;
+    std::vector<Alert>* const outer = std::exchange(hushed_, &told);
+    deed();
+    hushed_ = outer;
+    return told;
+}
+
 void Realm::log_news(Id alliance, std::string text, AllianceNews::Kind kind) {
     constexpr std::size_t MOST = 40;
     if (alliance.empty()) return;
+    // Later they read it among the news.
     for (const GameState* const member : members(alliance))
         if (kind == AllianceNews::Kind::info)
-            count_told(member->uid);  // they can read it
+            count_told(member->uid);
         else
-            alerted(member->uid, "Альянс: " + text);
+            alert({member->uid, "Альянс: " + text, now() + DAY_S});
     std::vector<AllianceNews>& news = alliance_log[alliance];
     news.insert(news.begin(), {now(), std::move(text), kind});
     if (news.size() > MOST) news.resize(MOST);

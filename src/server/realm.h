@@ -81,6 +81,16 @@ struct RealmRecord {
                                    field("min_client", &RealmRecord::min_client)};
 };
 
+/// What a player is told although he may be away.
+struct Alert {
+    Id uid;
+    std::string text;
+    std::int64_t until = 0;  ///< afterwards it needs no telling any more; 0: it always does
+
+    static constexpr Fields fields{field("uid", &Alert::uid), field("text", &Alert::text),
+                                   field("until", &Alert::until, omit_empty)};
+};
+
 /// Seconds in which no server was running, until just before `end`. They are played later like all others.
 struct Outage {
     std::int64_t begin = 0, end = 0;
@@ -179,10 +189,13 @@ class Realm : public World {
 
     // What players hear. Nobody has to be there to hear it.
 
-    /// A text for a player, who may be away.
-    Signal<Id /*uid*/, const std::string& /*text*/> alerted;
-    /// Players hear what is said now from that second on: before, it would give away how a fight ends.
-    std::int64_t heard_at = 0;
+    /// Tells a player something, who may be away.
+    void alert(Alert told);
+    void alert(Id uid, std::string text) { alert({uid, std::move(text)}); }
+    Signal<const Alert&> alerted;
+    /// Lets something happen of which nobody must hear yet. Answers what players were told meanwhile, for
+    /// `alert` once they may know.
+    std::vector<Alert> hush(const std::function<void()>& deed);
     /// What happens to a player by itself. His client foresees most of it, and leaves out what it has told.
     Signal<Id /*uid*/, const std::string& /*text*/> toasted;
     /// Whose order is being carried out: of that his client tells in its own way.
@@ -306,7 +319,7 @@ class Realm : public World {
     // What the rules of players tell and ask.
     void report_new(GameState& player, const Report& report) override;
     void seen_fight(GameState& player, const Report& report) override { fight_seen(player, report); }
-    void alert(GameState& player, const std::string& text) override { alerted(player.uid, text); }
+    void alert(GameState& player, const std::string& text) override { alert(player.uid, text); }
     std::string summon_salt(GameState& player) override { return salt_of(player.uid); }
 
     // What has to be put right.
@@ -325,7 +338,8 @@ class Realm : public World {
 
     std::vector<std::unique_ptr<GameState>> states_;
     std::vector<Connection> heard_;
-    Deed* deed_ = nullptr;  ///< the one under way
+    Deed* deed_ = nullptr;                  ///< the one under way
+    std::vector<Alert>* hushed_ = nullptr;  ///< what nobody must hear yet
     PlayerIndex index_;
     std::unordered_map<Id, std::string> salts_;
     std::vector<std::unique_ptr<Service>> services_;

@@ -124,10 +124,10 @@ void Witness::watch(Realm* realm) {
     }));
     heard_there_.push_back(
         city_->wall_fight.connect([this](const Report& fight) { tell_wall_fight(fight, true); }));
-    heard_there_.push_back(realm->alerted.connect([this](Id uid, const std::string& text) {
-        if (uid != game_.uid) return;
-        excuse_reward(text);
-        tell("toast", text, true);
+    heard_there_.push_back(realm->alerted.connect([this](const Alert& alert) {
+        if (alert.uid != game_.uid) return;
+        excuse_reward(alert.text);
+        tell("toast", alert.text, true);
     }));
 }
 

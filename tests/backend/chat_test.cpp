@@ -276,6 +276,22 @@ TEST(Chat, keeps_a_notice_until_it_has_arrived) {
     EXPECT_TRUE(Talker(stand, player.token).join("world", 1).channel) << "told once";
 }
 
+TEST(Chat, forgets_no_prize_for_a_day_of_calls) {
+    constexpr int MANY = 30;
+    Stand stand;
+    const Stand::Player player = stand.sign_up("hero");
+    const auto notify = [&](const std::string& text, const std::string& content) {
+        stand.rpc("ks_notify",
+                  R"({"uid":")" + player.uid + R"(","subject":")" + text + R"(","content":)" + content + "}");
+    };
+    notify("Приз", R"({"text":"Приз"})");
+    for (int i = 0; i < MANY; ++i) notify("Сбор", R"({"text":"Сбор","until":1800000000})");
+    Talker talker(stand, player.token);
+    const std::vector<Notice> missed = talker.next().notifications->notifications;
+    EXPECT_EQ(missed.front().subject, "Приз");
+    EXPECT_LT(missed.size(), MANY);
+}
+
 /// What a client does in one visit, in its order.
 TEST(Chat, serves_a_whole_visit) {
     Stand stand;

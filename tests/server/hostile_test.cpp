@@ -131,7 +131,7 @@ TEST(Gate, lets_nobody_call_his_allies_without_pause) {
             ->id;
     int heard = 0;
     const Connection counted =
-        kingdom.realm.alerted.connect([&](Id uid, const std::string&) { heard += uid == "anna"_id; });
+        kingdom.realm.alerted.connect([&](const Alert& alert) { heard += alert.uid == "anna"_id; });
     const auto rally = [&] {
         const auto answer =
             mallory.ask(request::rally_start, target, leader.heroes.begin()->first, Army{{FOOT, 1}}, 600.0);

@@ -5,6 +5,7 @@
 #include "game/march/fight.h"
 #include "game/march/position.h"
 #include "game/save.h"
+#include "server/services/rallies.h"
 #include "tests/server/neighbours.h"
 
 namespace {
@@ -231,6 +232,36 @@ TEST(Meetings, a_rally_takes_only_those_who_are_there) {
     const Reply again = land.ask(gone, request::rally_start, Id("af900"), OrNone<HeroId>(land.hero(gone, 1)),
                                  Army{{FOOT, 100}}, -5);
     EXPECT_EQ(again.text, "Сбор объявлен: выход через 10:00") << "nobody offers to wait less than no time";
+}
+
+TEST(Meetings, a_rally_tells_how_it_ends_when_its_fight_is_over) {
+    Neighbours land;
+    GameState& leader = land.settle("anna", "lions");
+    MapObjects& objects = land.realm.home.kingdom.objects;
+    MapObject troll = *objects.of(ObjectKind::boss).front();
+    troll.id = "b900";
+    troll.put_at(leader.home_pos() + Vec2{9, 0});
+    objects.put(std::move(troll));
+    const int wait = data().game.kingdom.rally_wait_s.front();
+    const Reply started = land.ask(leader, request::rally_start, Id("b900"),
+                                   OrNone<HeroId>(land.hero(leader)), Army{{FOOT, 1000}}, wait);
+    ASSERT_TRUE(started.ok) << started.text;
+    land.wait(wait);
+    land.arrive(leader, leader.marches[0].id);
+    const std::int64_t over_at = land.realm.service<Rallies>()->all().front().over_at;
+    ASSERT_GT(over_at, land.realm.now());
+
+    // The kingdom stops and comes back meanwhile.
+    Neighbours back;
+    back.take_over(land, "rallies");
+    back.realm.play(over_at - 1);
+    EXPECT_EQ(back.alerts, std::vector<std::string>());
+    for (Neighbours* const each : {&land, &back}) {
+        each->alerts.clear();
+        each->realm.play(over_at + 1);
+        ASSERT_EQ(each->alerts.size(), 1U);
+        EXPECT_TRUE(each->alerts[0].starts_with("anna: Сбор отбит: ")) << each->alerts[0];
+    }
 }
 
 TEST(Meetings, whoever_leaves_a_battle_in_the_field_and_joins_again_counts_once) {

@@ -23,8 +23,8 @@ struct Neighbours : Stand {
         let_players_meet(realm);
         for (const auto& service : realm.services()) service->offer(answers);
         realm.begin();
-        heard.push_back(realm.alerted.connect([this](Id uid, const std::string& text) {
-            alerts.push_back(std::string(uid.text()) + ": " + text);
+        heard.push_back(realm.alerted.connect([this](const Alert& alert) {
+            alerts.push_back(std::string(alert.uid.text()) + ": " + alert.text);
         }));
         heard.push_back(realm.reported.connect(
             [this](const GameState& player, const Report& report) { told[player.uid] = report; }));

@@ -165,7 +165,7 @@ void LiveEvents::finish() {
         if (!player) continue;
         const std::string given = rules::give_reward(*player, prizes().at(place));
         player->touch();
-        realm_.alerted(player->uid, text::filled("%s: %d-е место — %s", row().name, place + 1, given));
+        realm_.alert(player->uid, text::filled("%s: %d-е место — %s", row().name, place + 1, given));
     }
     for (const Id camp : event_.camps) remove_camp(camp);
     logs::info("live: закончилось {}, участников {}", event_.id, event_.points.size());
@@ -260,8 +260,7 @@ void LiveEvents::add_points(GameState& player, std::int64_t points) {
             got.push_back(place);
             const std::string given = rules::give_reward(player, milestone.reward);
             player.touch();
-            realm_.alerted(player.uid,
-                           text::filled("%s: %d очков — %s", event.name, milestone.points, given));
+            realm_.alert(player.uid, text::filled("%s: %d очков — %s", event.name, milestone.points, given));
         }
         ++place;
     }

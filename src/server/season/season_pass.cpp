@@ -21,7 +21,7 @@ bool SeasonPass::claim(GameState& player, int level) {
     claimed.push_back(level);
     const std::string given = rules::give_reward(player, pass::reward(level));
     player.touch();
-    realm_.alerted(player.uid, text::filled("Пропуск, уровень %d: %s", level, given));
+    realm_.alert(player.uid, text::filled("Пропуск, уровень %d: %s", level, given));
     return true;
 }
 

@@ -64,6 +64,7 @@ HelpAnswer Alliances::help_all(GameState& player) {
     for (GameState* const ally : realm_.members(player.alliance)) {
         if (ally == &player) continue;
         int given = 0;
+        std::int64_t ready_at = 0;
         for (BuildEntry& entry : ally->build_queue) {
             const bool has_helped = std::ranges::count(entry.helpers, player.uid) > 0;
             if (!entry.help_ask || entry.helps >= cfg.help_max || has_helped) continue;
@@ -73,13 +74,14 @@ HelpAnswer Alliances::help_all(GameState& player) {
             entry.end -= math::to_int<std::int64_t>(cut);
             ++entry.helps;
             entry.helpers.push_back(player.uid);
+            ready_at = std::max(ready_at, entry.end);
             ++given;
         }
         if (given == 0) continue;
         helped += given;
         ally->touch();
         realm_.catch_up(*ally);
-        realm_.alerted(ally->uid, text::filled("%s помог со стройкой (%d)", player.pname, given));
+        realm_.alert({ally->uid, text::filled("%s помог со стройкой (%d)", player.pname, given), ready_at});
     }
     if (helped == 0) return {.ok = false, .text = "Просьб о помощи нет"};
     player.stats[Counter::helps] += helped;

@@ -11,7 +11,8 @@ namespace {
 
 void attack(Realm& realm, GameState& attacker, Id march, GameState& owner, std::int64_t t) {
     if (rules::pvp_battle(attacker, march, owner, t))
-        realm.alerted(owner.uid, text::filled("На ваш город напал %s — смотрите отчёт", attacker.pname));
+        realm.alert(
+            {owner.uid, text::filled("На ваш город напал %s — смотрите отчёт", attacker.pname), t + DAY_S});
 }
 
 void scout(Realm& realm, GameState& player, Id id, GameState& owner, std::int64_t t) {
@@ -37,7 +38,7 @@ void scout(Realm& realm, GameState& player, Id id, GameState& owner, std::int64_
                               .target = player.pname,
                               .extra = {text::filled("Разведчики %s увидели ваши ресурсы, войска и стены",
                                                      garrisons::name_with_tag(player))}});
-    realm.alerted(owner.uid, title);
+    realm.alert({owner.uid, title, t + DAY_S});
     for (const auto& service : realm.services()) service->scouted(player, owner, t);
 }
 

@@ -186,9 +186,9 @@ void FieldBattles::start(const Party& attacker, const Party& attacked, std::int6
     hosts_.push_back(attacker);
     share(attacker);
     attacker.player->sound("battle");
-    realm_.alerted(attacked.player->uid,
-                   text::filled("На ваш отряд в поле напал %s — бой идёт, отступить можно из боя",
-                                attacker.player->pname));
+    realm_.alert(attacked.player->uid,
+                 text::filled("На ваш отряд в поле напал %s — бой идёт, отступить можно из боя",
+                              attacker.player->pname));
 }
 
 void FieldBattles::share(const Party& host) {
@@ -227,7 +227,7 @@ void FieldBattles::join(const Party& helper, const Party& host, const Party& met
     if (&player != &leader && !is_ally) {
         rules::stand(player, march, t);
         player.touch();
-        return realm_.alerted(player.uid, "В этом бою нет вашей стороны — отряд встал рядом");
+        return realm_.alert(player.uid, "В этом бою нет вашей стороны — отряд встал рядом");
     }
     rules::play_until(fight, t);
     if (fight.state.over) {
@@ -253,7 +253,7 @@ void FieldBattles::join(const Party& helper, const Party& host, const Party& met
     march.field_join = battle.id;
     march.to = to_hundredths(end);
     share(host);
-    realm_.alerted(player.uid, "Подмога вступила в бой в поле");
+    realm_.alert(player.uid, "Подмога вступила в бой в поле");
 }
 
 /// A helper goes home with all who still stand. The others are lost.

@@ -142,8 +142,8 @@ void garrisons::fall(Realm& realm, Id id, std::string_view name) {
         if (!donor || rules::troops_total(share) < 1) continue;
         losses[uid] = settle(*donor, share);
         const Toll toll = garrisons::toll(losses[uid]);
-        realm.alerted(uid, text::filled("Ваши войска в гарнизоне «%s» разбиты: в госпитале %d, погибли %d",
-                                        name, toll.hospital, toll.dead));
+        realm.alert(uid, text::filled("Ваши войска в гарнизоне «%s» разбиты: в госпитале %d, погибли %d",
+                                      name, toll.hospital, toll.dead));
     }
     change(realm, id, [&](MapObject& held) {
         held.garrison.clear();

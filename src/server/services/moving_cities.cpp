@@ -62,9 +62,9 @@ void MovingCities::clear_out(GameState& player, std::int64_t t) {
             if (march.target.object != city || !(is_inside || comes)) continue;
             rules::start_return(*other, march, t);
             other->touch();
-            realm_.alerted(other->uid, is_inside ? text::filled("%s перенёс город, ваши войска возвращаются",
-                                                                player.pname)
-                                                 : "Цель переехала, отряд возвращается");
+            realm_.alert(other->uid,
+                         is_inside ? text::filled("%s перенёс город, ваши войска возвращаются", player.pname)
+                                   : "Цель переехала, отряд возвращается");
         }
     }
     player.incoming.clear();
@@ -125,7 +125,7 @@ void MovingCities::move(GameState& player, std::int64_t t, std::string_view why)
          .from = old,
          .extra = {line, has_fallen ? "Отряды в походе вернутся уже к новому месту. Стена снова целая."
                                     : "Отряды в походе вернутся уже к новому месту."}});
-    realm_.alerted(player.uid, line);
+    realm_.alert(player.uid, line);
     player.touch();
     realm_.moved(player.uid, true);
 }

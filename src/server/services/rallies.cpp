@@ -99,7 +99,7 @@ Reply Rallies::start(GameState& player, Id target, HeroId hero, const Army& want
                         .launch_at = now + wait,
                         .members = {{player.uid, march}}});
     player.touch();
-    announce(player, *object);
+    announce(player, *object, now + wait);
     return Reply::done(text::filled("Сбор объявлен: выход через %s", text::fmt_time(wait)));
 }
 
@@ -114,12 +114,13 @@ void Rallies::cancel_given_up(GameState& leader) {
     for (const Id id : given_up) cancel(*find(id), realm_.now(), LEADER_LEFT);
 }
 
-void Rallies::announce(const GameState& leader, const MapObject& target) {
+void Rallies::announce(const GameState& leader, const MapObject& target, std::int64_t launch_at) {
     const std::string name = rules::obj_name(target);
     for (const GameState* const ally : realm_.members(leader.alliance))
         if (ally != &leader)
-            realm_.alerted(ally->uid,
-                           text::filled("%s собирает альянс на %s — присоединяйтесь", leader.pname, name));
+            realm_.alert({ally->uid,
+                          text::filled("%s собирает альянс на %s — присоединяйтесь", leader.pname, name),
+                          launch_at});
     if (target.kind == ObjectKind::boss) return;
     const std::string what =
         target.kind == ObjectKind::afort ? "крепость"
@@ -177,6 +178,8 @@ void Rallies::arrive_member(GameState& player, Id id, std::int64_t t) {
 
 void Rallies::second(std::int64_t t) {
     constexpr std::int64_t KEPT = 600;
+    for (Rally& rally : rallies_)
+        if (rally.over_at <= t) tell_end(rally);
     std::erase_if(rallies_, [t](const Rally& rally) {
         return rally.state == Rally::State::done && t - rally.done_at > KEPT;
     });
@@ -186,10 +189,15 @@ void Rallies::second(std::int64_t t) {
     for (const Id id : due) launch(*find(id), t);
 }
 
+void Rallies::tell_end(Rally& rally) {
+    for (Alert& word : std::exchange(rally.words, {})) realm_.alert(std::move(word));
+}
+
 void Rallies::break_off(const std::string& why) {
+    for (Rally& rally : rallies_) tell_end(rally);
     for (const Rally& rally : std::exchange(rallies_, {}))
         if (rally.state != Rally::State::done)
-            for (const Rally::Member& member : rally.members) realm_.alerted(member.uid, why);
+            for (const Rally::Member& member : rally.members) realm_.alert(member.uid, why);
 }
 
 /// The squads of all who are there. Whoever has led his army elsewhere has left the rally.
@@ -202,10 +210,10 @@ std::vector<Squad> Rallies::gather(Rally& rally, std::int64_t t) {
         const bool is_leader = member.uid == rally.leader;
         if (!is_leader && !waits(*march)) {
             send_home(*player, *march, t);
-            realm_.alerted(member.uid, "Ваш отряд не успел к выходу сбора и возвращается");
+            realm_.alert(member.uid, "Ваш отряд не успел к выходу сбора и возвращается");
         } else if (!is_leader && player->alliance != rally.alliance) {
             send_home(*player, *march, t);
-            realm_.alerted(member.uid, "Вы больше не в альянсе сбора — отряд возвращается");
+            realm_.alert(member.uid, "Вы больше не в альянсе сбора — отряд возвращается");
         } else {
             squads.push_back(
                 {.hero = march->hero, .troops = march->troops, .owner = member.uid, .march = member.march});
@@ -259,7 +267,7 @@ void Rallies::launch(Rally& rally, std::int64_t t) {
 }
 
 void Rallies::tell(std::span<const Squad> squads, const std::string& text) {
-    for (const Squad& squad : squads) realm_.alerted(squad.owner, text);
+    for (const Squad& squad : squads) realm_.alert(squad.owner, text);
 }
 
 void Rallies::cancel(Rally& rally, std::int64_t t, const std::string& why) {
@@ -275,7 +283,7 @@ void Rallies::cancel(Rally& rally, std::int64_t t, const std::string& why) {
         GameState* const player = realm_.player(member.uid);
         March* const march = player ? rules::march_by_id(*player, member.march) : nullptr;
         if (march && march->rally == rally.id) send_home(*player, *march, t);
-        realm_.alerted(member.uid, why);
+        realm_.alert(member.uid, why);
     }
 }
 
@@ -342,7 +350,7 @@ void Rallies::leave(GameState& player, std::int64_t t) {
             }
         }
         send_home(player, *march, t);
-        realm_.alerted(player.uid, "Вы вышли из альянса — отряд покинул сбор и возвращается");
+        realm_.alert(player.uid, "Вы вышли из альянса — отряд покинул сбор и возвращается");
     }
 }
 
@@ -373,11 +381,15 @@ void Rallies::arrive(GameState& leader, Id id, std::int64_t t) {
         return give_up(text::filled("Сбор: «%s» уже держит ваш альянс — отряды возвращаются", target->name));
 
     const Vec2 place = rules::march_end(army);
-    const int seconds = fight_rally({realm_, strongholds_, sites_, shrines_}, leader, id, t);
-    realm_.heard_at = 0;
+    int seconds = 0;
+    std::vector<Alert> words = realm_.hush([&] {
+        seconds = fight_rally({realm_, strongholds_, sites_, shrines_}, leader, id, t);
+    });
     if (Rally* const rally = find(rules::march_by_id(leader, id)->rally)) {
         rally->state = Rally::State::done;
         rally->done_at = t;
+        rally->over_at = t + seconds;
+        rally->words = std::move(words);
     }
     split(leader, id, place, t + seconds);
 }

@@ -24,14 +24,21 @@ struct Rally {
     State state = State::wait;
     std::vector<Member> members;  ///< the leader first
     std::int64_t done_at = 0;
+    std::int64_t over_at = 0;  ///< its fight, which was decided when it began
+    std::vector<Alert> words;  ///< that are told then: they would give away how it ends
 
     bool has(Id uid) const { return std::ranges::find(members, uid, &Member::uid) != members.end(); }
 
-    static constexpr Fields fields{
-        field("id", &Rally::id, required),     field("aid", &Rally::alliance),
-        field("boss", &Rally::target),         field("leader", &Rally::leader),
-        field("launch_at", &Rally::launch_at), field("state", &Rally::state),
-        field("members", &Rally::members),     field("done_at", &Rally::done_at, omit_empty)};
+    static constexpr Fields fields{field("id", &Rally::id, required),
+                                   field("aid", &Rally::alliance),
+                                   field("boss", &Rally::target),
+                                   field("leader", &Rally::leader),
+                                   field("launch_at", &Rally::launch_at),
+                                   field("state", &Rally::state),
+                                   field("members", &Rally::members),
+                                   field("done_at", &Rally::done_at, omit_empty),
+                                   field("over_at", &Rally::over_at, omit_empty),
+                                   field("words", &Rally::words, omit_empty)};
 };
 template <>
 inline constexpr auto names_of<Rally::State> = std::array{"wait", "go", "done"};
@@ -77,7 +84,8 @@ class Rallies : public Service {
     Rally* find(Id id);
     std::string join_block(GameState& player, const Rally* rally, HeroId hero, const Army& army) const;
     void cancel_given_up(GameState& leader);
-    void announce(const GameState& leader, const MapObject& target);
+    void announce(const GameState& leader, const MapObject& target, std::int64_t launch_at);
+    void tell_end(Rally& rally);
     void launch(Rally& rally, std::int64_t t);
     std::vector<Squad> gather(Rally& rally, std::int64_t t);
     void cancel(Rally& rally, std::int64_t t, const std::string& why);

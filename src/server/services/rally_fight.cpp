@@ -140,7 +140,6 @@ BattleForce RallyFight::attackers() const {
 
 /// Gives every squad its survivors and the lightly wounded, and notes what became of the others.
 void RallyFight::count_losses(LossKind kind) {
-    holders_.realm.heard_at = t_ + result_.seconds;
     March& army = *rules::march_by_id(leader_, army_);
     for (Squad& squad : army.squads) squad.troops.clear();
     for (const BattleGroup& group : result_.att) {
@@ -371,7 +370,7 @@ void RallyFight::tell(LossKind kind, bool win, const std::string& title, const s
         rules::add_hero_exp(player, fighter.hero, fighter.exp);
         rules::add_report(player, std::move(report));
         rules::keep_as_text(player.reports.front());  // fifty large ones at once
-        holders_.realm.alerted(player.uid, alert);
+        holders_.realm.alert(player.uid, alert);
     }
 }
 

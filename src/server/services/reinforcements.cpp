@@ -74,15 +74,15 @@ void Reinforcements::arrive(GameState& player, Id id, GameState& host, std::int6
     if (!are_allies(player, host) || inside + soldiers > rules::embassy_cap(host)) {
         rules::start_return(player, march, t);
         player.touch();
-        return realm_.alerted(player.uid,
-                              text::filled("Посольство %s заполнено — отряд возвращается", host.pname));
+        return realm_.alert(player.uid,
+                            text::filled("Посольство %s заполнено — отряд возвращается", host.pname));
     }
     march.phase = MarchPhase::garrison;
     march.garrison_at = t;
     player.touch();
     count(host, t);
-    realm_.alerted(host.uid, text::filled("%s прислал подкрепление: %s бойцов", player.pname,
-                                          text::fmt(static_cast<double>(soldiers))));
+    realm_.alert(host.uid, text::filled("%s прислал подкрепление: %s бойцов", player.pname,
+                                        text::fmt(static_cast<double>(soldiers))));
 }
 
 Reply Reinforcements::send_home(GameState& host, Id uid, Id id) {
@@ -93,7 +93,7 @@ Reply Reinforcements::send_home(GameState& host, Id uid, Id id) {
     if (!march || !stands_in(*march, city->id)) return Reply::refused("Этого подкрепления уже нет в городе");
     rules::start_return(*ally, *march, realm_.now());
     ally->touch();
-    realm_.alerted(ally->uid, text::filled("%s отправил ваше подкрепление домой", host.pname));
+    realm_.alert(ally->uid, text::filled("%s отправил ваше подкрепление домой", host.pname));
     count(host, realm_.now());
     return Reply::done(text::filled("Подкрепление %s идёт домой", ally->pname));
 }

@@ -194,8 +194,8 @@ void Sites::release(Id alliance, std::int64_t t) {
             GameState* const donor = realm_.player(uid);
             if (!donor) continue;
             const std::int64_t back = garrisons::take_back(realm_, *donor, id);
-            realm_.alerted(uid, text::filled("Альянс распущен — из гарнизона «%s» вернулись %d бойцов",
-                                             before.name, back));
+            realm_.alert(uid, text::filled("Альянс распущен — из гарнизона «%s» вернулись %d бойцов",
+                                           before.name, back));
         }
         realm_.home.kingdom.objects.change(id, [t](MapObject& site) {
             site.donors.clear();

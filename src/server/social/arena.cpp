@@ -144,8 +144,10 @@ DuelAnswer Arena::fight(const GameState& player, Id opponent, const std::vector<
     remember(own, {now, other->pname, win, delta, shown(own.rating), true, duel});
     remember(theirs, {now, player.pname, !win, -delta, shown(theirs.rating), false, duel});
 
-    realm_.alerted(opponent, text::filled("Арена: %s %s вашу оборону (рейтинг %+d)", player.pname,
-                                          win ? "прошёл" : "не прошёл", -delta));
+    realm_.alert({opponent,
+                  text::filled("Арена: %s %s вашу оборону (рейтинг %+d)", player.pname,
+                               win ? "прошёл" : "не прошёл", -delta),
+                  now + DAY_S});
     return {
         .text = text::filled("%s! Рейтинг %d (%+d)", win ? "Победа" : "Поражение", shown(own.rating), delta),
         .win = win,
@@ -229,7 +231,7 @@ void Arena::give_prize(GameState& player, std::int64_t week, int place, int rati
                                .win = true,
                                .target = "Сумеречный круг",
                                .extra = {text::filled("Рейтинг %d. Награда: %s", rating, given)}});
-    realm_.alerted(player.uid, text::filled("Арена: неделя закончилась, %d-е место — %s", place, given));
+    realm_.alert(player.uid, text::filled("Арена: неделя закончилась, %d-е место — %s", place, given));
     if (is_first && !player.alliance.empty())
         alliances_.add_gift(player.alliance, text::filled("%d-е место на арене", place), player.pname,
                             text::filled("arena:%d:%s", week, player.uid.text()));

@@ -73,7 +73,7 @@ std::vector<GameState*> Camps::members(Id camp) const {
 }
 
 void Camps::alert(Id camp, const std::string& text) const {
-    for (const GameState* const player : members(camp)) realm_.alerted(player->uid, text);
+    for (const GameState* const player : members(camp)) realm_.alert(player->uid, text);
 }
 
 void Camps::log(std::string text) {

@@ -208,24 +208,23 @@ void War::give_rewards() {
             const auto own = std::ranges::find(camps, camps_.of(*player), &war::Camp::id);
             const auto place = static_cast<std::size_t>(own - camps.begin());
             const std::string given = rules::give_reward(*player, war_rewards::of_camps().at(place));
-            realm_.alerted(uid, text::filled("Война королевств окончена: лагерь «%s» на %d-м месте — %s",
-                                             (*own)->name, place + 1, given));
+            realm_.alert(uid, text::filled("Война королевств окончена: лагерь «%s» на %d-м месте — %s",
+                                           (*own)->name, place + 1, given));
             player->touch();
         }
         const auto own = std::ranges::find(alliances, player->alliance, &standings::Alliance::id);
         const auto place = static_cast<std::size_t>(own - alliances.begin());
         if (own == alliances.end() || place >= war_rewards::of_alliances().size()) continue;
         const std::string given = rules::give_reward(*player, war_rewards::of_alliances()[place]);
-        realm_.alerted(uid, text::filled("Война королевств: альянс [%s] %d-й среди альянсов — %s",
-                                         player->alliance_tag, place + 1, given));
+        realm_.alert(uid, text::filled("Война королевств: альянс [%s] %d-й среди альянсов — %s",
+                                       player->alliance_tag, place + 1, given));
         player->touch();
     }
     for (std::size_t place = 0; place < best.size(); ++place) {
         GameState* const player = realm_.player(best[place].uid);
         if (!player) continue;
         const std::string given = rules::give_reward(*player, war_rewards::of_players()[place]);
-        realm_.alerted(player->uid,
-                       text::filled("Война королевств: вы %d-й по очкам — %s", place + 1, given));
+        realm_.alert(player->uid, text::filled("Война королевств: вы %d-й по очкам — %s", place + 1, given));
         player->touch();
     }
     camps_.last = standings::result(realm_, season);

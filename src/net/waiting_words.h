@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/record.h"
+
+/// What the player reads later, one after the other: words from while he was away, which come before his game
+/// does, and those that were too many at once. A file keeps them, should he leave before.
+class WaitingWords {
+  public:
+    struct Word {
+        std::string text;
+        std::int64_t until = 0;  ///< afterwards it needs no telling any more; 0: it always does
+
+        static constexpr Fields fields{field("text", &Word::text), field("until", &Word::until, omit_empty)};
+    };
+    static constexpr double READ = 2;  ///< seconds that the player needs for one
+
+    explicit WaitingWords(std::string file);
+
+    void add(Word word);
+    /// The player reads something else for so many seconds.
+    void pause(double seconds);
+    /// The next one, once he has read the last. `now` is the kingdom's time.
+    std::optional<std::string> next(std::int64_t now);
+    /// Somebody else plays here.
+    void clear();
+
+  private:
+    void save() const;
+
+    std::string file_;
+    std::vector<Word> words_;
+    double next_at_ = 0;
+};
