@@ -99,6 +99,7 @@ TEST_F(EventWindows, keep_still_while_news_come) {
 TEST_F(EventWindows, give_a_level_of_the_pass_once) {
     live().season = dev::news::pass(player.game().now(), 1250, 7);
     open(EventsTab::pass);
+    EXPECT_TRUE(player.reads("пропадёт с сезоном: рамка аватара «Бронзовый венец», ещё 4 награды"));
     const double wood = kingdom.city()->resources[Resource::wood];
     kingdom.orders = {.refusal = "Сезон закончился"};
     player.press("claim_9");

@@ -74,6 +74,12 @@ TEST(toast_layout, leaves_banners_and_buttons_free) {
     EXPECT_EQ(at_window(low, rows, {{200, 520, 1400, 600}}), 304) << "a text stands in the nearer one";
 }
 
+TEST(toast_layout, lets_wide_words_begin_further_left_only_where_they_must) {
+    EXPECT_EQ(toast_layout::left(1600, 720), 440);
+    EXPECT_EQ(toast_layout::left(1600, 1100), 440);
+    EXPECT_EQ(toast_layout::left(1600, 1300), 294);
+}
+
 // Popups and explanations.
 
 TEST(popup_layout, stays_beside_its_point_and_on_the_screen) {

@@ -61,12 +61,16 @@ double toast_layout::below(const std::vector<Rect>& banners, Vec2 screen, double
     return std::min(top, screen.y - height - GAP);
 }
 
+double toast_layout::left(double screen, double width) {
+    return std::max(0.0, std::min((screen - WIDTH) / 2, screen - width - GAP));
+}
+
 double toast_layout::at_window(const Rect& window, const std::vector<Rect>& buttons,
                                const std::vector<Rect>& texts, Vec2 screen, Vec2 size) {
     constexpr double BELOW = 4, FREE = 100, INSIDE = 22;
     constexpr int ROWS = 3;  // of buttons that it may climb over
     if (window.bottom + BELOW + size.y <= screen.y - FREE) return window.bottom + BELOW;
-    const auto at = [&](double top) { return Rect::sized((screen.x - size.x) / 2, top, size.x, size.y); };
+    const auto at = [&](double top) { return Rect::sized(left(screen.x, size.x), top, size.x, size.y); };
     const double foot = std::min(window.bottom, screen.y) - size.y - INSIDE;
     double top = foot;
     for (int climbed = 0;; ++climbed) {
@@ -144,7 +148,7 @@ void Toasts::place() {
     std::erase_if(shown_, [](const Shown& toast) { return !toast.panel; });
     if (shown_.empty()) return;
     const Vec2 screen = layer_.size() - Vec2{0, keyboard_height(layer_.controls()->canvas())};
-    const double width = std::max(WIDTH, box_.needed_width()), left = (screen.x - width) / 2;
+    const double width = std::max(WIDTH, box_.needed_width()), left = toast_layout::left(screen.x, width);
     const double height = box_.needed_height(width);
     double top = 0;
     if (Control* const window = shell_.windows.window()) {

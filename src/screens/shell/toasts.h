@@ -60,6 +60,8 @@ std::unique_ptr<Panel> toast_panel(const std::string& text);
 
 namespace toast_layout {
 
+/// Where toasts of that width begin. Wider ones begin there, too, as long as they fit.
+double left(double screen, double width);
 /// How far from the top of the screen toasts of that height stand: below all banners,
 double below(const std::vector<Rect>& banners, Vec2 screen, double height);
 /// or at the foot of a window, above its buttons there. Where those leave no room, as few of them as possible

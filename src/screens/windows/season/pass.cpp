@@ -14,29 +14,17 @@ namespace {
 
 constexpr Colour ROUND_LEVEL = Colour::hex("ffd34d");
 
+bool is_claimed(const PassView& pass, const PassView::Level& level) {
+    return std::ranges::count(pass.claimed, level.level) > 0;
+}
+bool is_ready(const PassView& pass, const PassView::Level& level) {
+    return pass.points >= level.need && !is_claimed(pass, level);
+}
+
 std::int64_t per_level(const PassView& pass) { return std::max<std::int64_t>(1, pass.per_level); }
 
 int level_of(const PassView& pass) {
     return static_cast<int>(std::min(pass.points / per_level(pass), std::ssize(pass.levels)));
-}
-
-std::unique_ptr<Control> head(Body& body, const PassView& pass) {
-    const int level = level_of(pass), last = static_cast<int>(pass.levels.size());
-    const std::int64_t above = level == last ? per_level(pass) : pass.points % per_level(pass);
-    auto bar = UI::expand(UI::bar(static_cast<double>(above), static_cast<double>(per_level(pass))));
-    bar->set_align(Align::FILL, Align::CENTER);
-    auto words = UI::expand(UI::vbox(
-        {UI::title(text::filled("Сезон %d · уровень %d из %d", pass.number, level, last), 30),
-         UI::label(text::filled("Очки сезона: %d. Дают очки событий и %d за каждую победу. Покупок "
-                                "нет — всё только игрой.",
-                                pass.points, ::pass::POINTS_PER_WIN),
-                   20, UI::CREAM, true),
-         UI::hbox({std::move(bar), UI::label(text::filled("%d / %d", above, per_level(pass)), 20),
-                   body.countdown("сезон закончится через ", static_cast<double>(pass.end), 20, UI::GOLD)},
-                  16)},
-        6));
-    return UI::card(
-        UI::hbox({UI::image(UI::tex("assets/sprites/ui/m_pass.png"), {92, 92}), std::move(words)}, 18));
 }
 
 // What the levels bring.
@@ -82,6 +70,47 @@ std::unique_ptr<Control> treasures(const GameState& game, const PassView& pass) 
     return row;
 }
 
+/// What nobody has taken when the season ends. Empty while nothing waits.
+std::string lost_text(const GameState& game, const PassView& pass) {
+    std::vector<std::string> parts;
+    int others = 0;
+    for (const PassView::Level& level : pass.levels) {
+        if (!is_ready(pass, level)) continue;
+        const Reward reward = rules::reward_now(game, level.reward);
+        if (const RewardPart* const best = treasure(reward))
+            parts.push_back(words_for(game, Reward{*best}));
+        else
+            ++others;
+    }
+    if (others > 0)
+        parts.push_back((parts.empty() ? "" : "ещё ") +
+                        text::counted(others, "награда", "награды", "наград"));
+    return parts.empty() ? "" : "Заберите, иначе пропадёт с сезоном: " + text::join(parts, ", ");
+}
+
+std::unique_ptr<Control> head(Body& body, const PassView& pass) {
+    const int level = level_of(pass), last = static_cast<int>(pass.levels.size());
+    const std::int64_t above = level == last ? per_level(pass) : pass.points % per_level(pass);
+    auto bar = UI::expand(UI::bar(static_cast<double>(above), static_cast<double>(per_level(pass))));
+    bar->set_align(Align::FILL, Align::CENTER);
+    auto lost = UI::expand(UI::label(lost_text(body.game, pass), 20, UI::RED, true));
+    lost->set_text_align(Align::END, Align::CENTER);
+    auto words = UI::expand(UI::vbox(
+        {UI::hbox({UI::title(text::filled("Сезон %d · уровень %d из %d", pass.number, level, last), 30),
+                   std::move(lost)},
+                  16),
+         UI::label(text::filled("Очки сезона: %d. Дают очки событий и %d за каждую победу. Покупок "
+                                "нет — всё только игрой.",
+                                pass.points, ::pass::POINTS_PER_WIN),
+                   20, UI::CREAM, true),
+         UI::hbox({std::move(bar), UI::label(text::filled("%d / %d", above, per_level(pass)), 20),
+                   body.countdown("сезон закончится через ", static_cast<double>(pass.end), 20, UI::GOLD)},
+                  16)},
+        6));
+    return UI::card(
+        UI::hbox({UI::image(UI::tex("assets/sprites/ui/m_pass.png"), {92, 92}), std::move(words)}, 18));
+}
+
 // The lane of all levels.
 
 void celebrate(Guide& guide, const Reward& reward, int level) {
@@ -116,11 +145,9 @@ std::unique_ptr<Button> claim_button(Body& body, int level, const Reward& reward
 std::unique_ptr<Control> state_of(Body& body, const PassView& pass, const PassView::Level& level,
                                   const Reward& reward) {
     constexpr double HEIGHT = 64;  // of the button
-    if (std::ranges::count(pass.claimed, level.level) == 0 && pass.points >= level.need)
-        return claim_button(body, level.level, reward);
-    const bool is_claimed = pass.points >= level.need;
-    auto words = is_claimed ? UI::label("✔ забрано", 22, UI::GREEN)
-                            : UI::label(text::filled("%d очков", level.need), 22, UI::DIM);
+    if (is_ready(pass, level)) return claim_button(body, level.level, reward);
+    auto words = pass.points >= level.need ? UI::label("✔ забрано", 22, UI::GREEN)
+                                           : UI::label(text::filled("%d очков", level.need), 22, UI::DIM);
     words->set_text_align(Align::CENTER, Align::CENTER);
     words->set_min_size({0, HEIGHT});
     return words;
@@ -145,27 +172,26 @@ std::unique_ptr<Control> level_card(Body& body, const PassView& pass, const Pass
     constexpr double WIDTH = 170, WIDTH_OF_TWO = 230, WIDEST = 390;
     const GameState& game = body.game;
     const Reward reward = rules::reward_now(game, level.reward);
-    const bool is_claimed = std::ranges::count(pass.claimed, level.level) > 0;
-    const bool is_ready = !is_claimed && pass.points >= level.need;
+    const bool has_it = is_claimed(pass, level), can_take_it = is_ready(pass, level);
 
     auto number = UI::title(text::filled("Ур. %d", level.level), 24,
                             level.level % 10 == 0 ? ROUND_LEVEL
-                            : is_ready            ? UI::GOLD
+                            : can_take_it         ? UI::GOLD
                                                   : UI::DIM);
     number->set_text_align(Align::CENTER, Align::CENTER);
-    auto middle = goods(game, reward, is_claimed);
+    auto middle = goods(game, reward, has_it);
     middle->expand_height();
     middle->set_align(Align::FILL, Align::CENTER);
     auto column = UI::vbox({std::move(number), std::move(middle), state_of(body, pass, level, reward)}, 6);
     column->set_min_size({treasure(reward) ? WIDEST : reward.size() > 1 ? WIDTH_OF_TWO : WIDTH, 0});
-    return is_ready ? UI::card(std::move(column), Colour::hex("4a3510"), Colour::hex("ffd65a"))
-                    : UI::card(std::move(column));
+    return can_take_it ? UI::card(std::move(column), Colour::hex("4a3510"), Colour::hex("ffd65a"))
+                       : UI::card(std::move(column));
 }
 
 /// The first reward that waits; without one, the level that comes next.
 std::size_t next_level(const PassView& pass) {
     for (std::size_t i = 0; i < pass.levels.size(); ++i)
-        if (std::ranges::count(pass.claimed, pass.levels[i].level) == 0) return i;
+        if (!is_claimed(pass, pass.levels[i])) return i;
     return pass.levels.size() - 1;
 }
 
