@@ -41,7 +41,7 @@ List list_of(const std::string& items) {
 bool others_see(const March& march) {
     if (march.phase == MarchPhase::garrison || march.phase == MarchPhase::rally) return false;
     if (march.kind == MarchKind::rally_join && march.phase == MarchPhase::idle) return false;
-    return march.kind != MarchKind::scout || march.target.object.text().starts_with("p_");
+    return march.kind != MarchKind::scout || rules::is_players_city(march.target);
 }
 
 OthersNews::OthersNews(Realm& realm, Clients& clients)

@@ -275,6 +275,20 @@ TEST(Marches, scouts_tell_what_they_have_found) {
     EXPECT_EQ(meadow.news().back(), "Разведка: туман рассеян — найдено: лагерь ×3, источник маны");
 }
 
+TEST(Marches, no_more_than_ten_scouts_go_to_players_at_once) {
+    Meadow meadow;
+    const Id city = meadow.put(ObjectKind::player, meadow.beside_home(30, 0),
+                               [](MapObject& object) { object.id = "p_boris", object.uid = "boris"; });
+    const auto send_all = [&](const MarchTarget& target, OrderPoint to) {
+        int sent = 0;
+        while (action::send_march(meadow.state, target, Army(), OrNone<HeroId>(), MarchKind::scout, to))
+            ++sent;
+        return sent;
+    };
+    EXPECT_EQ(send_all(city, {}), 10);
+    EXPECT_EQ(send_all({}, meadow.beside_home(-30, 0)), 50) << "nobody else sees these";
+}
+
 TEST(Marches, bands_meet_armies_but_not_at_home) {
     const auto band_at = [](Meadow& meadow, double x) {
         return meadow.put(ObjectKind::roam, meadow.beside_home(x, 0),

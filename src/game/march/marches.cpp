@@ -89,6 +89,8 @@ double rules::cargo_room(const GameState& state, const March& march) {
     return std::max(0.0, room);
 }
 
+bool rules::is_players_city(const MarchTarget& target) { return target.object.text().starts_with("p_"); }
+
 bool rules::in_rally_army(const March& march) {
     return march.phase == MarchPhase::rally ||
            (march.kind == MarchKind::rally_join && march.phase == MarchPhase::idle);

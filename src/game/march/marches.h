@@ -26,6 +26,9 @@ double army_load(const GameState& state, const Army& army, HeroId hero);
 /// How much more a march can take with it.
 double cargo_room(const GameState& state, const March& march);
 
+/// Whether it is a city of a player, where others see even scouts go.
+bool is_players_city(const MarchTarget& target);
+
 /// Whether a march has joined an army of several players.
 bool in_rally_army(const March& march);
 

@@ -113,14 +113,21 @@ std::string squads_block(const GameState& state, const std::vector<Squad>& squad
     return stock_block(state, merged(squads));
 }
 
+std::string scouts_block(const GameState& state, const MarchTarget& target) {
+    constexpr std::ptrdiff_t TO_PLAYERS = 10, ELSEWHERE = 50;
+    const bool is_to_player = rules::is_players_city(target);
+    const std::ptrdiff_t out = std::ranges::count_if(state.marches, [&](const March& march) {
+        return march.kind == MarchKind::scout && rules::is_players_city(march.target) == is_to_player;
+    });
+    return out < (is_to_player ? TO_PLAYERS : ELSEWHERE) ? "" : "Все разведчики в пути — дождитесь их";
+}
+
 }  // namespace
 
 std::string rules::march_block(GameState& state, const MarchTarget& target, const Army& army, HeroId hero,
                                MarchKind kind, HeroId hero2) {
-    constexpr int MOST_SCOUTS = 10;  // others see them, too
     if (kind == MarchKind::scout) {
-        if (std::ranges::count(state.marches, kind, &March::kind) >= MOST_SCOUTS)
-            return "Все разведчики в пути — дождитесь их";
+        if (std::string why = scouts_block(state, target); !why.empty()) return why;
     } else {
         if (std::string why = second_hero_block(state, hero, hero2); !why.empty()) return why;
         if (std::string why = army_block(state, army, hero); !why.empty()) return why;
