@@ -17,9 +17,11 @@ struct AllianceNews {
     std::int64_t t = 0;
     std::string text;
     Kind kind = Kind::info;
+    Id by;  ///< whose doing it was, where the log is kept
 
     static constexpr Fields fields{field("t", &AllianceNews::t), field("text", &AllianceNews::text),
-                                   field("kind", &AllianceNews::kind)};
+                                   field("kind", &AllianceNews::kind),
+                                   field("by", &AllianceNews::by, only(Form::store), omit_empty)};
 };
 template <>
 inline constexpr auto names_of<AllianceNews::Kind> =

@@ -138,8 +138,13 @@ void Realm::log_news(Id alliance, std::string text, AllianceNews::Kind kind) {
         else
             alert({member->uid, "Альянс: " + text, now() + DAY_S});
     std::vector<AllianceNews>& news = alliance_log[alliance];
-    news.insert(news.begin(), {now(), std::move(text), kind});
-    if (news.size() > MOST) news.resize(MOST);
+    news.insert(news.begin(), {now(), std::move(text), kind, deed_ ? deed_->player_.uid : Id()});
+    if (news.size() <= MOST) return;
+    // Of whoever has filled most of it, the oldest line goes: nobody makes others' news vanish.
+    const auto lines = [&news](const AllianceNews& each) {
+        return std::ranges::count(news, each.by, &AllianceNews::by);
+    };
+    news.erase(std::prev(std::ranges::max_element(news.rbegin(), news.rend(), {}, lines).base()));
 }
 
 void Realm::report_new(GameState& player, const Report& report) {

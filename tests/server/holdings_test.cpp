@@ -198,3 +198,21 @@ TEST(Sites, belong_to_whoever_has_stormed_them) {
     land.wait(1);
     EXPECT_TRUE(land.anna.holy_buffs.empty());
 }
+
+TEST(AllianceLog, loses_lines_of_whoever_fills_it) {
+    Lions land;
+    std::vector<AllianceNews>& news = land.realm.alliance_log["lions"];
+    news.clear();
+    const auto log = [&](const GameState& player, const std::string& text, int count) {
+        const Realm::Deed deed(land.realm, player);
+        for (int i = 0; i < count; ++i) land.realm.log_news("lions", text + std::to_string(i));
+    };
+    log(land.anna, "Анна ", 3);
+    log(land.boris, "Борис ", 200);
+    log(land.anna, "Анна ", 1);
+    EXPECT_EQ(news.size(), 40u);
+    EXPECT_EQ(news[0].text, "Анна 0");
+    EXPECT_EQ(news[1].text, "Борис 199");
+    EXPECT_EQ(news[37].text, "Анна 2");
+    EXPECT_EQ(news[39].text, "Анна 0");
+}
