@@ -74,7 +74,7 @@ void KnownReports::take(const ReportMessage& message, Report report) {
                        all, [&](const Report& each) { return number_in(each.id) < number_in(report.id); }),
                    std::move(moved));
     }
-    if (all.size() > rules::MOST_REPORTS) all.resize(rules::MOST_REPORTS);
+    rules::forget_oldest(all, report.side);
     keep(report);
     if (!is_told(report)) game_->report_added(report);
     game_->touch();

@@ -55,3 +55,17 @@ TEST(Reports, reach_the_player_when_he_may_know_them) {
     EXPECT_EQ(phone.ask(request::report, forgotten).text, "Отчёт уже удалён");
     EXPECT_EQ(phone.ask(request::report, anna.reports.front().id).report.value().title, "Бой");
 }
+
+TEST(Reports, of_what_others_do_all_day_leave_room_for_the_rest) {
+    OpenKingdom kingdom;
+    GameState& anna = kingdom.join("anna");
+    const auto add = [&](ReportSide side, int count) {
+        for (int i = 0; i < count; ++i) rules::add_report(anna, {.side = side, .time = anna.now()});
+        return std::ranges::count(anna.reports, side, &Report::side);
+    };
+    EXPECT_EQ(add(ReportSide::attack, 100), 40);
+    EXPECT_EQ(add(ReportSide::scouted, 100), 10);
+    EXPECT_EQ(add(ReportSide::market, 100), 10);
+    EXPECT_EQ(anna.reports.size(), 40u);
+    EXPECT_EQ(add(ReportSide::attack, 100), 40) << "her own deeds are told as ever";
+}

@@ -110,7 +110,7 @@ void rules::add_report(GameState& state, Report report) {
     note_new_level(state, report);
     count_fallen(state.stats, report);
     state.reports.insert(state.reports.begin(), report);
-    if (state.reports.size() > MOST_REPORTS) state.reports.resize(MOST_REPORTS);
+    forget_oldest(state.reports, report.side);
     ++state.reports_v;
     state.touch();
 
@@ -123,6 +123,17 @@ void rules::add_report(GameState& state, Report report) {
         state.report_added(report);
     else if (report_held(report, state.clock.now()))  // after a pause it may be over already
         state.wall_fight(report);
+}
+
+void rules::forget_oldest(std::vector<Report>& reports, ReportSide newest) {
+    constexpr std::ptrdiff_t FEW = 10;
+    if (reports.size() <= MOST_REPORTS) return;
+    const bool is_others_deed =
+        newest == ReportSide::defense || newest == ReportSide::scouted || newest == ReportSide::market;
+    auto oldest = reports.rbegin();
+    if (is_others_deed && std::ranges::count(reports, newest, &Report::side) > FEW)
+        oldest = std::ranges::find(reports.rbegin(), reports.rend(), newest, &Report::side);
+    reports.erase(std::prev(oldest.base()));
 }
 
 void rules::note_new_level(const GameState& state, Report& report) {

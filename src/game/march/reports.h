@@ -29,6 +29,9 @@ struct LossSums {
 namespace rules {
 
 inline constexpr std::size_t MOST_REPORTS = 40;
+/// Lets the oldest report go when there are too many since one of that side has come. Others can send scouts
+/// and carts all day: beyond a few, their reports take each other's places only.
+void forget_oldest(std::vector<Report>& reports, ReportSide newest);
 
 /// Puts a report before all others, unless it is the kingdom that tells it.
 void add_report(GameState& state, Report report);
