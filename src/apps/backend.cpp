@@ -17,6 +17,8 @@
 namespace {
 
 constexpr int PORT = 7350;
+constexpr int CONNECTIONS =
+    6000;  ///< each player of a full kingdom has the chat open, some on several devices
 
 constexpr const char* HELP = R"(backend [FOLDER] [OPTION]...
 
@@ -64,6 +66,7 @@ int main(int argc, char** argv) {
     try {
         BackendRules rules;
         rules.server.port = PORT;
+        rules.server.connections = CONNECTIONS;
         for (int i = 1; i < argc; ++i) {
             if (take(argv[i], rules)) continue;
             fmt::print(stderr, "{}", HELP);
