@@ -1,12 +1,13 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/callback.h"
+#include "engine/control.h"
 #include "game/march/others.h"
 #include "wire/paint_cache.h"
 
@@ -43,12 +44,13 @@ class MapHost {
     /// It has a fort already, and can have one only.
     virtual bool has_fort() const { return false; }
 
-    /// A question beside a point of the canvas.
+    /// A question beside a point of the canvas. `prices` stand above its choices.
     struct Choice {
         std::string text, style;  ///< "green", "gold" or "blue"
         Callback<void()> run;
     };
-    virtual void ask(Vec2 /*at*/, std::string /*head*/, std::vector<Choice>) {}
+    virtual void ask(Vec2 /*at*/, std::string /*head*/, std::vector<Choice>,
+                     std::unique_ptr<Control> /*prices*/) {}
 
     /// A card tells how the last fight has ended: the map needn't.
     virtual bool shows_result() const { return false; }

@@ -6,6 +6,7 @@
 #include "game/city/sight.h"
 #include "game/march/actions.h"
 #include "game/march/routes.h"
+#include "kit/ui.h"
 #include "mapview/map_view.h"
 #include "mapview/selection.h"
 
@@ -63,7 +64,7 @@ void MapTaps::ask_about_army(const MapAim& aim, Vec2 on_canvas) {
                            }});
     choices.push_back({"Новый отряд на него", "blue",
                        [this, target = aim.target, kind] { host_.open_march(target, kind); }});
-    host_.ask(on_canvas, refusal.empty() ? aim.name : aim.name + "\n" + refusal, std::move(choices));
+    host_.ask(on_canvas, refusal.empty() ? aim.name : aim.name + "\n" + refusal, std::move(choices), nullptr);
 }
 
 void MapTaps::ask_about_cell(Vec2 cell, Vec2 on_canvas) {
@@ -76,16 +77,21 @@ void MapTaps::ask_about_cell(Vec2 cell, Vec2 on_canvas) {
         head += text::filled("\nСвоя земля: марш сюда на %d %% быстрее",
                              math::to_int(math::round(100 * data().game.kingdom.land_speed)));
     std::vector<MapHost::Choice> choices;
+    std::unique_ptr<Column> prices;
+    const auto take_land = [&](ObjectKind kind, const char* what, const char* name, const Resources& price) {
+        choices.push_back({what, "gold", [this, kind, cell] { host_.take_land(kind, cell); }});
+        if (!prices) prices = UI::vbox({}, 4);
+        prices->add(UI::hbox({UI::expand(UI::label(name, 18)), UI::cost_row(price, game_.resources, 18)}));
+    };
     if (is_revealed && !is_forest)
         choices.push_back(
             {"Новый отряд сюда", "green", [this, cell] { host_.open_march({}, MarchKind::move, cell); }});
     if (is_revealed && !game_.is_offline() && !game_.alliance.empty() && game_.map_id == MapName::home) {
-        choices.push_back(
-            {"Поставить флаг альянса", "gold", [this, cell] { host_.take_land(ObjectKind::flag, cell); }});
+        const KingdomRules& kingdom = data().game.kingdom;
+        take_land(ObjectKind::flag, "Поставить флаг альянса", "Флаг", kingdom.flag_cost);
         if (!host_.has_fort() && rules::in_territory(game_, cell))
-            choices.push_back({"Заложить крепость альянса", "gold",
-                               [this, cell] { host_.take_land(ObjectKind::afort, cell); }});
+            take_land(ObjectKind::afort, "Заложить крепость альянса", "Крепость", kingdom.fort_cost);
     }
     if (!is_revealed) choices.push_back({"Разведать", "gold", [this, cell] { host_.open_scout(cell); }});
-    host_.ask(on_canvas, std::move(head), std::move(choices));
+    host_.ask(on_canvas, std::move(head), std::move(choices), std::move(prices));
 }

@@ -167,6 +167,7 @@ TEST_F(AllianceLife, takes_land_from_the_map) {
     player.wait(2);
     const auto tap_land = [&] { player.tap(player.screen.map_view().to_canvas(cell)); };
     tap_land();
+    EXPECT_TRUE(player.reads("100 000")) << "he sees what it costs";
     kingdom.orders = {.refusal = "Слишком далеко от земель альянса"};
     player.press_text("Поставить флаг альянса");
     player.wait(0.5);

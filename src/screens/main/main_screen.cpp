@@ -383,8 +383,9 @@ void MainScreen::take_land(ObjectKind kind, Vec2 cell) {
     windows_.screen().tasks().add(ask(shell_.net, toasts_, kind, cell));
 }
 
-void MainScreen::ask(Vec2 at, std::string head, std::vector<Choice> choices) {
-    Popup::Question question{.at = at, .head = std::move(head)};
+void MainScreen::ask(Vec2 at, std::string head, std::vector<Choice> choices,
+                     std::unique_ptr<Control> prices) {
+    Popup::Question question{.at = at, .head = std::move(head), .extra = std::move(prices)};
     for (Choice& choice : choices)
         question.choices.push_back({std::move(choice.text), std::move(choice.run), std::move(choice.style)});
     popup_.show(std::move(question));

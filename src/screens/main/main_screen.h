@@ -85,7 +85,8 @@ class MainScreen : CityHost, MapHost {
     void take_land(ObjectKind kind, Vec2 cell) override;
     PaintCache* painted_land() override { return &painted_; }
     bool has_fort() const override { return shell_.net.alliance().fort.has_value(); }
-    void ask(Vec2 at, std::string head, std::vector<Choice> choices) override;
+    void ask(Vec2 at, std::string head, std::vector<Choice> choices,
+             std::unique_ptr<Control> prices) override;
 
     bool just_closed() const;
     bool covered() const override;
