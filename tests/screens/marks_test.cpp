@@ -3,6 +3,7 @@
 #include "screens/city/camera.h"
 #include "screens/dev/stage.h"
 #include "screens/shell/guide.h"
+#include "screens/windows/city/list.h"
 #include "tests/screens/player.h"
 
 namespace {
@@ -49,14 +50,26 @@ TEST_F(CityMarks, have_gone_along_when_a_window_uncovers_the_city) {
 }
 
 TEST_F(CityMarks, leave_the_place_to_the_guides_arrow) {
-    dev::Stage stage(session_app());
+    dev::Stage stage(session_app(), true);
     dev::Player& player = stage.alone({"race=humans", "blv=town_hall:1"});
     player.wait(1);
-    const std::optional<CityGuide> guide = player.screen.hud_parts().in_city();
-    ASSERT_TRUE(guide && guide->arrow);
-    const Control* const sign = player.seen("arrow_" + std::string(guide->building.text()));
-    ASSERT_TRUE(sign);
-    EXPECT_GE(sign->on_canvas().left, guide->arrow->x + 32);
+    player.wait_for_pictures();
+    const auto expect_room = [&player] {
+        const std::optional<CityGuide> guide = player.screen.hud_parts().in_city();
+        ASSERT_TRUE(guide && guide->arrow);
+        const Control* const sign = player.seen("arrow_" + std::string(guide->building.text()));
+        ASSERT_TRUE(sign);
+        EXPECT_GE(sign->on_canvas().left, guide->arrow->x + 32);
+    };
+    expect_room();
+    player.windows().open(window::settings);
+    player.wait(0.1);
+    player.wait_for_pictures();  // only then the city stands still
+    player.wait(1);
+    player.windows().close_all();
+    player.wait(0.01, 0.01);
+    SCOPED_TRACE("in the first frame after a window");
+    expect_room();
 }
 
 /// However near the player looks, the whole ring means the building that it is around.

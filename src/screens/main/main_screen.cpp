@@ -149,7 +149,11 @@ void MainScreen::listen(const Options& options) {
         explanations_.cover(*area);
     popup_.on_beside = [this](Vec2 at) { hud_.tap_army(at); };
     windows_.on_beside = [this](Vec2 at) { press_below(at); };
-    freeze_.on_freeze = [this](bool frozen) { outlook_.freeze(frozen); };
+    freeze_.on_freeze = [this](bool frozen) {
+        // What stands on city and map makes room for the HUD.
+        if (!frozen && game.has_game()) hud_.pass();
+        outlook_.freeze(frozen);
+    };
     toasts_.keep_below(*hud_root_.find("items_btn"));
     for (Control* const banner : hud_.banners()) toasts_.keep_below(*banner);
     toasts_.leave_out(
