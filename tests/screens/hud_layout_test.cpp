@@ -22,7 +22,7 @@ const Phone PHONES[] = {{"desktop", 1600, 900, 0, {}},
                         {"hole at the right", 2400, 1080, 420, {{2300, 490, 2400, 590}}},
                         {"small phone", 1280, 720, 320, {}}};
 constexpr const char* SCENES[] = {"hud_young",   "hud_grown",   "hud_rich",   "hud_builders", "hud_raid",
-                                  "hud_burning", "hud_kingdom", "hud_attack", "hud_lost"};
+                                  "hud_burning", "hud_kingdom", "hud_attack", "hud_lost",     "trouble"};
 constexpr const char* WHOLE[] = {"number", "under_way", "incoming_force"};
 
 void pick_up(const Phone& phone) {
@@ -56,13 +56,12 @@ TEST(HudLayout, nothing_lies_on_anything_else) {
     const Device before = device();
     for (const Phone& phone : PHONES) {
         pick_up(phone);
-        for (const dev::Scene& scene : dev::hud_scenes()) {
-            if (std::ranges::find(SCENES, scene.name) == std::end(SCENES)) continue;
+        for (const char* const scene : SCENES) {
             dev::Stage stage(session_app());
-            scene.stage(stage);
+            dev::scene_called(scene)->stage(stage);
             HudRoot& hud = stage.player().screen.parts().hud;
             for (const double pad : {0.0, 24.0, 48.0}) {
-                SCOPED_TRACE(testing::Message() << phone.name << ", " << scene.name << ", pad " << pad);
+                SCOPED_TRACE(testing::Message() << phone.name << ", " << scene << ", pad " << pad);
                 hud.set_edge_pad(pad);
                 stage.player().wait(1, 0.25);
                 expect_order(hud, session_app().canvas.size());

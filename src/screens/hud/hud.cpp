@@ -50,11 +50,11 @@ Column& add_side(Control& root) {
 }
 
 Label& add_trouble(Control& root) {
-    constexpr double TOP = 70, HALF_WIDTH = 420;
+    constexpr double TOP = 70;
     Label& label = root.add(UI::outlined("", 24, Colour::hex("ffb04a")));
     label.set_name("trouble");
-    label.place(Control::TOP_CENTER, {-HALF_WIDTH, TOP, HALF_WIDTH, TOP});
-    label.set_text_align(Align::CENTER, Align::CENTER);
+    label.place(Control::TOP_CENTER, {0, TOP, 0, TOP});
+    label.set_growth(Align::CENTER, Align::BEGIN);
     label.set_visible(false);
     return label;
 }
@@ -151,22 +151,29 @@ void Hud::refresh() {
 }
 
 void Hud::refresh_alarms() {
-    constexpr double BANNER_TOP = 80, ROOKIE_RIGHT = 346, ROOKIE_TOP = 76, BESIDE_SIDE = 16;
+    constexpr double BANNER_TOP = 80;
     const GameState& game = shell_.game;
     wall_.update();
     const std::vector<const OtherMarch*> hostile = rules::hostile_marches(game, shell_.net.others());
     alarm_.update(hostile, wall_.live());
     double top = trouble_.visible() ? trouble_.rect().bottom + GAP : BANNER_TOP;
     incoming_.update(hostile, wall_.live(), top);
-    rookie_.refresh(!incoming_.box().visible(),
-                    {std::max(ROOKIE_RIGHT, SIDE_RIGHT + side_.size().x + BESIDE_SIDE),
-                     trouble_.visible() ? trouble_.rect().bottom : ROOKIE_TOP});
+    rookie_.refresh(!incoming_.box().visible(), rookie_corner());
     if (incoming_.box().visible()) top = incoming_.box().rect().bottom + GAP;
     if (wall_.live())
         top = std::max(
             top, shell_.hud.to_local(wall_.box()->on_canvas().center()).y + wall_.box()->size().y / 2 + GAP);
     const WallState& state = shown_.look(game, shell_.net.fights()).wall;
     fire_.update(rules::wall_view(state, rules::wall_max(game), game.sys_time()), top);
+}
+
+/// Beside the queues or armies; below words about the line that would run into it.
+Vec2 Hud::rookie_corner() const {
+    constexpr double RIGHT = 346, TOP = 76, BESIDE_SIDE = 16;
+    const double right = std::max(RIGHT, SIDE_RIGHT + side_.size().x + BESIDE_SIDE);
+    const bool meets =
+        trouble_.visible() && trouble_.rect().right > shell_.hud.size().x - right - RookieButton::WIDTH;
+    return {right, meets ? trouble_.rect().bottom : TOP};
 }
 
 void Hud::tell_trouble(const std::string& text) {

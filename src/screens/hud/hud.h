@@ -94,6 +94,7 @@ class Hud : public Guide {
   private:
     void refresh_queues();
     void refresh_alarms();
+    Vec2 rookie_corner() const;
     void look_at_town_hall();
     void arrange();
     void arrange_map();

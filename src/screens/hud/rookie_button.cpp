@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double SIZE = 96, WIDTH = 112;
+constexpr double SIZE = 96;
 
 }  // namespace
 

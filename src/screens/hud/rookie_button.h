@@ -10,6 +10,8 @@ class RookieButton {
   public:
     RookieButton(Control& root, Shell& shell);
 
+    static constexpr double WIDTH = 112;
+
     /// `has_room`: no banner needs its place, which begins so far from the right and from the top.
     void refresh(bool has_room, Vec2 corner);
 
