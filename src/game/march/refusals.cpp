@@ -1,6 +1,11 @@
 #include "game/march/refusals.h"
 
+#include "base/format.h"
+#include "game/city/troops.h"
+#include "game/march/marches.h"
 #include "game/march/targets.h"
+#include "kingdom/gates.h"
+#include "kingdom/holy.h"
 #include "kingdom/kingdom.h"
 
 namespace {
@@ -47,6 +52,23 @@ std::string rules::foe_block(const GameState& state, const MapObject& object, Ma
         default:
             return "";
     }
+}
+
+std::string rules::garrison_block(const MapObject& site, std::int64_t soldiers, std::int64_t now) {
+    if (site.kind == ObjectKind::afort) return site.built_at > now ? "Крепость ещё строится" : "";
+    const bool is_holy = site.kind == ObjectKind::holy;
+    if (!is_holy && site.kind != ObjectKind::gate) return "";
+    const double cap = is_holy ? holy::cfg(holy::kind_of(site)).cap : gates::cfg(gates::kind_of(site)).cap;
+    const std::int64_t room = math::to_int<std::int64_t>(cap) - troops_total(site.garrison);
+    if (cap <= 0 || soldiers <= room) return "";  // without a cap there is always room
+    return text::filled("Гарнизон %s примет ещё %s бойцов", is_holy ? "святыни" : "прохода",
+                        text::fmt(static_cast<double>(std::max<std::int64_t>(0, room))));
+}
+
+std::string rules::cart_block(const GameState& state) {
+    constexpr int BESIDE_ARMIES = 2;
+    const auto carts = std::ranges::count(state.marches, MarchKind::cart, &March::kind);
+    return carts >= march_slots(state) + BESIDE_ARMIES ? "Повозок в пути слишком много" : "";
 }
 
 std::string rules::field_block(const GameState& state, const MarchTarget& target, MarchKind kind) {

@@ -15,6 +15,11 @@ std::string foe_block(const GameState& state, const MapObject& object, MarchKind
 /// The same for another player's march.
 std::string field_block(const GameState& state, const MarchTarget& target, MarchKind kind);
 
+/// So many soldiers more have no place in the garrison of a fort, a gate or a holy site.
+std::string garrison_block(const MapObject& site, std::int64_t soldiers, std::int64_t now);
+/// Too many carts are on their way already.
+std::string cart_block(const GameState& state);
+
 bool is_ally(const GameState& state, Id alliance);
 bool is_on_map(const GameState& state, Vec2 point);
 

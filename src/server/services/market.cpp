@@ -6,6 +6,7 @@
 #include "game/city/market.h"
 #include "game/city/resources.h"
 #include "game/march/marches.h"
+#include "game/march/refusals.h"
 #include "game/march/reports.h"
 #include "game/march/sending.h"
 #include "server/answers.h"
@@ -75,8 +76,7 @@ Reply Market::send(GameState& player, Id to, const Resources& wanted) {
     if (theirs.received + rules::load_size(net) > theirs.limit)
         return Reply::refused(text::filled("Лимит приёма у %s на сегодня: осталось %s", other->pname,
                                            text::fmt(std::max(0.0, theirs.limit - theirs.received))));
-    const auto carts = std::ranges::count(player.marches, MarchKind::cart, &March::kind);
-    if (carts >= rules::march_slots(player) + 2) return Reply::refused("Повозок в пути слишком много");
+    if (std::string why = rules::cart_block(player); !why.empty()) return Reply::refused(std::move(why));
 
     rules::pay(player, load);
     Traffic sent = today(player.uid), received = today(to);

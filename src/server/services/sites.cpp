@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "content/world.h"
 #include "game/city/troops.h"
+#include "game/march/refusals.h"
 #include "game/march/reports.h"
 #include "kingdom/gates.h"
 #include "kingdom/holy.h"
@@ -17,14 +18,9 @@ constexpr const char* NO_SITE = "Прохода нет";
 
 bool is_holy(const MapObject& site) { return site.kind == ObjectKind::holy; }
 
-/// What the tables say of gates and holy sites alike.
-struct Hold {
-    double cap = 0;      ///< room for soldiers; 0: no limit
-    double regen_h = 0;  ///< quiet time until a neutral guard is whole
-};
-Hold cfg(const MapObject& site) {
-    const auto of = [](const auto& info) { return Hold{info.cap, info.regen_h}; };
-    return is_holy(site) ? of(holy::cfg(holy::kind_of(site))) : of(gates::cfg(gates::kind_of(site)));
+/// Hours of quiet until a neutral guard is whole.
+double regen_h(const MapObject& site) {
+    return is_holy(site) ? holy::cfg(holy::kind_of(site)).regen_h : gates::cfg(gates::kind_of(site)).regen_h;
 }
 const Army& guard_of(const MapObject& site) {
     return is_holy(site) ? holy::guard_army(holy::kind_of(site)) : gates::guard_army(gates::kind_of(site));
@@ -67,12 +63,8 @@ Reply Sites::reinforce(GameState& player, Id id, const Army& wanted) {
                                               : "Проход держит не ваш альянс");
     const garrisons::Chosen chosen = garrisons::choose(player, wanted);
     if (!chosen.why.empty()) return Reply::refused(chosen.why);
-    const auto cap = math::to_int<std::int64_t>(cfg(*found).cap);
-    const std::int64_t room = cap - rules::troops_total(found->garrison);
-    if (cap > 0 && chosen.count > room)
-        return Reply::refused(text::filled("Гарнизон %s примет ещё %s бойцов",
-                                           is_holy(*found) ? "святыни" : "прохода",
-                                           number(std::max<std::int64_t>(0, room))));
+    if (std::string why = rules::garrison_block(*found, chosen.count, realm_.now()); !why.empty())
+        return Reply::refused(std::move(why));
     const std::string name = found->name;
     garrisons::put_in(realm_, player, id, chosen.army);
     realm_.log_news(player.alliance,
@@ -218,8 +210,7 @@ void Sites::second(std::int64_t t) {
     std::vector<Id> weak;
     for (const ObjectKind kind : {ObjectKind::gate, ObjectKind::holy})
         for (const MapObject* const site : realm_.home.kingdom.objects.of(kind))
-            if (site->alliance.empty() &&
-                static_cast<double>(t - site->hit_at) >= cfg(*site).regen_h * HOUR &&
+            if (site->alliance.empty() && static_cast<double>(t - site->hit_at) >= regen_h(*site) * HOUR &&
                 rules::troops_total(site->garrison) < rules::troops_total(guard_of(*site)))
                 weak.push_back(site->id);
     for (const Id id : weak)

@@ -7,6 +7,7 @@
 #include "game/city/troops.h"
 #include "game/march/fights.h"
 #include "game/march/marches.h"
+#include "game/march/refusals.h"
 #include "game/march/reports.h"
 #include "kingdom/obstacles.h"
 #include "server/answers.h"
@@ -166,7 +167,8 @@ Reply Strongholds::reinforce(GameState& player, Id id, const Army& wanted) {
     if (!fort || fort->kind != ObjectKind::afort || player.alliance.empty() ||
         fort->alliance != player.alliance)
         return Reply::refused("Это не крепость вашего альянса");
-    if (realm_.now() < fort->built_at) return Reply::refused("Крепость ещё строится");
+    if (std::string why = rules::garrison_block(*fort, 0, realm_.now()); !why.empty())
+        return Reply::refused(std::move(why));
     const garrisons::Chosen chosen = garrisons::choose(player, wanted);
     if (!chosen.why.empty()) return Reply::refused(chosen.why);
     garrisons::put_in(realm_, player, id, chosen.army);

@@ -1,6 +1,8 @@
 #include <cmath>
 
 #include "base/format.h"
+#include "game/city/troops.h"
+#include "game/march/refusals.h"
 #include "game/march/targets.h"
 #include "kit/ui.h"
 #include "screens/shell/errand.h"
@@ -46,7 +48,7 @@ std::optional<MapObject> site_of(const Body& body, Id site) {
     if (const MapObject* const object = rules::obj(body.game, site)) return *object;
     const AllianceView& alliance = body.shell.net.alliance();
     if (!alliance.fort || alliance.fort->id != site) return std::nullopt;
-    return MapObject{.id = site, .kind = ObjectKind::afort, .tag = alliance.tag};
+    return fort_of(alliance);
 }
 
 std::unique_ptr<Control> troop_card(Body& body, Army& chosen, Troop troop, double have) {
@@ -77,6 +79,12 @@ std::unique_ptr<Control> troop_card(Body& body, Army& chosen, Troop troop, doubl
 }
 
 }  // namespace
+
+MapObject fort_of(const AllianceView& alliance) {
+    MapObject fort{.id = alliance.fort->id, .kind = ObjectKind::afort, .tag = alliance.tag};
+    fort.built_at = alliance.fort->built_at;
+    return fort;
+}
 
 double more_soldiers(double chosen, double have, double share) {
     return std::min(have, chosen + std::max(1.0, std::floor(have * share)));
@@ -123,7 +131,8 @@ void garrison_window(Body& body, Id site) {
         [&body](const Reply& answer) {
             if (answer) body.close();
         },
-        chosen.empty() ? "Выберите войска" : "");
+        chosen.empty() ? "Выберите войска"
+                       : rules::garrison_block(*object, rules::troops_total(chosen), game.now()));
     const auto reset = [&body, &chosen] {
         chosen.clear();
         body.renew();
@@ -136,12 +145,13 @@ void garrison_window(Body& body, Id site) {
 
 std::unique_ptr<Row> garrison_buttons(Body& body, const MapObject& site, GarrisonOrders orders) {
     auto row = UI::hbox({}, 14);
-    if (orders.reinforce)
-        row->add(UI::gold_button(
-                     "Укрепить гарнизон",
-                     [&windows = body.shell.windows, id = site.id] { windows.open(window::garrison, id); },
-                     26, 300))
-            .set_name("reinforce");
+    if (orders.reinforce) {
+        Button& reinforce = row->add(UI::gold_button(
+            "Укрепить гарнизон",
+            [&windows = body.shell.windows, id = site.id] { windows.open(window::garrison, id); }, 26, 300));
+        reinforce.set_name("reinforce");
+        UI::why(reinforce, rules::garrison_block(site, 1, body.game.now()));
+    }
     if (!orders.take_back) return row;
     Button& back = row->add(UI::button("Забрать свои войска", {}, 24, 300));
     back.set_name("take_back");

@@ -1,5 +1,6 @@
 #include "base/format.h"
 #include "game/city/market.h"
+#include "game/march/refusals.h"
 #include "kit/ui.h"
 #include "screens/shell/errand.h"
 #include "screens/shell/guide.h"
@@ -73,6 +74,9 @@ void send_goods_window(Body& body, Id ally, std::string name) {
             body.shell.windows.close_all();
             guide.show_screen(View::map);
         },
-        [&load, left] { return refusal(load, left); });
+        [&game = body.game, &load, left] {
+            const std::string why = refusal(load, left);
+            return why.empty() ? rules::cart_block(game) : why;
+        });
     body.add(UI::hbox({std::move(words), std::move(send)}, 16));
 }

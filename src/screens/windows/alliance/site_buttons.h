@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kingdom/map_object.h"
+#include "protocol/alliance.h"
 #include "screens/shell/body.h"
 
 /// What a player can do with the garrison of a site: its holders send soldiers there, and he takes his own
@@ -9,6 +10,9 @@ struct GarrisonOrders {
     bool reinforce = false, take_back = false;
 };
 std::unique_ptr<Row> garrison_buttons(Body& body, const MapObject& site, GarrisonOrders orders);
+
+/// That of the player's alliance, as far as the kingdom tells of it on every map.
+MapObject fort_of(const AllianceView& alliance);
 
 /// Calls the player's allies together against something.
 std::unique_ptr<Button> rally_button(Body& body, Id target, const char* caption);

@@ -2,10 +2,12 @@
 
 #include "base/format.h"
 #include "content/game.h"
+#include "game/march/refusals.h"
 #include "kit/ui.h"
 #include "net/net.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/alliance/parts.h"
+#include "screens/windows/alliance/site_buttons.h"
 
 namespace {
 
@@ -49,6 +51,7 @@ void add_fort(Body& body, const AllianceView::Fort& fort) {
         "Укрепить",
         [&windows = body.shell.windows, id = fort.id] { windows.open_above(window::garrison, id); }, 24, 180);
     reinforce->set_name("reinforce");
+    UI::why(*reinforce, rules::garrison_block(fort_of(body.shell.net.alliance()), 1, body.game.now()));
     auto buttons = UI::vbox({std::move(reinforce), map_button(body, {fort.x, fort.y}, MapName::home)}, 8);
     buttons->set_align(Align::END, Align::CENTER);
     body.add(UI::card(UI::hbox(

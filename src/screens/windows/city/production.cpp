@@ -17,21 +17,17 @@ void section::production(Body& body, Column& column, BuildingId key) {
         },
         26);
     made->set_align(Align::FILL, Align::CENTER);
-    auto collect =
-        UI::why(UI::gold_button(
-                    "Собрать", [&game, key] { action::collect(game, key); }, 26, 240),
-                [&game, key] {
-                    return rules::stored(game, key) < 1 ? "Собирать пока нечего — накоплено меньше 1" : "";
-                });
+    const auto why_not = [](bool is_full) {
+        return is_full ? "" : "Собирать пока нечего — накоплено меньше 1";
+    };
+    const auto can_collect = [&game](BuildingId from) { return rules::stored(game, from) >= 1; };
+    auto collect = UI::why(UI::gold_button(
+                               "Собрать", [&game, key] { action::collect(game, key); }, 26, 240),
+                           [=] { return why_not(can_collect(key)); });
     collect->set_name("collect");
-    auto from_all =
-        UI::why(UI::button(
-                    "Собрать со всех", [&game] { action::collect_all(game); }, 24, 240),
-                [&game] {
-                    const bool is_empty = std::ranges::none_of(
-                        rules::PROD, [&game](BuildingId each) { return rules::stored(game, each) >= 1; });
-                    return is_empty ? "Собирать пока нечего — накоплено меньше 1" : "";
-                });
+    auto from_all = UI::why(UI::button(
+                                "Собрать со всех", [&game] { action::collect_all(game); }, 24, 240),
+                            [=] { return why_not(std::ranges::any_of(rules::PROD, can_collect)); });
     column.add(UI::card(
         UI::vbox({UI::hbox({UI::image(UI::icon_tex(name_of(res), UI::LATER), {48, 48}), std::move(made)}, 12),
                   UI::bar([&game, key] {

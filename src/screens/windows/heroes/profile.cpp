@@ -65,12 +65,7 @@ void add_own_buttons(Body& body, Column& column) {
                           is_first ? UI::GREEN : UI::DIM, true);
     line->set_text_align(Align::CENTER, Align::BEGIN);
     column.add(std::move(line));
-    column
-        .add(UI::button(
-            "Рейтинги",
-            [&windows = body.shell.windows] { windows.open_above(window::ranks, std::optional<Ranking>()); },
-            23, LEFT))
-        .set_name("ProfileRanks");
+    column.add(ranks_button(body, 23, LEFT)).set_name("ProfileRanks");
 }
 
 std::unique_ptr<Column> who(Body& body, const PublicProfile& ruler, bool is_own) {

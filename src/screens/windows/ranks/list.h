@@ -14,6 +14,9 @@ inline constexpr auto names_of<Ranking> = std::array{"power", "kp", "th", "apowe
 void ranks_window(Body& body, std::optional<Ranking> asked);
 void ranked_alliance_window(Body& body, Ranking ranking, RankBoard::Entry alliance);
 
+/// Leads there from another window; whoever plays alone reads that they are to be had in a kingdom.
+std::unique_ptr<Button> ranks_button(Body& body, double size, double min_width = 0);
+
 namespace window {
 
 /// Who leads the kingdom. Without a list, what was shown last.

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr const char* NONE_ALONE = "Рейтинги — в королевстве";
+
 std::string caption(const GameState& game, Ranking ranking) {
     switch (ranking) {
         case Ranking::power:
@@ -132,10 +134,18 @@ void add_told(Body& body, Ranking ranking, const Boards::Board& board) {
 
 }  // namespace
 
+std::unique_ptr<Button> ranks_button(Body& body, double size, double min_width) {
+    auto button = UI::button(
+        "Рейтинги", [&windows = body.shell.windows] { windows.open_above(window::ranks, std::nullopt); },
+        size, min_width);
+    UI::why(*button, body.shell.net.online() ? "" : NONE_ALONE);
+    return button;
+}
+
 void ranks_window(Body& body, std::optional<Ranking> asked) {
     body.set_title("Рейтинги");
     if (!body.shell.net.online()) {
-        body.shell.toasts.show("Рейтинги — в королевстве");
+        body.shell.toasts.show(NONE_ALONE);
         return body.close();
     }
     Ranking& chosen = body.remember("ranking", Ranking::power);

@@ -29,10 +29,7 @@ std::unique_ptr<Control> tabs(Body& body, EventsTab& chosen) {
             24)));
         if (tab == chosen) UI::style_button(button, "gold");
     }
-    row->add(UI::expand(UI::button(
-                 "Рейтинги",
-                 [&windows = body.shell.windows] { windows.open_above(window::ranks, std::nullopt); }, 24)))
-        .set_name("ev_ranks");
+    row->add(UI::expand(ranks_button(body, 24))).set_name("ev_ranks");
     return row;
 }
 
