@@ -35,10 +35,14 @@ void draw_corners(Item& item, Vec2 size) {
         }
 }
 
+void draw_picture(Item& item, const Rect& area) {
+    const Rect inside = Rect::sized(150, 70, 320, 80);  // what the sprite holds inside its own frame
+    item.draw_texture_part(UI::tex("assets/sprites/ui/frame.png"), area, inside);
+}
+
 void draw_frame(Item& item, Vec2 size) {
     const Rect whole{0, 0, size.x, size.y};
-    const Rect picture = Rect::sized(150, 70, 320, 80);  // what the sprite holds inside its own frame
-    item.draw_texture_part(UI::tex("assets/sprites/ui/frame.png"), whole.grown(-10), picture);
+    draw_picture(item, whole.grown(-10));
     item.draw_box(whole.grown(-8), {.border = Colour::hex("e6c06a"),
                                     .radius = Box::Corners(16),
                                     .border_width = Sides(5),
@@ -71,6 +75,11 @@ std::unique_ptr<Control> UI::frame_panel() {
     return made;
 }
 
+void UI::draw_window_ground(Item& item, const Rect& area) {
+    draw_picture(item, area);
+    item.draw_texture_rect(frame_tint(), area);
+}
+
 UI::Ribbon::Ribbon(std::string text, double w, double size)
     : caption_(&add(outlined(std::move(text), size, Colour::hex("fff1cf")))) {
     fonts();
@@ -84,6 +93,26 @@ UI::Ribbon::Ribbon(std::string text, double w, double size)
 
 std::unique_ptr<UI::Ribbon> UI::ribbon(std::string text, double w, double size) {
     return std::make_unique<Ribbon>(std::move(text), w, size);
+}
+
+std::unique_ptr<Control> UI::headline(const std::string& text, const Colour& colour) {
+    constexpr double HEIGHT = 64, SIZE = 46, BESIDE = 24, RULE = 150;
+    constexpr Vec2 LIGHT{520, 110};
+    auto made = std::make_unique<Control>();
+    made->expand_width();
+    made->add(glow(LIGHT, colour.with_alpha(0.35F)))
+        .place(Control::CENTERED, {-LIGHT.x / 2, -LIGHT.y / 2, LIGHT.x / 2, LIGHT.y / 2});
+    Label& words = made->add(title(text, SIZE, colour));
+    words.place(Control::FULL);
+    words.set_text_align(Align::CENTER, Align::CENTER);
+    const double half = words.needed_width() / 2 + BESIDE;
+    made->set_min_size({2 * (half + RULE), HEIGHT});
+    made->set_drawing([half, colour](Item& item, Vec2 size) {
+        for (const double side : {-1.0, 1.0})
+            item.draw_line({size.x / 2 + side * half, size.y / 2},
+                           {size.x / 2 + side * (half + RULE), size.y / 2}, colour.with_alpha(0.6F), 2);
+    });
+    return made;
 }
 
 std::unique_ptr<Control> UI::glow(Vec2 size, const Colour& col) {

@@ -53,27 +53,6 @@ std::unique_ptr<Control> place_banner(const Report& report, const GameState& gam
         UI::NAVY_CARD, report.win ? UI::GOLD : Colour::hex("c0503c"));
 }
 
-/// Large, over a soft light, between two short rules.
-std::unique_ptr<Control> headline(const ReportLine& result) {
-    constexpr double HEIGHT = 64, SIZE = 46, RULE = 150;
-    auto made = std::make_unique<Control>();
-    made->set_min_size({0, HEIGHT});
-    made->expand_width();
-    Control& light = made->add(UI::glow({520, 110}, result.colour.with_alpha(0.35F)));
-    light.place(Control::CENTERED, {-260, -55, 260, 55});
-    Label& words = made->add(centred(UI::title(result.text, SIZE, result.colour)));
-    words.place(Control::FULL);
-    words.set_text_align(Align::CENTER, Align::CENTER);
-    made->set_drawing([result](Item& item, Vec2 size) {
-        const double half = UI::font_title.width(result.text, SIZE) / 2 + 24;
-        for (const double side : {-1.0, 1.0})
-            item.draw_line({size.x / 2 + side * half, size.y / 2},
-                           {size.x / 2 + side * (half + RULE), size.y / 2}, result.colour.with_alpha(0.6F),
-                           2);
-    });
-    return made;
-}
-
 std::unique_ptr<Button> building_button(Body& body, const char* text, BuildingId key) {
     return UI::gold_button(
         text, [&shell = body.shell, key] { shell.windows.open_above(window::building, key); }, 24, 190);
@@ -274,7 +253,8 @@ void battle_page(Body& body, const Report& report) {
     const GameState& game = body.game;
     const bool defence = is_defence(report);
     if (!defence) body.add(place_banner(report, game));
-    body.add(headline(report_text::result(report)));
+    const ReportLine result = report_text::result(report);
+    body.add(UI::headline(result.text, result.colour));
     body.add(centred(UI::text_line(report_text::place(report, device().utc_offset), UI::DIM, 20)));
     if (battle.role == FieldRole::def)
         add_line(body, {text::filled("На ваш отряд напал %s", report.target), UI::RED});

@@ -21,10 +21,10 @@ namespace {
 constexpr int DEPTH = 3;  // made after the windows, it lies above them
 constexpr double BETWEEN_LINES = 2;
 constexpr int COUNTED_FROM = LONGEST_CHAT_LINE - 20;
-constexpr double LETTERS = 26;
+constexpr double LETTERS = 26, BORDER = 2;
 
 Style background() {
-    Style style = UI::box({0.05F, 0.08F, 0.15F}, UI::EDGE, 0, 2, 0);
+    Style style = UI::box({0.05F, 0.08F, 0.15F}, UI::EDGE, 0, BORDER, 0);
     style.padding = {};
     return style;
 }
@@ -59,6 +59,9 @@ ChatPanel::ChatPanel(Controls& controls, Shell& shell)
     beside.on_tap = [this](Vec2) { close(); };
 
     panel_.set_name("chat_panel");
+    panel_.set_drawing([](Item& item, Vec2 size) {
+        UI::draw_window_ground(item, Rect{0, 0, size.x, size.y}.grown(-BORDER));
+    });
     close_button_.set_name("chat_close");
     close_button_.set_halo(true);
     talk_.expand_width();

@@ -99,12 +99,13 @@ void add_vip(Body& body) {
     Grid& grid = body.add<Grid>(COLUMNS, Vec2{10, 10});
     for (std::size_t i = 1; i < shop.vip.size(); ++i) {
         const bool is_reached = static_cast<int>(i) <= level;
-        grid.add(UI::expand(
-            UI::card(UI::vbox({UI::label(text::filled("VIP %d", i), 24, is_reached ? UI::GOLD : UI::DIM),
+        auto words = UI::vbox({UI::label(text::filled("VIP %d", i), 24, is_reached ? UI::GOLD : UI::DIM),
                                UI::label(i < shop.vip_bonus.size() ? shop.vip_bonus[i] : "", 20,
                                          is_reached ? UI::CREAM : UI::DIM, true),
                                UI::label(text::filled("с %d очков", math::to_int(shop.vip[i])), 18, UI::DIM)},
-                              4))));
+                              4);
+        grid.add(UI::expand(i == next ? UI::card(std::move(words), UI::NAVY_CARD, Colour::hex("ffd34d"))
+                                      : UI::card(std::move(words))));
     }
     body.add(
         UI::label("Бонусы VIP показаны как план: в этой версии они ещё не действуют.", 20, UI::DIM, true));

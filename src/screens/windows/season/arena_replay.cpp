@@ -175,8 +175,8 @@ class Showing : public Control {
     }
 
     void fill(Column& card) {
-        card.add(forms::centred(outcome_.win ? UI::outlined("ПОБЕДА", 56, Colour::hex("ffd34d"))
-                                             : UI::outlined("ПОРАЖЕНИЕ", 56, UI::RED)));
+        card.add(outcome_.win ? UI::headline("ПОБЕДА", Colour::hex("ffd34d"))
+                              : UI::headline("ПОРАЖЕНИЕ", UI::RED));
         card.add(forms::centred(UI::label(text::filled("%s — %s", replay_.name_a, replay_.name_b), 24)));
         if (const ArenaOutcome::Duel* const fought = duel())
             tell_rating(card, *fought);
