@@ -1,7 +1,9 @@
 #include "base/format.h"
 #include "engine/slider.h"
+#include "game/march/routes.h"
 #include "kingdom/kingdom.h"
 #include "screens/dev/allies.h"
+#include "screens/dev/map_stage.h"
 #include "screens/dev/scenes.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/army/list.h"
@@ -137,6 +139,20 @@ void fort(Stage& stage, Id holder) {
     player.wait(APPEARS);
 }
 
+/// A place for a flag or a fort, of which the player can pay neither.
+void land(Stage& stage) {
+    Player& player = member(stage);
+    stage.kingdom.city()->resources = {
+        {Resource::food, 45'500}, {Resource::wood, 8000}, {Resource::stone, 6400}};
+    stage.kingdom.city()->touch();
+    player.game().kingdom->objects.clear();
+    const MapView& map = dev::look_out(player);
+    Vec2 cell = (player.game().home_pos() + Vec2{-4, 3}).rounded();
+    while (rules::forest_cell(player.game(), cell)) --cell.x;
+    player.tap(map.to_canvas(cell));
+    player.wait(APPEARS);
+}
+
 }  // namespace
 
 dev::Scenes dev::alliance_scenes() {
@@ -184,6 +200,7 @@ dev::Scenes dev::alliance_scenes() {
          }},
         {"alliance_fort", [](Stage& stage) { fort(stage, "a1"_id); }},
         {"alliance_fort_of_others", [](Stage& stage) { fort(stage, "a2"_id); }},
+        {"alliance_land", &land},
         {"alliance_garrison",
          [](Stage& stage) {
              Player& player = member(stage, Race::orcs);
