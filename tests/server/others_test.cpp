@@ -5,10 +5,13 @@
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "game/march/marches.h"
+#include "server/others_news.h"
 #include "staging/land.h"
 #include "staging/town.h"
+#include "tests/base/own_time.h"
 #include "tests/kingdom/tables.h"
 #include "tests/server/phone.h"
+#include "wire/memory_line.h"
 
 namespace {
 
@@ -239,4 +242,53 @@ TEST(Others, see_each_fight_end_when_two_beat_one_camp_in_the_same_second) {
     clara.look();
     EXPECT_EQ(clara.fights.size(), 2u);
     for (const auto& [key, fight] : clara.fights) EXPECT_FALSE(fight.live) << key;
+}
+
+/// So many can be there that others' deeds are looked at some frames before they are told.
+TEST(Others, are_told_once_to_who_enters_before_all_hear_of_them) {
+    const OwnTime time{100};
+    Stand kingdom;
+    GameState& anna = kingdom.join("anna");
+    GameState& boris = kingdom.join("boris");
+    Wire wire;
+    Clients clients;
+    const MemoryLine line(wire, {.accept =
+                                     [&](WebSocket socket) {
+                                         clients.all.emplace_back(1, std::move(socket), clocks::steady());
+                                     },
+                                 .delay = [] { return 1.0; },
+                                 .heard = {}});
+    WebSocket phone(wire, "ws://nowhere/");
+    const auto pass = [&] {
+        time.pass(1);
+        wire.poll();
+    };
+    pass(), pass();
+    Client& client = clients.all.front();
+    client.takes_parts = client.takes_changes = true;
+    clients.enter(client, anna);
+
+    attack(boris);
+    boris.marches[0].arrive = kingdom.realm.now() + 1;
+    boris.touch();
+    OthersNews others(kingdom.realm, clients);
+    std::size_t frames = 0, seen = 0;
+    for (int i = 0; i < 3; ++i) {
+        kingdom.wait(2);
+        others.note("boris");
+        others.follow();
+        if (i == 1) others.greet(client);
+        for (int part = 0; part < OthersNews::PARTS; ++part) others.tell();
+        pass();
+        while (const auto text = phone.take()) {
+            OthersMessage message;
+            ASSERT_FALSE(json::parse(*text, message, {.form = Form::wire}));
+            for (const FightView& fight : read(message.fights)) frames = fight.frames.size();
+            for (const FightNews& news : read(message.fight_news)) frames += news.frames.size();
+        }
+        ASSERT_TRUE(boris.marches[0].fight);
+        seen = boris.marches[0].fight->state.frames.size();
+        EXPECT_EQ(frames, seen);
+    }
+    EXPECT_GT(seen, 3u);
 }

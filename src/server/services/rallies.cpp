@@ -179,7 +179,7 @@ void Rallies::arrive_member(GameState& player, Id id, std::int64_t t) {
 void Rallies::second(std::int64_t t) {
     constexpr std::int64_t KEPT = 600;
     for (Rally& rally : rallies_)
-        if (rally.over_at <= t) tell_end(rally);
+        if (rally.over_at <= t) tell(std::exchange(rally.words, {}));
     std::erase_if(rallies_, [t](const Rally& rally) {
         return rally.state == Rally::State::done && t - rally.done_at > KEPT;
     });
@@ -189,15 +189,16 @@ void Rallies::second(std::int64_t t) {
     for (const Id id : due) launch(*find(id), t);
 }
 
-void Rallies::tell_end(Rally& rally) {
-    for (Alert& word : std::exchange(rally.words, {})) realm_.alert(std::move(word));
+void Rallies::tell(std::vector<Alert> words) {
+    for (Alert& word : words) realm_.alert(std::move(word));
 }
 
 void Rallies::break_off(const std::string& why) {
-    for (Rally& rally : rallies_) tell_end(rally);
-    for (const Rally& rally : std::exchange(rallies_, {}))
+    for (Rally& rally : std::exchange(rallies_, {})) {
+        tell(std::move(rally.words));
         if (rally.state != Rally::State::done)
             for (const Rally::Member& member : rally.members) realm_.alert(member.uid, why);
+    }
 }
 
 /// The squads of all who are there. Whoever has led his army elsewhere has left the rally.
@@ -390,6 +391,8 @@ void Rallies::arrive(GameState& leader, Id id, std::int64_t t) {
         rally->done_at = t;
         rally->over_at = t + seconds;
         rally->words = std::move(words);
+    } else {
+        tell(std::move(words));
     }
     split(leader, id, place, t + seconds);
 }

@@ -85,7 +85,7 @@ class Rallies : public Service {
     std::string join_block(GameState& player, const Rally* rally, HeroId hero, const Army& army) const;
     void cancel_given_up(GameState& leader);
     void announce(const GameState& leader, const MapObject& target, std::int64_t launch_at);
-    void tell_end(Rally& rally);
+    void tell(std::vector<Alert> words);
     void launch(Rally& rally, std::int64_t t);
     std::vector<Squad> gather(Rally& rally, std::int64_t t);
     void cancel(Rally& rally, std::int64_t t, const std::string& why);
