@@ -3,9 +3,11 @@
 #include "base/format.h"
 #include "base/log.h"
 #include "base/text.h"
+#include "game/defence/raids.h"
 #include "game/march/reports.h"
 #include "net/kingdom_time.h"
 #include "net/patience.h"
+#include "server/fight_views.h"
 #include "staging/land.h"
 #include "tests/base/temporary_folder.h"
 #include "tests/session/strait.h"
@@ -606,6 +608,43 @@ TEST(Mirror, tells_no_fight_again_that_has_ended_sooner_in_the_kingdom) {
     rules::add_report(game, report);
     EXPECT_EQ(told, 1);
     EXPECT_EQ(game.reports.size(), 1u);
+}
+
+TEST(Mirror, announces_a_raid_on_the_wall_once_whoever_tells_of_it_first) {
+    for (const bool foresees : {true, false}) {
+        Stand kingdom;
+        GameState& city = kingdom.join("u1");
+        city.shield_until = 0;
+        GameClock clock;
+        GameState game{clock, GameState::Mode::predicting};
+        Mirror mirror;
+        mirror.attach(game, clock);
+        int announced = 0;
+        const Connection heard = game.wall_fight.connect([&](const Report&) { ++announced; });
+        const Kingdom& land = kingdom.realm.home.kingdom;
+        mirror.take(WorldMessage{
+            .seed = land.seed(), .size = land.size(), .map_v = land.map_v(), .now = Stand::START});
+        const auto state = [&] { return StateMessage{kingdom.realm.now(), 0, Written<SaveState>(city)}; };
+        const StateMessage before = state();
+        rules::launch_ai_attack(city, "raider", kingdom.realm.now(), "Набег");
+        ASSERT_EQ(city.incoming.size(), 1u);
+        city.incoming[0].arrive = kingdom.realm.now() + 1;
+        const StateMessage raid = state();
+        mirror.take_state(foresees ? raid : before);
+
+        kingdom.wait(2);
+        ASSERT_TRUE(city.incoming.empty());
+        const Report& report = city.reports.front();
+        const std::vector<FightView> fights{view_of_report(city, report, report.time)};
+        if (foresees) {
+            mirror.hear(kingdom.realm.now());
+            mirror.take(HeadsMessage{});  // from just before
+        }
+        mirror.take(OthersMessage{.fights = Written(fights), .now = kingdom.realm.now()});
+        mirror.take_state(raid);  // it was late
+        mirror.hear(kingdom.realm.now());
+        EXPECT_EQ(announced, 1) << foresees;
+    }
 }
 
 TEST(Mirror, tells_of_each_event_although_another_was_like_it) {

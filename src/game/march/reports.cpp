@@ -103,9 +103,10 @@ void release(GameState& state, std::size_t place, std::int64_t) {
 }  // namespace
 
 void rules::add_report(GameState& state, Report report) {
+    if (state.world->has_told(report)) return;
     report.id = Id("r" + std::to_string(state.next_id++));
     // Of what an order ends here the kingdom tells: there it may have ended by itself before, or go on.
-    if (state.call.link || state.world->has_told(report)) return;
+    if (state.call.link) return;
     report.read = false;
     note_new_level(state, report);
     count_fallen(state.stats, report);
