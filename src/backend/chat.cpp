@@ -13,10 +13,9 @@
 namespace {
 
 constexpr std::string_view ROOM_FOR_ALL = "world";
-constexpr int SOCKETS = 4;       ///< of a player, who may have as many devices
-constexpr int KEPT_LINES = 100;  ///< of a channel
-constexpr int KEPT_NOTICES =
-    20;  ///< of a player who is away: so many that go out of date, and as many others
+constexpr int SOCKETS = 4;        ///< of a player, who may have as many devices
+constexpr int KEPT_LINES = 100;   ///< of a channel
+constexpr int KEPT_NOTICES = 20;  ///< that go out of date, of a player who is away; and as many others
 constexpr std::size_t MAX_CONTENT = 4096;
 constexpr double MESSAGE_TIME = 0.1, AHEAD = 1;  ///< seconds: ten messages at once, then ten a second
 
@@ -243,7 +242,7 @@ void Chat::notify(const std::string& uid, const Notice& notice) {
         if (client.session.uid == uid) tasks_.add(bring_notices(client));
 }
 
-/// Makes room for a notice. A day of an alliance's calls leaves no prize untold.
+/// Makes room for a notice: a day of an alliance's calls takes that of no prize.
 void Chat::forget_notice_like(const std::string& uid, const Notice& notice) {
     const bool is_dated = goes_out_of_date(notice);
     int count = 0;

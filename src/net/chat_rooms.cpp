@@ -147,12 +147,13 @@ void ChatRooms::take(const std::string& text) {
             if (!room_of(room).channel.empty() && room_of(room).channel == received.line->channel_id)
                 return add(room, line_of(*received.line));
     } else if (received.notices) {
-        for (Notice& notice : received.notices->list) {
-            WaitingWords::Word word;
+        std::vector<WaitingWords::Word> words;
+        for (const Notice& notice : received.notices->list) {
+            WaitingWords::Word& word = words.emplace_back();
             if (json::parse(notice.content, word, {.form = Form::wire})) word = {};
-            word.text = std::move(notice.subject);
-            noticed(word);
+            word.text = notice.subject;
         }
+        noticed(words);
     }
 }
 

@@ -44,7 +44,7 @@ class ChatRooms {
     void tell(const std::string& text, std::string time);
 
     Signal<ChatRoom> changed;
-    Signal<const WaitingWords::Word&> noticed;  ///< something for the player, who may have been away
+    Signal<const std::vector<WaitingWords::Word>&> noticed;  ///< for the player, who may have been away
     Signal<> opened;
 
   private:

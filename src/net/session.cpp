@@ -140,7 +140,8 @@ void PlayerSession::hear_of_player() {
             take_answer(method, answer, is_awaited);
         }));
     heard_.push_back(chat_.changed.connect([this](ChatRoom) { chat_changed(); }));
-    heard_.push_back(chat_.noticed.connect([this](const WaitingWords::Word& word) { waiting_.add(word); }));
+    heard_.push_back(chat_.noticed.connect(
+        [this](const std::vector<WaitingWords::Word>& words) { waiting_.keep(words); }));
     heard_.push_back(chat_.opened.connect([this] { groups_.follow(); }));
     heard_.push_back(account_.changed_unheard.connect([this, tell] {
         cut_.begin();

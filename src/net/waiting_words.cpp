@@ -10,10 +10,16 @@
 
 WaitingWords::WaitingWords(std::string file) : file_(std::move(file)) {
     const std::string kept = SettingsFile(file_).text("waiting", "words");
-    if (!kept.empty() && json::parse(kept, words_)) words_.clear();
+    is_kept_ = !kept.empty();
+    if (is_kept_ && json::parse(kept, words_)) words_.clear();
 }
 
-void WaitingWords::save() const {
+WaitingWords::~WaitingWords() {
+    if (is_kept_) save();
+}
+
+void WaitingWords::save() {
+    is_kept_ = !words_.empty();
     SettingsFile settings(file_);
     if (words_.empty())
         settings.remove("waiting", "words");
@@ -27,7 +33,12 @@ void WaitingWords::save() const {
 }
 
 void WaitingWords::add(Word word) {
+    std::erase_if(words_, [&](const Word& same) { return same.text == word.text; });  // once is enough
     words_.push_back(std::move(word));
+}
+
+void WaitingWords::keep(std::vector<Word> words) {
+    for (Word& word : words) add(std::move(word));
     save();
 }
 
@@ -37,14 +48,13 @@ std::optional<std::string> WaitingWords::next(std::int64_t now) {
     if (words_.empty() || clocks::steady() < next_at_) return std::nullopt;
     const Word word = std::move(words_.front());
     words_.erase(words_.begin());
-    save();
+    if (words_.empty() && is_kept_) save();  // not each time: that could be seen
     if (word.until > 0 && word.until < now) return next(now);
     pause(READ);
     return word.text;
 }
 
 void WaitingWords::clear() {
-    if (words_.empty()) return;
     words_.clear();
-    save();
+    if (is_kept_) save();
 }

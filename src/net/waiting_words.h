@@ -8,7 +8,7 @@
 #include "base/record.h"
 
 /// What the player reads later, one after the other: words from while he was away, which come before his game
-/// does, and those that were too many at once. A file keeps them, should he leave before.
+/// does, and those that were too many at once.
 class WaitingWords {
   public:
     struct Word {
@@ -20,8 +20,14 @@ class WaitingWords {
     static constexpr double READ = 2;  ///< seconds that the player needs for one
 
     explicit WaitingWords(std::string file);
+    ~WaitingWords();
+    WaitingWords(const WaitingWords&) = delete;
+    WaitingWords& operator=(const WaitingWords&) = delete;
 
     void add(Word word);
+    /// Adds words that nobody else keeps any more: a file does, should the player leave before he has read
+    /// them.
+    void keep(std::vector<Word> words);
     /// The player reads something else for so many seconds.
     void pause(double seconds);
     /// The next one, once he has read the last. `now` is the kingdom's time.
@@ -30,9 +36,10 @@ class WaitingWords {
     void clear();
 
   private:
-    void save() const;
+    void save();
 
     std::string file_;
     std::vector<Word> words_;
+    bool is_kept_ = false;  ///< in the file
     double next_at_ = 0;
 };
