@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "game/city/troops.h"
 #include "game/march/squads.h"
+#include "server/services/garrisons.h"
 
 void SoldiersBook::open(const Realm& realm, const GameState& player) {
     accounts_[player.uid] = {all_of(realm, player), player.train_queue};
@@ -56,12 +57,7 @@ Army SoldiersBook::all_of(const Realm& realm, const GameState& player) {
     rules::add_to(all, player.wounded);
     rules::add_to(all, player.heal_queue.troops);
     for (const March& march : player.marches) rules::add_to(all, rules::own_troops(player, march));
-    for (const ObjectKind kind : {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy})
-        for (const MapObject* const object : realm.home.kingdom.objects.of(kind))
-            rules::add_to(all, object->donors.get(player.uid));
-    if (realm.war)
-        for (const MapObject* const shrine : realm.war->kingdom.objects.of(ObjectKind::shrine))
-            rules::add_to(all, shrine->donors.get(player.uid));
+    rules::add_to(all, garrisons::lent(realm, player));
     return all;
 }
 

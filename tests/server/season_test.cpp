@@ -1,6 +1,7 @@
 #include "game/march/reports.h"
 #include "game/march/targets.h"
 #include "game/season/events.h"
+#include "server/services/garrisons.h"
 #include "tests/server/neighbours.h"
 
 namespace {
@@ -228,6 +229,48 @@ TEST(LiveEvents, the_tournament_counts_power_and_blood) {
     land.wait(1799);
     EXPECT_EQ(scout().scout, 2);
     EXPECT_EQ(land.points(anna), before + 42);
+}
+
+TEST(LiveEvents, soldiers_who_come_back_are_no_growth) {
+    Season land;
+    GameState& anna = land.settle("anna");
+    const std::int64_t begins = land.view(anna).event->end;
+    const auto part_with = [&](std::int64_t healed) {
+        land.realm.home.kingdom.objects.put({.id = "af900", .kind = ObjectKind::afort});
+        garrisons::put_in(land.realm, anna, "af900", {{Season::FOOT, 700}});
+        anna.troops[Season::FOOT] -= 300;
+        anna.heal_queue = {{land.realm.now(), healed}, {{Season::FOOT, 300}}};
+        anna.touch();
+        land.wait(1);
+    };
+    const auto points_when_all_are_back = [&] {
+        garrisons::take_back(land.realm, anna, "af900");
+        land.realm.play(anna.heal_queue.end + 1);
+        return land.points(anna);
+    };
+    const auto grow = [&] {
+        anna.troops[Season::FOOT] += 1000;
+        anna.touch();
+        land.wait(1);
+        return land.points(anna);
+    };
+    part_with(begins + 100);
+    land.realm.play(begins);
+    EXPECT_EQ(points_when_all_are_back(), 0);
+    const std::int64_t first = grow();
+    EXPECT_GT(first, 0);
+
+    // An older version measured without them, and under another name.
+    part_with(land.realm.now() + 100);
+    Service& events =
+        **std::ranges::find(land.realm.services(), "events", [](const auto& each) { return each->key(); });
+    std::string stored = events.stored().text;
+    const std::string_view name = R"("power":{)";
+    stored.replace(stored.find(name), name.size(), R"("base":{)");
+    ASSERT_FALSE(events.take(stored));
+    events.begin();
+    EXPECT_EQ(points_when_all_are_back(), first);
+    EXPECT_EQ(grow(), 2 * first);
 }
 
 TEST(Pass, gives_each_level_once_in_its_season) {

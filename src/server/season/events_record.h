@@ -15,7 +15,7 @@ struct EventRecord : EventRun {
     std::vector<Id> camps_for;  ///< the players who have had theirs
 
     // Of the tournament.
-    OrderedMap<Id, int> base;            ///< each player's power at first
+    OrderedMap<Id, int> base;            ///< each player's power at first; older versions had a lower one
     OrderedMap<Id, std::int64_t> bonus;  ///< points for other things than power
     OrderedMap<Id, BloodPoints> blood;
     OrderedMap<std::string, std::int64_t> scouted;  ///< by scout and city, "u1>u2": when it last counted
@@ -25,7 +25,7 @@ struct EventRecord : EventRun {
         field("i", &EventRecord::index),        field("start", &EventRecord::start),
         field("end", &EventRecord::end),        field("pts", &EventRecord::points),
         field("got", &EventRecord::got),        field("spawned", &EventRecord::camps),
-        field("for", &EventRecord::camps_for),  field("base", &EventRecord::base),
+        field("for", &EventRecord::camps_for),  field("power", &EventRecord::base),
         field("bonus", &EventRecord::bonus),    field("blood", &EventRecord::blood),
         field("scouted", &EventRecord::scouted)};
 };

@@ -12,6 +12,7 @@
 #include "server/new_reports.h"
 #include "server/season/event_camps.h"
 #include "server/season/live_view.h"
+#include "server/services/garrisons.h"
 
 namespace {
 
@@ -57,18 +58,12 @@ void add_to(BloodPoints& sum, const BloodPoints& more) {
     sum.pts += more.pts;
 }
 
-/// With the soldiers he has lent to garrisons: to take them back is no growth.
+/// With all of his soldiers, also those who are lent to garrisons or being healed: it is no growth when they
+/// come back.
 int power_of(const Realm& realm, const GameState& player) {
-    double lent = 0;
-    const auto add = [&](const MapObjects& objects) {
-        for (const ObjectKind kind :
-             {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy, ObjectKind::shrine})
-            for (const MapObject* const object : objects.of(kind))
-                if (const Army* const own = object->donors.find(player.uid)) lent += rules::army_power(*own);
-    };
-    add(realm.home.kingdom.objects);
-    if (realm.war) add(realm.war->kingdom.objects);
-    return rules::power(player) + math::to_int(lent);
+    const double away =
+        rules::army_power(garrisons::lent(realm, player)) + rules::army_power(player.heal_queue.troops);
+    return rules::power(player) + math::to_int(away);
 }
 
 struct EventsStatus {
@@ -116,6 +111,7 @@ void LiveEvents::begin() {
     beaten_ = event_.camps;
     turn(realm_.now());
     record_.time_zone = "utc";
+    if (row().points.power > 0) take_missing_bases();
 }
 
 /// Camps stay behind with the old land: everybody gets others where his city stands then.
@@ -237,6 +233,16 @@ void LiveEvents::earn(GameState& player, std::int64_t points) {
         event_.bonus[player.uid] += points;
     else
         add_points(player, points);
+}
+
+/// Older versions stored bases in which some soldiers were missing. What a player has grown so far counts on.
+void LiveEvents::take_missing_bases() {
+    for (const GameState* const player : realm_.players()) {
+        if (event_.base.contains(player->uid)) continue;
+        const std::int64_t earned = event_.points.get(player->uid) - event_.bonus.get(player->uid);
+        const std::int64_t grown = std::max<std::int64_t>(0, earned) * row().points.power;
+        event_.base[player->uid] = power_of(realm_, *player) - static_cast<int>(grown);
+    }
 }
 
 /// Who has grown since the event began gets points for it. He keeps them when he loses power again.

@@ -50,6 +50,7 @@ class LiveEvents : public Service {
     void add_points(GameState& player, std::int64_t points);
     void earn(GameState& player, std::int64_t points);
     void add_blood(GameState& player, const BloodPoints& blood);
+    void take_missing_bases();
     void measure(GameState& player);
 
     std::vector<std::pair<Id, std::int64_t>> ranking() const;

@@ -96,6 +96,19 @@ std::int64_t garrisons::take_back(Realm& realm, GameState& player, Id object) {
     return rules::troops_total(back);
 }
 
+Army garrisons::lent(const Realm& realm, const GameState& player) {
+    Army army;
+    const auto add = [&](const Land& land) {
+        for (const ObjectKind kind :
+             {ObjectKind::afort, ObjectKind::gate, ObjectKind::holy, ObjectKind::shrine})
+            for (const MapObject* const object : land.kingdom.objects.of(kind))
+                if (const Army* const share = object->donors.find(player.uid)) rules::add_to(army, *share);
+    };
+    add(realm.home);
+    if (realm.war) add(*realm.war);
+    return army;
+}
+
 OrderedMap<Id, std::int64_t> garrisons::shares(const MapObject& object) {
     OrderedMap<Id, std::int64_t> shares;
     for (const auto& [uid, army] : object.donors) shares[uid] = rules::troops_total(army);

@@ -23,6 +23,8 @@ Chosen choose(const GameState& player, const Army& wanted);
 void put_in(Realm& realm, GameState& player, Id object, const Army& army);
 /// Gives back what is left of a player's soldiers there. Answers how many they were.
 std::int64_t take_back(Realm& realm, GameState& player, Id object);
+/// All soldiers of a player who stand in garrisons.
+Army lent(const Realm& realm, const GameState& player);
 /// How many soldiers each player has there.
 OrderedMap<Id, std::int64_t> shares(const MapObject& object);
 
