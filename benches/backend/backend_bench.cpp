@@ -53,7 +53,7 @@ void players_saved_and_loaded_baseline(benchmark::State& state) {
         auto database = std::make_unique<Database>(folder.path + "/db");
         state.ResumeTiming();
         for (int i = 0; i < PLAYERS; i += IN_BATCH) {
-            Transaction change(*database);
+            Transaction change(*database, Database::Safety::now);
             for (int k = 0; k < IN_BATCH; ++k)
                 database->change("INSERT INTO players(uid, state) VALUES(?, ?)", std::to_string(i + k), one);
             change.commit();

@@ -73,7 +73,7 @@ Task<SignedIn> Accounts::sign_up(std::string name, std::string email, std::strin
     const std::string hashed = co_await hash(std::move(password));
     check_free();  // somebody elsewhere may have taken it meanwhile
     const std::string uid = unique_id();
-    Transaction change(database_);
+    Transaction change(database_, Database::Safety::now);
     database_.change("INSERT INTO accounts(id, name, email, password) VALUES(?, ?, ?, ?)", uid, name, email,
                      hashed);
     SignedIn answer = open_session(uid, name);
@@ -131,10 +131,7 @@ SignedIn Accounts::refresh(const std::string& refresh_token) {
         if (!found.next()) throw Refusal(401, "Сессия закончилась — войдите снова");
         session = {found.text(0), found.text(1), found.text(2)};
     }
-    // Not worth waiting for the disk: whoever asks again and again would hold up all others.
-    Transaction change(database_, Database::Safety::soon);
     database_.change("UPDATE sessions SET ends = ? WHERE id = ?", now() + rules_.session_lasts, session.id);
-    change.commit();
     // The secret stays: a client that never got this answer must be able to ask again.
     return tokens_of(session, secret);
 }
@@ -179,7 +176,7 @@ Task<> Accounts::change_password(Session session, std::string old_password, std:
 
     const std::string changed = co_await hash(std::move(new_password));
     std::vector<std::string> ended;
-    Transaction change(database_);
+    Transaction change(database_, Database::Safety::now);
     // Only in place of the password that was checked: another device may have been quicker.
     if (!database_.change("UPDATE accounts SET password = ? WHERE id = ? AND password = ?", changed,
                           session.uid, hashed))

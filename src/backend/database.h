@@ -47,18 +47,18 @@ class Database {
         return Rows(query);
     }
 
-    /// Changes something, which is on the disk then unless a transaction is open. Answers how many rows
-    /// changed.
+    /// Changes something, alone or within an open transaction. Answers how many rows changed.
     template <class... Values>
     int change(const char* sql, const Values&... values) {
-        if (sqlite3_get_autocommit(file_)) set_safety(Safety::now);
+        if (sqlite3_get_autocommit(file_)) set_safety(Safety::soon);
         ask(sql, values...).next();
         return sqlite3_changes(file_);
     }
 
-    /// What `commit` promises: the disk has it, or the system will write it soon. After a crash of the
-    /// program alone nothing is lost either way.
-    enum class Safety { now, soon };
+    /// What a change promises: the disk has it, with all that came before, or the system will write it soon.
+    /// After a crash of the program alone nothing is lost either way. While the disk is waited for, all
+    /// others wait as well: what a player can do without pause is not worth that.
+    enum class Safety { soon, now };
 
   private:
     friend class Transaction;
@@ -89,7 +89,7 @@ class Database {
 /// Several changes that happen together or, without `commit`, not at all.
 class Transaction {
   public:
-    explicit Transaction(Database& database, Database::Safety safety = Database::Safety::now);
+    explicit Transaction(Database& database, Database::Safety safety = Database::Safety::soon);
     ~Transaction();
     Transaction(const Transaction&) = delete;
     Transaction& operator=(const Transaction&) = delete;

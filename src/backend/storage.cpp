@@ -70,7 +70,7 @@ std::string Storage::load(const std::string& cursor) {
 }
 
 int Storage::save(const SaveCall& call) {
-    Transaction change(database_);
+    Transaction change(database_, Database::Safety::now);
     for (const SaveCall::Player& player : call.items)
         database_.change(
             "INSERT INTO players(uid, state, salt) VALUES(?1, ?2, ?3) "

@@ -115,11 +115,8 @@ TEST(Storage, refuses_a_call_as_a_whole) {
 TEST(Storage, is_safe_also_after_what_may_wait) {
     const TemporaryFolder folder;
     Database database(folder.path + "/db");
-    {
-        Transaction change(database, Database::Safety::soon);
-        change.commit();
-    }
-    database.change("INSERT INTO players(uid, state) VALUES('a', '1')");
+    database.change("INSERT INTO lines(channel, message) VALUES('a', '1')");
+    Storage(database).save({.items = {{.uid = "a", .state = {"1"}, .salt = {}}}});
     constexpr int FULL = 2;
     Rows safety = database.ask("PRAGMA synchronous");
     ASSERT_TRUE(safety.next());
