@@ -173,7 +173,7 @@ class Storm {
         enter(strangers_, "stranger", STRANGERS);
         int missed = 0, most_missed = 0;
         const Connection heard =
-            kingdom_.gate.missed.connect([&](Id /*uid*/, const std::string&) { ++missed; });
+            kingdom_.gate.missed.connect([&](const Alert&) { ++missed; });
         kingdom_.play(3);
         for (Audience* const each : audiences()) each->listen(), each->end_minute(), each->most = {};
         const std::size_t kept = this->kept();
