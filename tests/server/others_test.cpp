@@ -2,6 +2,7 @@
 
 #include "base/json_changes.h"
 #include "game/actions.h"
+#include "game/defence/raids.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "game/march/marches.h"
@@ -291,4 +292,18 @@ TEST(Others, are_told_once_to_who_enters_before_all_hear_of_them) {
         EXPECT_EQ(frames, seen);
     }
     EXPECT_GT(seen, 3u);
+}
+
+TEST(Others, see_each_of_two_raids_that_their_players_number_alike) {
+    OpenKingdom kingdom;
+    Watcher clara(kingdom, "clara", true);
+    const Phone anna(kingdom, "anna"), boris(kingdom, "boris");
+    for (const char* const uid : {"anna", "boris"}) {
+        GameState& player = *kingdom.realm.player(uid);
+        player.next_id = 7;
+        rules::launch_ai_attack(player, "raider", player.now(), "Набег");
+    }
+    kingdom.play(4);
+    clara.look();
+    EXPECT_EQ(clara.marches.size(), 2u);
 }
