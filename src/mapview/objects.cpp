@@ -227,7 +227,7 @@ void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, c
     if (shown.label.empty() || object.kind == ObjectKind::roam) return;
     const bool is_ours = object.kind == ObjectKind::player && !object.alliance.empty() &&
                          object.alliance == stage_.land.game.alliance;
-    Colour colour = rules::obj_alive(object) ? WHITE : Colour{0.8F, 0.8F, 0.8F};
+    Colour colour = rules::obj_alive(object) || shown.is_fought ? WHITE : Colour{0.8F, 0.8F, 0.8F};
     if (shown.look.is_above_fog || object.kind == ObjectKind::player) colour = Colour::hex("ffd9a0");
     if (is_ours && !shown.look.is_above_fog) colour = Colour::hex("bfe0ff");
     const bool matters = shown.look.is_above_fog || object.kind != ObjectKind::flag;
