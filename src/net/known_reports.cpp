@@ -89,7 +89,11 @@ void KnownReports::renumber(const Report& real) {
     const auto foreseen = std::ranges::find_if(all, [&](const Report& known) {
         return is_foreseen(known) && rules::event_of(known) == rules::event_of(real);
     });
-    if (holder == foreseen || (holder != all.end() && !is_foreseen(*holder))) return;
+    if (holder == foreseen) return;
+    if (holder != all.end() && !is_foreseen(*holder)) {
+        if (foreseen != all.end()) all.erase(foreseen);  // its head came first
+        return;
+    }
     const Id free = foreseen != all.end() ? foreseen->id : Id("r" + std::to_string(game_->next_id++));
     for (Report& known : all)
         if (known.id == real.id)

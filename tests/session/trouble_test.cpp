@@ -608,6 +608,13 @@ TEST(Mirror, tells_no_fight_again_that_has_ended_sooner_in_the_kingdom) {
     rules::add_report(game, report);
     EXPECT_EQ(told, 1);
     EXPECT_EQ(game.reports.size(), 1u);
+
+    // Nor when only its head has come, and an older state lets it happen again.
+    mirror.reports().clear();
+    mirror.take(HeadsMessage{.heads = {rules::report_head(report)}});
+    rules::add_report(game, report);
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(game.reports.size(), 1u);
 }
 
 TEST(Mirror, announces_a_raid_on_the_wall_once_whoever_tells_of_it_first) {
