@@ -90,7 +90,6 @@ void ChapterList::add_head(const QuestChapter& chapter, int done) {
     auto title = UI::label(
         text::filled("Глава %d · %s · %d / %d", shell_.game.chapter + 1, chapter.title, done, total), 17,
         CREAM);
-    if (open) title->set_fit(Label::Fit::CUT);
     title->set_min_size({open ? 256.0 : 200.0, 0});
     title->expand_width();
     Column& column = head.add<Column>(3);
@@ -110,7 +109,6 @@ void ChapterList::add_task(const QuestTask& task) {
     std::string what = data().quest_text(task, shell_.game.race);
     if (!progress.done()) what += text::filled("  %s/%s", text::fmt(have), text::fmt(need));
     auto label = UI::label(std::move(what), 16);
-    label->set_fit(Label::Fit::CUT);
     label->set_min_size({TEXT, 0});
     auto left = UI::vbox({std::move(label), thin_bar(have, need, TEXT, Colour::hex("6fd0ff"))}, 3);
     left->set_align(Align::FILL, Align::CENTER);
