@@ -44,8 +44,9 @@ class Signal {
     using Receiver = std::function<void(Args...)>;
 
     Signal() = default;
-    Signal(const Signal&) = delete;
-    Signal& operator=(const Signal&) = delete;
+    /// Takes the receivers with it.
+    Signal(Signal&&) noexcept = default;
+    Signal& operator=(Signal&&) noexcept = default;
 
     [[nodiscard]] Connection connect(Receiver receiver) {
         if (!state_) state_ = std::make_shared<State>();

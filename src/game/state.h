@@ -15,13 +15,24 @@ struct MapObject;
 
 class NavGrid;
 
+/// What a player's rules tell whoever listens.
+struct GameSignals {
+    Signal<> changed;
+    Signal<const Toast&> toast;
+    Signal<const Report&> report_added;
+    Signal<const Report&> wall_fight;
+    /// "collect", "build", "built", "done", "help", "march" or "battle".
+    Signal<std::string_view> sound;
+    Signal<BuildingId, Resource, double> collected;
+};
+
 /// One player: all that is saved of him, and what ties it to this process. The rules are functions on it; see
 /// `game/city/` and its neighbours.
 ///
 ///     GameState player(clock);
 ///     new_game(player, Race::elves);
 ///     action::start_upgrade(player, "farm");
-struct GameState : SaveState {
+struct GameState : SaveState, GameSignals {
     enum class Mode : std::uint8_t {
         offline,     ///< this device decides, and saves
         predicting,  ///< a client of a kingdom: what it does here holds until the server's next state
@@ -30,6 +41,8 @@ struct GameState : SaveState {
 
     /// Nothing happens by itself before this second; 0: to be looked up again.
     std::int64_t due = 0;
+    /// The second of the last thing that did.
+    std::int64_t happened_at = 0;
 
     explicit GameState(const GameClock& clock, Mode mode = Mode::offline);
     GameState(const GameState&) = delete;
@@ -55,14 +68,6 @@ struct GameState : SaveState {
     int fog_v = 0;                 ///< grows with every change of the fog
     std::uint32_t gates_seen = 0;  ///< whom the gates let through when marches were last stopped at them
     Army last_back_city;           ///< losses of the last fight that went home for want of a hospital bed
-
-    Signal<> changed;
-    Signal<const Toast&> toast;
-    Signal<const Report&> report_added;
-    Signal<const Report&> wall_fight;
-    /// "collect", "build", "built", "done", "help", "march" or "battle".
-    Signal<std::string_view> sound;
-    Signal<BuildingId, Resource, double> collected;
 
     bool has_game() const { return race != Race::none; }
     bool is_offline() const { return mode == Mode::offline; }

@@ -30,6 +30,7 @@ constexpr Offer SUBJECTS[] = {
     rules::offer_raids,    rules::offer_wall,    rules::offer_held_reports,
 };
 
+/// By `QueueKind`.
 constexpr Offer CITY_WORK[] = {rules::offer_builds, rules::offer_training, rules::offer_healing,
                                rules::offer_research};
 
@@ -55,7 +56,7 @@ Played play_events(GameState& state, std::int64_t now, EventBudget* budget) {
         played.in_time = !budget || budget->allows();
         if (!played.in_time) return played;
         const double start = budget ? clocks::steady() : 0;
-        state.last_seen = std::max(state.last_seen, next.t());
+        state.last_seen = state.happened_at = std::max(state.last_seen, next.t());
         state.playing = next.t();
         next.run(state);
         if (budget) budget->spent(clocks::steady() - start);
@@ -107,12 +108,12 @@ bool rules::tick(GameState& state, std::int64_t now, EventBudget* budget) {
     return played.in_time;
 }
 
-void rules::end_city_work(GameState& state) {
+void rules::end_city_work(GameState& state, QueueKind kind) {
+    const std::span work(&CITY_WORK[static_cast<std::size_t>(kind)], 1);
     state.due = 0;
     if (state.ticking) return;
     const std::int64_t now = state.now(), playing = state.playing;
-    for (NextEvent next = next_event(state, CITY_WORK); next.t() <= now;
-         next = next_event(state, CITY_WORK)) {
+    for (NextEvent next = next_event(state, work); next.t() <= now; next = next_event(state, work)) {
         state.playing = next.t();
         next.run(state);
     }

@@ -33,8 +33,8 @@ namespace rules {
 bool tick(GameState& state, std::int64_t now, EventBudget* budget = nullptr);
 inline bool tick(GameState& state) { return tick(state, state.now()); }
 
-/// Ends at once what is ready in the city, for an order that has hurried it. All else waits for its tick:
-/// what a client only foresees while it tries an order is not told.
-void end_city_work(GameState& state);
+/// Ends at once what is ready of one kind of work in the city, for an order that has hurried it. All else
+/// waits for its tick: what a client only foresees while it tries an order is not told.
+void end_city_work(GameState& state, QueueKind kind);
 
 }  // namespace rules

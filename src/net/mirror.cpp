@@ -170,6 +170,7 @@ void Mirror::settle(Arriving arriving) {
     GameState& game = *game_;
     const WorldMessage& message = arriving.message;
     game.mode = GameState::Mode::predicting;
+    game.happened_at = 0;
     game.map_id = message.map;
     game.world_seed = message.seed;
     if (arriving.land) {
@@ -235,40 +236,27 @@ bool Mirror::take(const ObjectsMessage& message) {
 
 // The player.
 
-/// The state that has come doesn't know the player's last orders. They take effect in it now, and nobody
-/// hears of that again.
-void Mirror::give_again(std::span<const Orders::Unseen> orders, std::int64_t trip) {
+/// The state of that second doesn't know these orders. They take effect in it when they did so here, or later
+/// than it, and nobody hears of that again.
+void Mirror::give_again(std::span<const Orders::Unseen> orders, std::int64_t now, std::int64_t trip) {
+    // While these travel, the work that they hurry goes on.
+    constexpr std::string_view HURRY[] = {"use_speedup", "free_finish"};
     struct : CallLink {
         int send_call(std::string_view, std::string) override { return 0; }
         void on_ack(int, Answer, std::string) override {}
     } nobody;
-    GameState tried(*clock_, game_->mode);
-    static_cast<SaveState&>(tried) = *game_;
-    tried.world = this;
-    tried.settle_on(*game_->kingdom, *game_->nav);
-    const std::int64_t now = game_->now();
-    // What has begun there ends by itself here, too, unlike what they begin.
-    const auto has_begun = [now](std::int64_t& start) { start = std::min(start, now - 1); };
-    for (TrainEntry& work : tried.train_queue) has_begun(work.start);
-    has_begun(tried.heal_queue.start);
-    has_begun(tried.research_queue.start);
-    for (March& march : tried.marches) has_begun(march.start), has_begun(march.back_start);
-    // When the kingdom hears them, its builders have gone on for as long as they travel.
-    std::vector<BuildingId> sooner;
-    for (BuildEntry& work : tried.build_queue) {
-        has_begun(work.start);
-        if (work.end - trip <= now) continue;
-        work.end -= trip;
-        sooner.push_back(work.key);
-    }
+    GameState& game = *game_;
+    game.ordered_at = orders.empty() ? 0 : std::max(orders.front().given_at, now);
+    GameSignals listeners = std::move(static_cast<GameSignals&>(game));
     for (const Orders::Unseen& order : orders) {
-        tried.playing = now;
-        tried.call = {&nobody, order.number};
-        dispatch(tried, order.method, order.arguments);
+        const bool hurries = std::ranges::count(HURRY, order.method) > 0;
+        game.playing = std::max(order.given_at + (hurries ? trip : 0), now);
+        game.call = {&nobody, order.number};
+        dispatch(game, order.method, order.arguments);
     }
-    for (BuildEntry& work : tried.build_queue)
-        if (std::ranges::count(sooner, work.key) > 0) work.end += trip;
-    static_cast<SaveState&>(*game_) = std::move(static_cast<SaveState&>(tried));
+    game.playing = 0;
+    game.call = {};
+    static_cast<GameSignals&>(game) = std::move(listeners);
 }
 
 bool Mirror::take_state(const StateMessage& message, std::span<const Orders::Unseen> since,
@@ -290,8 +278,7 @@ bool Mirror::take_state(const StateMessage& message, std::span<const Orders::Uns
         logs::warning("NET state {}", fault->text());
         return false;
     }
-    if (!since.empty()) give_again(since, trip);
-    game.ordered_at = since.empty() ? 0 : game.now();
+    give_again(since, message.now, trip);
     follow(message.now);
     rules::fog_fit(game);
     reports_.shorten();
@@ -341,11 +328,14 @@ bool Mirror::take(const ReportMessage& message) {
 // Words.
 
 bool Mirror::take(const ToastMessage& message) {
-    if (!is_new(message.text)) return true;
-    is_quoting_ = true;
-    game_->toast(message.text);
-    is_quoting_ = false;
+    if (is_new(message.text)) quote(message.text);
     return true;
+}
+
+void Mirror::quote(const std::string& text) {
+    is_quoting_ = true;
+    game_->toast(text);
+    is_quoting_ = false;
 }
 
 bool Mirror::is_new(const std::string& text) {

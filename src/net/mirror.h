@@ -23,7 +23,7 @@ class Mirror : public World {
     bool take(const FogMessage& message);
     /// The kingdom's second, of news that have to wait themselves.
     void hear(std::int64_t now);
-    /// A state, and what the player has done since.
+    /// A state, and what the player has done since. `trip`: seconds for which an order travels.
     bool take_state(const StateMessage& message, std::span<const Orders::Unseen> since = {},
                     std::int64_t trip = 0);
     bool take(const ObjectsMessage& message);
@@ -35,9 +35,10 @@ class Mirror : public World {
     /// Whether the player reads such words when they are taken. Most of what happens is foreseen, and told by
     /// both.
     bool is_new(const std::string& text);
-    /// The second up to which the player's game has gone on here: what has ended since an older state would
-    /// end again with it. 0 while he enters.
-    std::int64_t played() const { return arriving_ || !game_ ? 0 : game_->last_seen; }
+    /// Tells the player something that was not foreseen here, and that the kingdom does not repeat.
+    void quote(const std::string& text);
+    /// The second of what has ended last here: with an older state it would end again. 0 while he enters.
+    std::int64_t happened_at() const { return arriving_ || !game_ ? 0 : game_->happened_at; }
 
     KnownReports& reports() { return reports_; }
 
@@ -80,7 +81,7 @@ class Mirror : public World {
         std::vector<FogMessage> fog;
     };
 
-    void give_again(std::span<const Orders::Unseen> orders, std::int64_t trip);
+    void give_again(std::span<const Orders::Unseen> orders, std::int64_t now, std::int64_t trip);
     void follow(std::int64_t now);
     void catch_up(std::int64_t now);
     const MapObject* known_object(Id id) const;

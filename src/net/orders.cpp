@@ -4,11 +4,11 @@
 
 #include "net/net.h"
 
-int Orders::call(std::string_view method, std::string arguments) {
+int Orders::call(std::string_view method, std::string arguments, std::int64_t now) {
     CallMessage message{sent_ + 1, std::string(method), {std::move(arguments)}};
     if (!send_(message_text(message))) return 0;
     calls_[++sent_];
-    unseen_.push_back({sent_, std::move(message.method), std::move(message.arguments.text), awake_.now()});
+    unseen_.push_back({sent_, now, std::move(message.method), std::move(message.arguments.text)});
     return sent_;
 }
 
@@ -37,12 +37,8 @@ Task<json::Raw> Orders::ask(std::string method, std::string arguments, double wa
 }
 
 void Orders::take(const AckMessage& message) {
-    answered_ = std::max(answered_, message.seq);
     const auto found = calls_.extract(message.seq);
     const Call call = found ? std::move(found.mapped()) : Call{};
-    for (const Unseen& sent : unseen_)
-        if (sent.number == message.seq)
-            trip_ = static_cast<std::int64_t>(std::ceil(awake_.now() - sent.sent_at));
     if (!message.ok) {
         std::erase_if(unseen_, [&](const Unseen& call) { return call.number == message.seq; });
         const std::string& why = message.text.empty() ? call.fail_text : message.text;
@@ -54,7 +50,6 @@ void Orders::take(const AckMessage& message) {
 }
 
 void Orders::take(RequestAckMessage message) {
-    answered_ = std::max(answered_, message.seq);
     const auto found = questions_.extract(message.seq);
     if (!found) return;
     const std::shared_ptr<Question> question = std::move(found.mapped());
@@ -64,24 +59,20 @@ void Orders::take(RequestAckMessage message) {
 }
 
 void Orders::take(StateMessage message) {
-    if (!state_) waits_since_ = awake_.now();
     state_ = std::move(message);
     state_at_ = awake_.now();
 }
 
-/// A state from before the player's last order would take back what he has just done, and an older one what
-/// has ended since. A newer one follows it, unless nothing has changed. Whoever goes on giving orders would
-/// wait for ever, and sees one that doesn't know the last of them.
-std::optional<StateMessage> Orders::release_state(std::int64_t played) {
-    constexpr double NEWER_COMES = 0.5;  ///< seconds after the answer to an order
+/// With a state from before something has ended here it would end again. Another follows, which knows of
+/// that.
+std::optional<StateMessage> Orders::release_state(std::int64_t happened_at) {
     constexpr double LONGEST = 3;
-    if (!state_) return std::nullopt;
-    if (!is_answered()) state_at_ = awake_.now();
-    const bool is_last = is_answered() && awake_.now() - state_at_ > NEWER_COMES;
-    const bool is_overdue = awake_.now() - waits_since_ > LONGEST;
-    const bool is_current = (state_->seq >= sent_ || is_overdue) && state_->now >= played;
-    if (!is_current && !is_last) return std::nullopt;
-    std::erase_if(unseen_, [this](const Unseen& call) { return call.number <= state_->seq; });
+    if (!state_ || (state_->now < happened_at && awake_.now() - state_at_ < LONGEST)) return std::nullopt;
+    std::erase_if(unseen_, [this](const Unseen& call) {
+        const bool is_known = call.number <= state_->seq;
+        if (is_known) trip_ = std::max<std::int64_t>(0, state_->now - call.given_at);
+        return is_known;
+    });
     return std::exchange(state_, std::nullopt);
 }
 
@@ -92,6 +83,6 @@ bool Orders::restart() {
     questions_.clear();
     state_.reset();
     unseen_.clear();
-    sent_ = answered_ = 0;
+    sent_ = 0;
     return lost;
 }

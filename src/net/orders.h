@@ -19,12 +19,12 @@ class Orders {
     /// A call whose effect no state has shown so far.
     struct Unseen {
         int number = 0;
+        std::int64_t given_at = 0;
         std::string method, arguments;
-        double sent_at = 0;
     };
 
-    /// Answers the number of the call, or 0 when it could not be sent.
-    int call(std::string_view method, std::string arguments);
+    /// Answers the number of the call, or 0 when it could not be sent. `now`: the player's second.
+    int call(std::string_view method, std::string arguments, std::int64_t now);
     void on_ack(int number, CallLink::Answer accepted, std::string fail_text);
 
     /// Sends a request, and waits so many seconds for what it answers. Whoever has none gets a refusal.
@@ -37,11 +37,11 @@ class Orders {
 
     /// The kingdom's newest word on the player's state.
     void take(StateMessage message);
-    /// That word, once it may take effect. `played`: the second up to which the game has gone on here.
-    std::optional<StateMessage> release_state(std::int64_t played);
+    /// That word, once it may take effect. `happened_at`: the second of what has ended last here.
+    std::optional<StateMessage> release_state(std::int64_t happened_at);
     /// The calls that the released state doesn't know.
     std::span<const Unseen> unseen() const { return unseen_; }
-    /// Whole seconds between a call and its answer, as of the last one.
+    /// For how many seconds the last call travelled that a released state knows.
     std::int64_t trip() const { return trip_; }
 
     /// The connection has ended. Tells whether calls went with it of which the player had been told.
@@ -62,16 +62,13 @@ class Orders {
         bool is_lost = false;
     };
 
-    bool is_answered() const { return answered_ >= sent_; }
-
     Awake& awake_;
     Send send_;
-    int sent_ = 0, answered_ = 0;
+    int sent_ = 0;
     std::map<int, Call> calls_;
     std::map<int, std::shared_ptr<Question>> questions_;
     std::optional<StateMessage> state_;
-    double state_at_ = 0;     ///< since when nothing but it is expected
-    double waits_since_ = 0;  ///< it, or the one before
+    double state_at_ = 0;  ///< when it came
     std::vector<Unseen> unseen_;
     std::int64_t trip_ = 0;
 };

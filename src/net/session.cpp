@@ -132,7 +132,7 @@ void PlayerSession::hear_of_player() {
     heard_.push_back(mirror_.heads_needed.connect([this] { working_.add(ask_heads()); }));
 
     const auto tell = [this](const std::string& text) {
-        if (mirror_.game().has_game()) mirror_.game().toast(text);
+        if (mirror_.game().has_game()) mirror_.quote(text);
     };
     heard_.push_back(orders_.refused.connect(tell));
     heard_.push_back(
@@ -268,7 +268,7 @@ void PlayerSession::take_answer(const std::string& method, const json::Raw& answ
 }
 
 void PlayerSession::release_state() {
-    if (const auto state = orders_.release_state(mirror_.played()))
+    if (const auto state = orders_.release_state(mirror_.happened_at()))
         mirror_.take_state(*state, orders_.unseen(), orders_.trip());
 }
 
@@ -361,7 +361,7 @@ void PlayerSession::leave() {
 
 int PlayerSession::send_call(std::string_view method, std::string arguments) {
     GameState& game = mirror_.game();
-    const int number = game.has_game() ? orders_.call(method, std::move(arguments)) : 0;
+    const int number = game.has_game() ? orders_.call(method, std::move(arguments), game.now()) : 0;
     if (number == 0)
         game.toast("Нет связи — действие не выполнено");
     else if (game.ordered_at == 0)

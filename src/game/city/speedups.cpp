@@ -51,7 +51,7 @@ bool rules::use_speedup(GameState& state, QueueKind kind, OrNone<BuildingId> ref
     if (!entry || state.speedups.get(size) < 1) return false;
     --state.speedups[size];
     end_sooner(*entry, 60 * minutes_of(size), state.now());
-    end_city_work(state);
+    end_city_work(state, kind);
     state.commit();
     return true;
 }
@@ -67,7 +67,7 @@ bool rules::free_finish(GameState& state, BuildingId key) {
     if (!can_finish_free(state, key)) return false;
     QueueEntry* const entry = queue_ref(state, QueueKind::build, key);
     end_sooner(*entry, entry->end - entry->start, state.now());
-    end_city_work(state);
+    end_city_work(state, QueueKind::build);
     state.commit();
     return true;
 }

@@ -10,6 +10,7 @@
 #include "game/march/position.h"
 #include "game/march/routes.h"
 #include "game/march/targets.h"
+#include "game/untold.h"
 #include "kingdom/kingdom.h"
 #include "nav/fight_spot.h"
 
@@ -94,7 +95,9 @@ void rules::launch_ai_attack(GameState& state, AiCityId id, std::int64_t t, std:
 }
 
 void rules::offer_raids(const GameState& state, NextEvent& next) {
-    for (std::size_t i = 0; i < state.incoming.size(); ++i) next.offer(state.incoming[i].arrive, arrive, i);
+    for (std::size_t i = 0; i < state.incoming.size(); ++i)
+        // Whom an order leads away before may still stand on the wall in the kingdom.
+        if (!is_untold(state, state.incoming[i].arrive)) next.offer(state.incoming[i].arrive, arrive, i);
     std::size_t place = 0;
     for (const auto& [id, city] : state.ai) {
         if (city.revenge_at > 0) next.offer(city.revenge_at, take_revenge, place);
