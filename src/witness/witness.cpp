@@ -2,9 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <charconv>
+
 #include "base/clock.h"
 #include "base/text.h"
 #include "game/march/marches.h"
+#include "game/march/position.h"
 #include "game/march/reports.h"
 #include "game/march/speed.h"
 #include "game/march/targets.h"
@@ -50,6 +53,22 @@ std::string subjects(const GameState& game, std::string_view arguments) {
     return known;
 }
 
+/// Whose army has come to the player's city, by what he is told of it; empty: it is about something else.
+std::string_view attacker_in(std::string_view toast) {
+    constexpr std::string_view BEFORE = "На ваш город напал ", AFTER = " — ";
+    return toast.starts_with(BEFORE) ? toast.substr(BEFORE.size(), toast.find(AFTER) - BEFORE.size()) : "";
+}
+
+/// The kingdom's second, with which its states begin. They are too long to be read here as well.
+std::int64_t second_of(std::string_view state) {
+    constexpr std::string_view BEFORE = "\"now\":";
+    const auto at = state.find(BEFORE);
+    std::int64_t second = 0;
+    if (at != state.npos)
+        std::from_chars(state.data() + at + BEFORE.size(), state.data() + state.size(), second);
+    return second;
+}
+
 template <class Message>
 std::optional<Message> read(const std::string& text) {
     Message message;
@@ -70,6 +89,8 @@ void Witness::listen() {
     heard_.push_back(game_.toast.connect([this](const Toast& toast) {
         is_warned_ |= toast.text.starts_with("Связь прервалась");
         tell("toast", toast.text, false);
+        if (const std::string_view attacker = attacker_in(toast.text); !attacker.empty())
+            tell("attack", std::string(attacker), false);
     }));
     heard_.push_back(game_.report_added.connect([this](const Report& report) {
         constexpr double GOES_ON_ALONE = 75;
@@ -112,8 +133,17 @@ void Witness::watch(Realm* realm) {
     city_ = realm ? realm->player(game_.uid) : nullptr;
     if (!city_) return;
     judge_guesses();
-    for (const Report& report : city_->reports)
-        if (rules::report_held(report, city_->sys_time())) hear_report(report);
+    for (const Report& report : city_->reports) {
+        Report whole;  // the kingdom may keep no more than its text
+        if (rules::report_held(report, city_->sys_time()) &&
+            !json::parse(json::text(report, Form::store), whole, {.form = Form::store}))
+            hear_report(whole);
+    }
+    const auto note_arrivals = [this] {
+        for (const March& march : city_->marches) ways_[march.id].real.insert(march.arrive);
+    };
+    note_arrivals();
+    heard_there_.push_back(city_->changed.connect(note_arrivals));  // one can hold for less than a second
     // What chests hold and requests bring stands in the answer, and the screen shows it in its own way.
     heard_there_.push_back(city_->toast.connect([this](const Toast& toast) {
         constexpr double AT_ONCE = 0.15;
@@ -141,6 +171,8 @@ void Witness::judge_guesses() {
 }
 
 void Witness::hear_report(const Report& report) {
+    const bool is_assault = report.kind == ReportKind::defense && report.battle && report.battle->live;
+    if (is_assault) tell("attack", report.target, true);
     // Of a fight at the wall he reads when he has seen it.
     const double waits = static_cast<double>(report.hold_until) - (city_ ? city_->clock.now() : 0);
     tell("report", report_text(report), true, false, clocks::steady() + std::max(0.0, waits));
@@ -164,6 +196,7 @@ void Witness::go_on() {
 
 void Witness::begin_anew() {
     entered_at_ = 0;
+    least_late_ = NEVER_LATE;
     stories_.clear();
     ways_.clear();
     himself_.forget();
@@ -172,7 +205,7 @@ void Witness::begin_anew() {
 }
 
 void Witness::note(std::string deed) {
-    constexpr std::size_t MOST = 25, LONGEST = 200;
+    constexpr std::size_t MOST = 60, LONGEST = 200;
     const auto now = static_cast<std::int64_t>(clocks::steady());
     diary_.push_back(fmt::format("    {:02}:{:02}:{:04.1f} {}", now / 3600 % 24, now / 60 % 60,
                                  std::fmod(clocks::steady(), 60), deed.substr(0, LONGEST)));
@@ -258,6 +291,8 @@ void Witness::hear(bool to_kingdom, const std::string& text) {
         sent_at_ = clocks::steady();
         return note(fmt::format("#{} ? {} {}", request->seq, request->method, request->arguments.text));
     }
+    if (message_kind(text) == StateMessage::KIND)
+        least_late_ = std::min(least_late_, clocks::steady() - static_cast<double>(second_of(text)));
     if (read<KickedMessage>(text)) return excuse();  // whatever he has done since then is lost
     if (const auto ack = read<AckMessage>(text)) take(*ack);
     if (const auto ack = read<RequestAckMessage>(text)) take(*ack);
@@ -325,6 +360,7 @@ void Witness::take(const RequestAckMessage& ack) {
 void Witness::look() {
     constexpr double PERIOD = 3;
     if (!has_entered() || !city_) return;
+    watch_clock();
     watch_ways();
     const double now = clocks::steady();
     if (now < next_look_) return;
@@ -335,46 +371,17 @@ void Witness::look() {
 }
 
 void Witness::compare_stories() {
-    for (auto& [kind, story] : stories_) compare(kind, story);
-}
-
-/// Takes out what both tell. Of equal ones the first belong together: a slow line delays them all.
-void Witness::pair_up(Story& story, bool with_repeated) {
-    constexpr double LONGEST = 4;  ///< seconds between the two
-    const double now = clocks::steady();
-    const auto is_ripe = [&](const Told& told) {  // others that fit better may still come
-        return now - told.at >= LONGEST * (with_repeated ? 1.5 : 1) && (with_repeated || !told.may_miss);
-    };
-    std::erase_if(story.client, [&](const Told& told) {
-        if (!is_ripe(told)) return false;
-        const auto real = std::ranges::find_if(story.kingdom, [&](const Told& each) {
-            return each.text == told.text && std::abs(each.at - told.at) <= LONGEST && is_ripe(each);
-        });
-        if (real == story.kingdom.end()) return false;
-        return story.kingdom.erase(real), true;
-    });
-}
-
-void Witness::compare(std::string_view kind, Story& story) {
-    constexpr double PATIENCE = 8;
-    const double now = clocks::steady();
-    pair_up(story, false);
-    pair_up(story, true);
-    const auto is_over = [&](const Told& told) { return now - told.at >= PATIENCE; };
-    std::erase_if(story.client, [&](const Told& told) {
-        if (!is_over(told)) return false;
-        if (!told.may_miss)
+    constexpr double LATE = 4, WORDS_LATE = 10;  ///< words that come at once wait until others are read
+    for (auto& [kind, story] : stories_) {
+        const bool are_words = kind == "toast" || kind == "attack";
+        const Story lone = story.take_lone(clocks::steady(), are_words ? WORDS_LATE : LATE);
+        for (const Told& told : lone.client)
             find(told.is_foretold ? "told with an order, and did not happen so"
                                   : "told, and did not happen so",
                  fmt::format("{} {}", kind, told.text), told.text);
-        return true;
-    });
-    std::erase_if(story.kingdom, [&](const Told& real) {
-        if (!is_over(real)) return false;
-        if (!real.may_miss)
+        for (const Told& real : lone.kingdom)
             find("happened, and was never told", fmt::format("{} {}", kind, real.text), real.text);
-        return true;
-    });
+    }
 }
 
 // What both know.
@@ -402,6 +409,16 @@ void Witness::compare_knowledge() {
         next_look_at_himself_ = now + (found.empty() ? CALM : 0);
         judge(himself_.follow(found, LATE));
     }
+}
+
+/// His clock is behind the kingdom's, but never by more than the news that were under way for the shortest
+/// time.
+void Witness::watch_clock() {
+    constexpr double LITTLE = 0.1;
+    const double late = clocks::steady() - game_.clock.now();
+    if (late > least_late_ + LITTLE || late < -LITTLE)
+        find("keeps another time", "clock",
+             fmt::format("{:.1f} s behind, although there were news after {:.1f} s", late, least_late_));
 }
 
 /// What has ended long ago must not go on before his eyes.
@@ -441,15 +458,21 @@ void Witness::judge_way(const Way& foreseen, const March& march) {
 
 /// A march that arrives sooner, later and sooner again jumps on the map.
 void Witness::watch_ways() {
-    constexpr double SOON = 8, ANSWERED = 4;
+    constexpr double SOON = 8, ANSWERED = 4, NEAR = 0.5;
     constexpr std::int64_t LITTLE = 2;
     const double now = clocks::steady();
-    for (const March& march : city_->marches) ways_[march.id].real.insert(march.arrive);
     for (const March& march : game_.marches) {
         if (march.phase != MarchPhase::out) continue;
         Way& way = ways_[march.id];
         if (way.arrive == march.arrive) continue;
-        const bool is_back = way.before == march.arrive && std::abs(way.arrive - march.arrive) > LITTLE;
+        // How long the rest of a long way takes only the kingdom knows: what counts is where the army is.
+        const auto place = [&](const March& each) {
+            return rules::march_pos(game_, each, game_.clock.now());
+        };
+        March before = march;
+        before.path = way.path, before.start = way.start, before.arrive = way.arrive;
+        const bool is_back = way.before == march.arrive && std::abs(way.arrive - march.arrive) > LITTLE &&
+                             place(before).distance(place(march)) > NEAR;
         if (is_back && now - way.since < SOON && now - sent_at_ > ANSWERED && !way.real.contains(way.arrive))
             find("jumps", "march",
                  fmt::format("{} arrives at {}, {}, {}", march.id.text(), way.before, way.arrive,

@@ -7,6 +7,7 @@
 #include "server/realm.h"
 #include "witness/differences.h"
 #include "witness/findings.h"
+#include "witness/story.h"
 
 /// Stands between a player's client and his kingdom, and compares what both tell: what happens, what stands
 /// where, and which orders count.
@@ -41,16 +42,6 @@ class Witness : public CallLink {
     void on_ack(int call, Answer accepted, std::string fail_text) override;
 
   private:
-    /// Toasts, reports and sounds, each with its time.
-    struct Told {
-        double at = 0;
-        std::string text;
-        bool may_miss = false;     ///< from the other's story
-        bool is_foretold = false;  ///< just after an order of the player
-    };
-    struct Story {
-        std::vector<Told> client, kingdom;
-    };
     struct Order {
         std::string method, arguments;
         bool is_request = false, is_foreseen = false;
@@ -78,9 +69,8 @@ class Witness : public CallLink {
     bool is_guess(int number, const Order& order) const;
     void judge_guesses();
     void compare_stories();
-    void compare(std::string_view kind, Story& story);
-    static void pair_up(Story& story, bool with_repeated);
     void compare_knowledge();
+    void watch_clock();
     void watch_ends();
     void watch_ways();
     void judge_way(const Way& foreseen, const March& march);
@@ -93,10 +83,12 @@ class Witness : public CallLink {
     Realm* realm_ = nullptr;
     GameState* city_ = nullptr;  ///< as the kingdom has him
 
+    static constexpr double NEVER_LATE = std::numeric_limits<double>::infinity();
+    double least_late_ = NEVER_LATE;  ///< seconds for which the quickest state of this connection travelled
     double entered_at_ = 0, sent_at_ = 0, next_look_ = 0;
     double next_look_at_himself_ = 0, next_look_at_events_ = 0;
-    double answered_at_ = 0;  ///< the kingdom got an order whose answer tells all
-    std::map<std::string_view, Story> stories_;
+    double answered_at_ = 0;                     ///< the kingdom got an order whose answer tells all
+    std::map<std::string_view, Story> stories_;  ///< toasts, reports, sounds, attacks
     std::map<std::string, double> heard_at_[2];  ///< when client and kingdom have told each thing last
     std::map<int, Order> orders_;                ///< of this connection, by number
     std::set<int> unanswered_;                   ///< calls for whose answer the client waits
