@@ -18,7 +18,7 @@ class Answers {
   public:
     template <class Answer, class... Args, class Function>
     void offer(const Request<Answer(Args...)>& asked, Function answer) {
-        add({asked.method, asked.part, asked.changes,
+        add({asked.name, asked.method, asked.part, asked.changes,
              [asked, answer = std::move(answer)](GameState& player,
                                                  std::string text) -> Task<std::optional<json::Raw>> {
                  std::tuple<Args...> arguments;
@@ -37,7 +37,7 @@ class Answers {
     }
 
     struct Offer {
-        std::string_view method, part;
+        std::string_view name, method, part;
         bool changes = true;
         /// Nothing when the arguments make no sense.
         std::function<Task<std::optional<json::Raw>>(GameState& player, std::string arguments)> run;

@@ -59,19 +59,20 @@ void Desk::request(Client& client, const RequestMessage& message) {
     if (!client.player) return answer(client, message.seq, Reply::refused("Сначала выберите народ"));
     GameState& player = *client.player;
     client.seq = std::max(client.seq, message.seq);
-    if (const char* const why = refusal(player, message.method))
-        return answer(client, message.seq, {false, why, Reply::TOO_OFTEN});
     const std::string& arguments = message.arguments.text;
-    if (const Answers::Offer* const offer = answers_.find(message.method, arguments))
+    if (const Answers::Offer* const offer = answers_.find(message.method, arguments)) {
+        if (const char* const why = refusal(player, offer->name))
+            return answer(client, message.seq, {false, why, Reply::TOO_OFTEN});
         return tasks_.add(answer(player, message.seq, *offer, arguments));
+    }
     if (answers_.knows(message.method)) return answer(client, message.seq, Reply::refused("Нельзя"));
     answer(client, message.seq, {false, "", Reply::NOT_ALLOWED});
 }
 
 /// Why he may not do it now, however good his reasons are.
-const char* Desk::refusal(const GameState& player, std::string_view method) {
-    if (realm_.purse.is_empty(player.uid, realm_.now())) return RateLimit::TOO_OFTEN;
-    return limit_.refusal(player.uid, method);
+const char* Desk::refusal(const GameState& player, std::string_view order) {
+    if (realm_.purse.refuses(player.uid, order, realm_.now())) return RateLimit::TOO_OFTEN;
+    return limit_.refusal(player.uid, order);
 }
 
 /// By then the player may have another client, or none.

@@ -24,7 +24,7 @@ class Desk {
 
   private:
     AckMessage run(Client& client, const CallMessage& message);
-    const char* refusal(const GameState& player, std::string_view method);
+    const char* refusal(const GameState& player, std::string_view order);
     Task<> answer(GameState& player, int seq, const Answers::Offer& offer, std::string arguments);
     void answer(Client& client, int seq, const Reply& reply);
     void forget_old_calls();

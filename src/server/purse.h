@@ -1,12 +1,13 @@
 #pragma once
 
 #include <algorithm>
+#include <string_view>
 #include <unordered_map>
 
 #include "base/id.h"
 
 /// What each player's deeds have cost the others, who are told of them. It is forgotten with time: nobody who
-/// plays ever gets near the most that there may be, and whoever does has to wait.
+/// plays ever gets near the most that there may be, and whoever does has to wait with his orders.
 class Purse {
   public:
     /// So many others have been told of one deed.
@@ -14,12 +15,18 @@ class Purse {
         double& paid_at = paid_at_[uid];
         paid_at = std::max(paid_at, static_cast<double>(now)) + (DEED + std::min(others, CROWD)) / PER_SECOND;
     }
-    bool is_empty(Id uid, std::int64_t now) const {
+    bool refuses(Id uid, std::string_view order, std::int64_t now) const {
         const auto found = paid_at_.find(uid);
-        return found != paid_at_.end() && found->second - static_cast<double>(now) > MOST / PER_SECOND;
+        const bool is_empty =
+            found != paid_at_.end() && found->second - static_cast<double>(now) > MOST / PER_SECOND;
+        return is_empty && std::ranges::count(FREE, order) == 0;
     }
 
   private:
+    /// Mere questions, and what brings armies home. Others are told no more of that than of what it ends.
+    static constexpr std::string_view FREE[] = {"recall", "retreat", "halt",          "gate_view",
+                                                "live",   "war",     "alliance_life", "arena",
+                                                "rank",   "profile", "report",        "report_heads"};
     static constexpr double DEED = 20;  ///< counts like so many more who are told of it
     static constexpr int CROWD = 100;   ///< two alliances: a whole camp can hear of a holy place
     static constexpr double PER_SECOND = 10, MOST = 2500;

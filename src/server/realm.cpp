@@ -114,6 +114,8 @@ GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
 
 void Realm::alert(Alert told) {
     count_told(told.uid);
+    const bool is_by_other = deed_ && deed_->player_.uid != told.uid;
+    if (is_by_other && !ears_.hear(told.uid, deed_->player_.uid, now())) return;
     if (hushed_)
         hushed_->push_back(std::move(told));
     else
@@ -148,6 +150,7 @@ void Realm::log_news(Id alliance, std::string text, AllianceNews::Kind kind) {
 }
 
 void Realm::report_new(GameState& player, const Report& report) {
+    count_told(player.uid);
     reported(player, report);
     for (const auto& service : services_) service->reported(player, report);
 }

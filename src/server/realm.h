@@ -13,6 +13,7 @@
 #include "nav/nav_grid.h"
 #include "protocol/alliance.h"
 #include "server/alliance_land.h"
+#include "server/ears.h"
 #include "server/player_index.h"
 #include "server/purse.h"
 #include "server/service.h"
@@ -189,7 +190,7 @@ class Realm : public World {
 
     // What players hear. Nobody has to be there to hear it.
 
-    /// Tells a player something, who may be away.
+    /// Tells a player something, who may be away. Of whoever is too loud he hears nothing.
     void alert(Alert told);
     void alert(Id uid, std::string text) { alert({uid, std::move(text)}); }
     Signal<const Alert&> alerted;
@@ -338,7 +339,8 @@ class Realm : public World {
 
     std::vector<std::unique_ptr<GameState>> states_;
     std::vector<Connection> heard_;
-    Deed* deed_ = nullptr;                  ///< the one under way
+    Deed* deed_ = nullptr;  ///< the one under way
+    Ears ears_;
     std::vector<Alert>* hushed_ = nullptr;  ///< what nobody must hear yet
     PlayerIndex index_;
     std::unordered_map<Id, std::string> salts_;

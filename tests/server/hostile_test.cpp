@@ -118,7 +118,7 @@ TEST(Gate, lets_nobody_enter_without_pause) {
 
 TEST(Gate, lets_nobody_call_his_allies_without_pause) {
     constexpr Troop FOOT{TroopType::infantry, 1};
-    constexpr int TRIES = 200, MOST = 150;
+    constexpr int TRIES = 200, MOST = 20;
     OpenKingdom kingdom({.pace = 0}, let_players_meet);
     Phone anna(kingdom, "anna"), mallory(kingdom, "mallory");
     for (GameState* const player : kingdom.realm.players()) player->alliance = "lions"_id, player->touch();
@@ -141,9 +141,36 @@ TEST(Gate, lets_nobody_call_his_allies_without_pause) {
     EXPECT_TRUE(rally().ok) << rally().text;
     for (int i = 0; i < TRIES; ++i) rally();
     EXPECT_EQ(rally().err, Reply::TOO_OFTEN);
-    EXPECT_LT(heard, MOST);
+    EXPECT_EQ(heard, MOST);
+    EXPECT_TRUE(mallory.call("recall", R"(["m1"])").ok) << "armies can always come home";
+    EXPECT_TRUE(mallory.ask(request::alliance_life).ok) << "and he may ask";
     kingdom.wait(60);
     EXPECT_TRUE(mallory.call("halt", "[\"m1\"]").err != Reply::TOO_OFTEN) << "he may go on later";
+}
+
+TEST(Realm, lets_no_crowd_shout_down_a_friend) {
+    constexpr int CROWD = 30, WORDS = 10, MOST = 50;
+    Stand stand;
+    const auto tell = [&](const GameState& speaker, const char* text) {
+        const Realm::Deed deed(stand.realm, speaker);
+        stand.realm.alert("anna", text);
+    };
+    std::vector<std::string> heard;
+    const Connection listening =
+        stand.realm.alerted.connect([&](const Alert& alert) { heard.push_back(alert.text); });
+    GameClock clock;
+    std::list<GameState> crowd;
+    for (int i = 0; i < CROWD; ++i) crowd.emplace_back(clock).uid = Id("loud" + std::to_string(i));
+    GameState friendly(clock);
+    friendly.uid = "boris";
+    for (int i = 0; i < WORDS; ++i)
+        for (const GameState& each : crowd) tell(each, "шум");
+    EXPECT_LE(heard.size(), std::size_t{MOST});
+    tell(friendly, "Помогите!");
+    EXPECT_EQ(heard.back(), "Помогите!");
+    stand.wait(60);
+    tell(crowd.front(), "Извините");
+    EXPECT_EQ(heard.back(), "Извините");
 }
 
 TEST(Gate, takes_long_messages_only_from_players) {
