@@ -143,8 +143,8 @@ void memory_beside_1200_silent_listeners(benchmark::State& state) {
     constexpr double SECONDS = 6;
     const std::string join = R"({"cid":"1","channel_join":{"target":"world","type":1}})";
     const std::string line =
-        R"({"cid":"2","channel_message_send":{"channel_id":"1.world","content":"{\"text\":\")" +
-        std::string(3000, 'x') + R"(\"}"}})";
+        R"({"cid":"2","channel_message_send":{"channel_id":"1.world","content":"{\"name\":\")" +
+        std::string(1000, 'x') + R"(\"}"}})";
     logs::set_level(logs::Level::error);  // they are hung up on in the end
     const RunningBackend backend;
     Wire wire;

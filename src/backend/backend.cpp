@@ -254,7 +254,7 @@ std::optional<HttpAnswer> Backend::Inside::refuse_socket(const HttpRequest& requ
 void Backend::Inside::accept(WebSocket socket, const HttpRequest& request) {
     try {
         Session session = accounts.session_of(request.query_value("token").value_or(""));
-        chat.welcome(std::move(socket), std::move(session));
+        chat.welcome(std::move(socket), std::move(session), request.peer);
     } catch (const Refusal&) {
         socket.close(1008, "sign in again");  // the session ended while the socket opened
     }

@@ -9,6 +9,7 @@
 #include "backend/unique_id.h"
 #include "base/clock.h"
 #include "base/log.h"
+#include "base/text.h"
 
 namespace {
 
@@ -16,11 +17,13 @@ constexpr std::string_view ROOM_FOR_ALL = "world";
 constexpr int SOCKETS = 4;        ///< of a player, who may have as many devices
 constexpr int KEPT_LINES = 100;   ///< of a channel
 constexpr int KEPT_NOTICES = 20;  ///< that go out of date, of a player who is away; and as many others
-constexpr std::size_t MAX_CONTENT = 4096;
+constexpr std::size_t MAX_CONTENT = 1024;        ///< of a line, with the name of who says it
 constexpr double MESSAGE_TIME = 0.1, AHEAD = 1;  ///< seconds: ten messages at once, then ten a second
 
-constexpr double LINE_TIME = 1,
-                 LINES_AHEAD = 10;  ///< seconds: a player says ten lines at once, then one a second
+/// Seconds that a line takes of its player's time, and how far he may be ahead: he says ten lines at once,
+/// then one a second.
+constexpr double LINE_TIME = 1, LINES_AHEAD = 10;
+constexpr double TALKERS = 3;  ///< in a channel: when more talk at once, they have to pause for longer
 
 std::string channel_of(int type, const std::string& target) { return std::to_string(type) + "." + target; }
 
@@ -79,10 +82,15 @@ struct Push {
                                    field("notifications", &Push::notifications)};
 };
 
-/// Other clients read it: it has to be an object.
-bool is_object(const std::string& content) {
-    json::Reader reader(content, {.foreign = true, .depth = 8});
-    return reader.kind() == json::Reader::Kind::object && reader.skip() && !reader.finish();
+struct Said {
+    std::string text;
+    static constexpr Fields fields{field("text", &Said::text)};
+};
+/// Whether it is what our clients send. Some of them show whatever comes, however long it is.
+bool fits(const std::string& content) {
+    Said said;
+    return content.size() <= MAX_CONTENT && !json::parse(content, said, {.foreign = true, .depth = 8}) &&
+           said.text == text::one_line(said.text, LONGEST_CHAT_LINE);
 }
 
 /// What a notice says of itself.
@@ -114,8 +122,8 @@ Chat::Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups)
     });
 }
 
-void Chat::welcome(WebSocket socket, Session session) {
-    clients_.push_front({std::move(socket), std::move(session)});
+void Chat::welcome(WebSocket socket, Session session, std::string network) {
+    clients_.push_front({std::move(socket), std::move(session), std::move(network)});
     hang_up_on_old_ones(clients_.front().session.uid);
     tasks_.add(bring_notices(clients_.front()));
     tasks_.add(serve(clients_.begin()));
@@ -187,13 +195,13 @@ std::string Chat::join(Client& client, const std::string& target, int type) {
 
 std::string Chat::say(const Client& client, const std::string& channel, const std::string& content) {
     check_member(client.session.uid, channel);
-    if (content.size() > MAX_CONTENT || !is_object(content)) throw Refusal(400, "Это не отправить");
-    check_pause(client.session.uid);
+    if (!fits(content)) throw Refusal(400, "Это не отправить");
+    check_pause(client, channel);
     const std::string time = fmt::format("{:%FT%TZ}", fmt::gmtime(std::time(nullptr)));
     const ChannelMessage line{channel, unique_id(), client.session.uid, client.session.name, content, time};
     const std::string text = json::text(line);
 
-    Transaction change(database_, Database::Safety::soon);
+    Transaction change(database_);
     database_.change("INSERT INTO lines(channel, message) VALUES(?, ?)", channel, text);
     database_.change(
         "DELETE FROM lines WHERE channel = ?1 AND number <= "
@@ -213,13 +221,23 @@ void Chat::check_member(const std::string& uid, const std::string& channel) {
         throw Refusal(403, "Вы не в этом альянсе");
 }
 
-/// All others hear a line: on however many sockets somebody talks without pause, they have their peace.
-void Chat::check_pause(const std::string& uid) {
+/// All others hear a line: with however many sockets and accounts somebody talks without pause, they have
+/// their peace. Networks share the time, and whoever talks from one of them shares its part.
+void Chat::check_pause(const Client& client, const std::string& channel) {
     const double now = clocks::steady();
-    std::erase_if(talks_until_, [now](const auto& player) { return player.second < now; });
-    double& until = talks_until_.try_emplace(uid, now).first->second;
-    if (until + LINE_TIME > now + LINES_AHEAD) throw Refusal(429, "Слишком много сообщений");
-    until += LINE_TIME;
+    for (auto& [where, talkers] : talkers_)
+        std::erase_if(talkers, [now](const auto& each) { return each.second.until < now; });
+    std::erase_if(talkers_, [](const auto& each) { return each.second.empty(); });
+
+    auto& talkers = talkers_[channel];
+    const auto [talker, is_first] = talkers.try_emplace(client.session.uid, Talker{now, client.network});
+    std::map<std::string_view, int> crowds;
+    for (const auto& [uid, each] : talkers) ++crowds[each.network];
+    const auto crowd = static_cast<double>(crowds.size()) * crowds[talker->second.network];
+    const double time = LINE_TIME * std::max(1.0, crowd / TALKERS);
+    if (!is_first && talker->second.until + time > now + LINES_AHEAD)
+        throw Refusal(429, "Слишком много сообщений");
+    talker->second.until += time;
 }
 
 std::vector<json::Raw> Chat::history(const std::string& uid, const std::string& channel, int limit) {
@@ -232,7 +250,7 @@ std::vector<json::Raw> Chat::history(const std::string& uid, const std::string& 
 }
 
 void Chat::notify(const std::string& uid, const Notice& notice) {
-    Transaction change(database_, Database::Safety::soon);
+    Transaction change(database_);
     // Numbered here: SQLite would give the number of a forgotten one again.
     database_.change("INSERT INTO notices(number, account, notice) VALUES(?, ?, ?)", ++last_notice_, uid,
                      json::text(notice));
@@ -278,7 +296,7 @@ Task<> Chat::bring_notices(Client& client) {
     if (!client.socket.send(json::text(Push{.notifications = std::move(waiting)}))) co_return;
     client.last_notice = last;
     if (!co_await client.socket.arrived()) co_return;
-    Transaction change(database_, Database::Safety::soon);
+    Transaction change(database_);
     database_.change("DELETE FROM notices WHERE account = ? AND number <= ?", uid, last);
     change.commit();
 }

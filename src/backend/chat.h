@@ -26,8 +26,8 @@ class Chat {
   public:
     Chat(Wire& wire, Database& database, Accounts& accounts, Groups& groups);
 
-    /// Serves a socket until it closes.
-    void welcome(WebSocket socket, Session session);
+    /// Serves a socket until it closes. `network` is where it comes from.
+    void welcome(WebSocket socket, Session session, std::string network);
 
     /// The newest lines of a channel, newest first, as JSON texts.
     std::vector<json::Raw> history(const std::string& uid, const std::string& channel, int limit);
@@ -39,6 +39,7 @@ class Chat {
     struct Client {
         WebSocket socket;
         Session session;
+        std::string network;
         double busy_until = 0;         ///< each message takes some of its sender's time
         std::int64_t last_notice = 0;  ///< the number of the last one that was sent to it
     };
@@ -50,7 +51,7 @@ class Chat {
     std::string join(Client& client, const std::string& target, int type);
     std::string say(const Client& client, const std::string& channel, const std::string& content);
     void check_member(const std::string& uid, const std::string& channel);
-    void check_pause(const std::string& uid);
+    void check_pause(const Client& client, const std::string& channel);
     Task<> bring_notices(Client& client);
     void forget_notice_like(const std::string& uid, const Notice& notice);
     void drop(Client& client);
@@ -61,8 +62,12 @@ class Chat {
     Groups& groups_;
     Clients clients_;                                        ///< the newest first
     std::map<std::string, std::vector<Client*>> listeners_;  ///< by channel
-    std::map<std::string, double> talks_until_;              ///< by player: each line takes its time
-    std::int64_t last_notice_;                               ///< the highest number of one so far
+    struct Talker {
+        double until = 0;  ///< his lines have used up his time
+        std::string network;
+    };
+    std::map<std::string, std::map<std::string, Talker>> talkers_;  ///< by channel and player
+    std::int64_t last_notice_;                                      ///< the highest number of one so far
     Connection on_session_ended_, on_left_;
     Tasks tasks_;
 };

@@ -120,6 +120,13 @@ std::string trim(std::string_view s) {
     return std::string(s);
 }
 
+std::string one_line(std::string_view s, int count) {
+    std::string line = trim(s);
+    std::ranges::replace_if(
+        line, [](char c) { return c == '\n' || c == '\r'; }, ' ');
+    return trim(cut(line, count));
+}
+
 std::vector<std::string> split(std::string_view s, std::string_view separator) {
     assert(!separator.empty());
     std::vector<std::string> pieces;

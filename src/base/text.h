@@ -31,6 +31,9 @@ std::string cut(std::string_view s, int count);
 /// Without the blanks, tabs and line ends at both ends.
 std::string trim(std::string_view s);
 
+/// The first `count` characters of what somebody else has written, as one line without blanks at its ends.
+std::string one_line(std::string_view s, int count);
+
 /// The pieces between separators, empty ones too; one piece when there is no separator.
 std::vector<std::string> split(std::string_view s, std::string_view separator);
 std::string join(const std::vector<std::string>& pieces, std::string_view separator);

@@ -1,5 +1,8 @@
 #include "net/alliance_groups.h"
 
+#include "base/text.h"
+#include "protocol/alliance.h"
+
 namespace {
 
 struct NewGroup {
@@ -18,9 +21,11 @@ struct BackendGroup {
                                    field("edge_count", &BackendGroup::count),
                                    field("max_count", &BackendGroup::max)};
 
+    // Its founder's client need not be ours.
+    std::string shown_name() const { return text::one_line(name, LONGEST_ALLIANCE_NAME); }
     std::string tag() const {
         GroupTag read;
-        return json::parse(metadata, read) ? "" : read.tag;
+        return json::parse(metadata, read) ? "" : text::one_line(read.tag, LONGEST_ALLIANCE_TAG);
     }
 };
 struct GroupList {
@@ -47,7 +52,7 @@ Task<std::optional<std::vector<AllianceRow>>> AllianceGroups::list(std::string n
     if (!answer.ok()) co_return std::nullopt;
     std::vector<AllianceRow> rows;
     for (const BackendGroup& group : answer.read<GroupList>().groups)
-        rows.push_back({Id(group.id), group.name, group.tag(), group.count, group.max});
+        rows.push_back({Id(group.id), group.shown_name(), group.tag(), group.count, group.max});
     co_return rows;
 }
 
@@ -116,7 +121,7 @@ Task<bool> AllianceGroups::look_up() {
     own_ = {};
     for (const Membership& membership : answer.read<Memberships>().list)
         if (membership.state < 3)
-            own_ = {membership.group.id, membership.group.name, membership.group.tag(),
+            own_ = {membership.group.id, membership.group.shown_name(), membership.group.tag(),
                     membership.group.count};
     co_return true;
 }

@@ -11,9 +11,4 @@ std::int64_t ChatMessage::sent_at() const {
     return rest ? std::max<std::int64_t>(0, timegm(&date)) : 0;
 }
 
-std::string chat_line(std::string_view typed) {
-    std::string line(typed);
-    for (char& character : line)
-        if (character == '\n' || character == '\r') character = ' ';
-    return text::trim(text::cut(text::trim(line), LONGEST_CHAT_LINE));
-}
+std::string chat_line(std::string_view typed) { return text::one_line(typed, LONGEST_CHAT_LINE); }

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "base/id.h"
+#include "wire/channel_message.h"
 
 enum class ChatRoom : std::uint8_t { world, alliance };
 
@@ -23,8 +24,6 @@ struct ChatMessage {
     /// The time in seconds since 1970; 0 when nobody can read it.
     std::int64_t sent_at() const;
 };
-
-inline constexpr int LONGEST_CHAT_LINE = 200;  ///< in characters
 
 /// What is sent of a typed text: one line, without the blanks around it, and no longer than allowed.
 std::string chat_line(std::string_view typed);

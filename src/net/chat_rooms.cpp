@@ -4,6 +4,8 @@
 
 #include "base/log.h"
 #include "base/text.h"
+#include "game/progress/ruler_name.h"
+#include "protocol/alliance.h"
 
 namespace {
 
@@ -151,7 +153,7 @@ void ChatRooms::take(const std::string& text) {
         for (const Notice& notice : received.notices->list) {
             WaitingWords::Word& word = words.emplace_back();
             if (json::parse(notice.content, word, {.form = Form::wire})) word = {};
-            word.text = notice.subject;
+            word.text = chat_line(notice.subject);
         }
         noticed(words);
     }
@@ -200,14 +202,15 @@ ChatMessage ChatRooms::line_of(const ChannelMessage& line) const {
     Content content;
     if (json::parse(line.content, content, {.form = Form::wire})) content = {};
     // Its sender's client need not be ours.
-    for (std::string* const text : {&content.text, &content.name, &content.tag}) *text = chat_line(*text);
-    Ruler ruler{content.name, content.tag};
+    Ruler ruler{text::one_line(content.name, RULER_NAME_MAX),
+                text::one_line(content.tag, LONGEST_ALLIANCE_TAG)};
     if (const auto known = directory_.ruler(line.sender_id))
         ruler = *known;
     else if (directory_.is_taken(ruler.name))
         ruler = {};
-    return {.text = content.text,
-            .name = line.username.empty() ? "?" : line.username,
+    const std::string login = text::one_line(line.username, RULER_NAME_MAX);
+    return {.text = chat_line(content.text),
+            .name = login.empty() ? "?" : login,
             .ruler = ruler.name,
             .time = line.create_time,
             .mine = !line.sender_id.empty() && line.sender_id == account_.uid().text(),

@@ -10,6 +10,8 @@
 #include "game/world.h"
 #include "protocol/reply.h"
 
+inline constexpr int LONGEST_ALLIANCE_NAME = 24, LONGEST_ALLIANCE_TAG = 4;  ///< characters
+
 /// An entry of an alliance's log.
 struct AllianceNews {
     enum class Kind : std::uint8_t { info, held, fail, lost, attacked, win };

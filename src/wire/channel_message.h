@@ -6,6 +6,8 @@
 
 // The chat as the backend and its clients write it.
 
+inline constexpr int LONGEST_CHAT_LINE = 200;  ///< in characters
+
 /// A line as it is kept and sent.
 struct ChannelMessage {
     std::string channel_id, message_id, sender_id, username;

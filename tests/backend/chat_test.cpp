@@ -171,6 +171,29 @@ TEST(Chat, a_flood_holds_up_only_its_sender) {
     while (talker.next().channel_message->username != "quiet") ASSERT_LT(++before, 20);
 }
 
+TEST(Chat, a_crowd_that_talks_without_pause_leaves_others_their_peace) {
+    constexpr int CROWD = 30, SECONDS = 60;
+    const OwnTime time(1'800'000'000);
+    Stand stand;
+    Talker quiet(stand, stand.sign_up("quiet").token);
+    const std::string channel = quiet.join("world", 1).channel->id;
+    std::list<Talker> crowd;
+    for (int i = 0; i < CROWD; ++i)
+        crowd.emplace_back(stand, stand.sign_up("loud" + std::to_string(i)).token);
+    int heard = 0;
+    for (int second = 0; second < SECONDS; ++second) {
+        time.pass(1);
+        for (Talker& loud : crowd) loud.say(channel, LINE);
+        for (Talker& loud : crowd) loud.next();
+        quiet.socket.send(R"({"cid":"9","ping":{}})");
+        while (!quiet.next().pong) ++heard;
+    }
+    EXPECT_GT(heard, SECONDS);
+    EXPECT_LT(heard, 5 * SECONDS);
+    quiet.say(channel, LINE);
+    EXPECT_TRUE(quiet.next().channel_message) << "and they can say something";
+}
+
 TEST(Chat, survives_what_is_no_envelope) {
     Stand stand;
     const Stand::Player player = stand.sign_up("hero");
@@ -183,7 +206,9 @@ TEST(Chat, survives_what_is_no_envelope) {
         talker.socket.send(nonsense);
         EXPECT_TRUE(talker.next().error) << nonsense;
     }
-    for (const std::string& content : {std::string("no object"), std::string(5000, ' ') + "{}"}) {
+    for (const std::string& content :
+         {std::string("no object"), std::string("[]"), std::string(5000, ' ') + "{}",
+          std::string(R"({"text":"Раз\nдва"})"), R"({"text":")" + std::string(201, 'x') + R"("})"}) {
         talker.say(channel, content);
         EXPECT_TRUE(talker.next().error);
     }

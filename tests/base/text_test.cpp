@@ -60,4 +60,5 @@ TEST(Text, splits_joins_and_trims) {
     EXPECT_EQ(text::join({}, ","), "");
     EXPECT_EQ(text::trim(" \t\r\nИмя героя \n"), "Имя героя");
     EXPECT_EQ(text::trim(" \n "), "");
+    EXPECT_EQ(text::one_line(" \r\nРаз\nдва\rтри \nчетыре", 8), "Раз два");
 }

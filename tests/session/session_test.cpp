@@ -1,3 +1,5 @@
+#include "backend/database.h"
+#include "base/text.h"
 #include "staging/land.h"
 #include "tests/session/shore.h"
 
@@ -61,6 +63,28 @@ TEST(Session, shows_others_and_carries_what_they_say) {
     EXPECT_EQ(line.text, "Привет");
     EXPECT_EQ(line.ruler, "anna");
     EXPECT_FALSE(line.mine);
+}
+
+TEST(Session, shows_lines_of_foreign_clients_like_its_own) {
+    Shore shore;
+    std::string text = "Внимание";
+    while (text.size() < 3000) text += "\n!";
+    const std::string content = R"({"text":)" + json::text(text) + R"(,"name":)" + json::text("Имя" + text) +
+                                R"(,"tag":"\n\n\nТЕГИ\n"})";
+    shore.close_backend();
+    Database(shore.folder.string() + "/backend.db")
+        .change("INSERT INTO lines(channel, message) VALUES('1.world', ?)",
+                json::text(ChannelMessage{.message_id = "1", .username = "foreign", .content = content}));
+    shore.reopen_backend();
+
+    Shore::Device anna(shore, "anna");
+    shore.arrive(anna, "anna");
+    shore.run({&anna}, [&] { return !anna.session.history(ChatRoom::world).empty(); });
+    const ChatMessage line = anna.session.history(ChatRoom::world).front();
+    EXPECT_EQ(text::length(line.text), LONGEST_CHAT_LINE);
+    EXPECT_EQ(line.ruler, "ИмяВнимание ! !");
+    EXPECT_EQ(line.tag, "ТЕГИ");
+    EXPECT_EQ((line.text + line.ruler).find('\n'), std::string::npos);
 }
 
 TEST(Session, comes_back_by_itself_with_what_the_kingdom_has_decided) {

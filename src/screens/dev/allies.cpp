@@ -164,9 +164,8 @@ void dev::talk_much(StandIn& kingdom) {
         text += "Кто идёт на тролля? Сбор у северных ворот через десять минут, возьмите лучников. ";
     const std::string names[] = {"Ульфрик", "Мира", news::LONGEST_NAME};
     for (int i = 0; i < 100; ++i)
-        kingdom.talk(
-            ChatRoom::world,
-            {.text = chat_line(text), .ruler = names[i % 3], .mine = i % 4 == 3, .tag = i % 2 ? "" : "СЕВ"});
+        kingdom.talk(ChatRoom::world,
+                     {.text = text, .ruler = names[i % 3], .mine = i % 4 == 3, .tag = i % 2 ? "" : "СЕВ"});
 }
 
 void dev::serve_all_boards(StandIn& kingdom, const GameState& player, const std::string& first) {

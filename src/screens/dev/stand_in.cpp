@@ -387,6 +387,7 @@ Task<> StandIn::spread(ChatRoom room, ChatMessage line) {
 
 void StandIn::talk(ChatRoom room, ChatMessage line) {
     constexpr std::size_t KEPT = 100;
+    if (!line.system) line.text = chat_line(line.text);
     if (line.id.empty() && !line.system) line.id = "line" + std::to_string(++lines_);
     if (line.time.empty()) line.time = fmt::format("{:%FT%TZ}", fmt::gmtime(player_->now()));
     chat_notes.heard(room, line);

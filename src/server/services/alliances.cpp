@@ -1,8 +1,10 @@
 #include "server/services/alliances.h"
 
 #include "base/format.h"
+#include "base/text.h"
 #include "content/game.h"
 #include "game/progress/rewards.h"
+#include "protocol/alliance.h"
 #include "server/answers.h"
 
 Task<Reply> Alliances::join(GameState& player, std::string alliance) {
@@ -45,13 +47,13 @@ Task<std::optional<Realm::AllianceName>> Alliances::ask(Id uid, const std::strin
     co_return found;
 }
 
-void Alliances::enter(GameState& player, Id alliance, std::string tag) {
+void Alliances::enter(GameState& player, Id alliance, const std::string& tag) {
     const Realm::Deed deed(realm_, player);
     const Id before = player.alliance;
     const bool changes = alliance != before;
     if (changes && !before.empty()) rallies_.leave(player, realm_.now());
     player.alliance = alliance;
-    player.alliance_tag = std::move(tag);
+    player.alliance_tag = text::one_line(tag, LONGEST_ALLIANCE_TAG);  // all others read it
     if (changes) player.flags.clear();
     player.touch();
     if (changes) sites_.release(before, realm_.now());

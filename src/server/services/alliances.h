@@ -17,7 +17,7 @@ class Alliances : public Service {
     Task<Reply> join(GameState& player, std::string alliance);
     HelpAnswer help_all(GameState& player);
     /// From now on he belongs to that alliance, or to none.
-    void enter(GameState& player, Id alliance, std::string tag);
+    void enter(GameState& player, Id alliance, const std::string& tag);
 
     void offer(Answers& answers) override;
 

@@ -66,9 +66,8 @@ std::unique_ptr<TextField> field(const char* name, const char* hint, int limit) 
 }
 
 void add_founding(Body& body) {
-    constexpr int LONGEST_NAME = 24, LONGEST_TAG = 4;
-    auto name = UI::expand(field("alliance_name", "Название (3–24 буквы)", LONGEST_NAME));
-    auto tag = field("alliance_tag", "Тег (2–4)", LONGEST_TAG);
+    auto name = UI::expand(field("alliance_name", "Название (3–24 буквы)", LONGEST_ALLIANCE_NAME));
+    auto tag = field("alliance_tag", "Тег (2–4)", LONGEST_ALLIANCE_TAG);
     auto found = UI::gold_button("Создать", {}, 24, 200);
     found->set_name("found");
     make_errand(
