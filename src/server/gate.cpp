@@ -24,7 +24,7 @@ namespace {
 ServerRules for_players(int port, std::function<bool()> is_open) {
     ServerRules rules{.port = port, .connections = 6000, .sockets = 5500, .guests = 2500, .body = 0};
     rules.socket.inbound = 256 << 10;
-    rules.socket.guest = 16 << 10;
+    rules.socket.guest = 4 << 10;
     rules.socket.outbound = 3 << 20;
     rules.refuses_socket = [is_open = std::move(is_open)](const HttpRequest&) {
         return is_open() ? std::nullopt : std::optional(HttpAnswer{.status = 503});
@@ -203,9 +203,11 @@ void Gate::Opened::welcome(WebSocket socket) {
     tasks.add(serve(clients.all.begin()));
 }
 
-/// Everybody has the same share of our time. Whoever wants more waits, and nobody behind him.
+/// Everybody has the same share of our time. Whoever wants more waits, and nobody behind him. Those who have
+/// not entered can be many, and have little to say.
 Task<> Gate::Opened::serve(std::list<Client>::iterator client) {
     constexpr double SHARE = 0.1, AHEAD = 2;  ///< a part of all time, and seconds
+    constexpr double OUTSIDE = 0.2;           ///< seconds for a message
     for (;;) {
         co_await wire.turn();
         const auto text = client->socket.take();
@@ -214,7 +216,8 @@ Task<> Gate::Opened::serve(std::list<Client>::iterator client) {
             if (client->kicked.empty()) handle(*client, *text);
             const double end = clocks::steady();
             if (pace == 0) continue;
-            client->busy_until = std::max(client->busy_until, start) + 1 / pace + (end - start) / SHARE;
+            client->busy_until = std::max(client->busy_until, start) + (client->player ? 1 / pace : OUTSIDE) +
+                                 (end - start) / SHARE;
             if (client->busy_until <= end + AHEAD) continue;
         }
         if (client->socket.state() == WebSocket::State::closed) break;

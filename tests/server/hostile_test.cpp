@@ -4,6 +4,7 @@
 
 #include "base/log.h"
 #include "server/services/meetings.h"
+#include "tests/base/own_time.h"
 #include "tests/kingdom/tables.h"
 #include "tests/server/phone.h"
 #include "tests/wire/raw_peer.h"
@@ -100,6 +101,22 @@ TEST(Gate, lets_nobody_hurt_others) {
         EXPECT_LT(longest, 1) << "in the slow build of the tests, on a busy machine";
     }
     logs::set_level(logs::Level::info);
+}
+
+TEST(Gate, hears_little_of_those_who_have_not_entered) {
+    constexpr int WORDS = 50;
+    const OwnTime time(OpenKingdom::START);
+    OpenKingdom kingdom;
+    Phone anna(kingdom, "anna"), stranger(kingdom);
+    for (int i = 0; i < WORDS; ++i) stranger.send(PingMessage{i});
+    for (int i = 0; i < WORDS; ++i) {
+        anna.send(PingMessage{i});
+        anna.next<PongMessage>();
+    }
+    int heard = 0;
+    while (stranger.socket.take()) ++heard;
+    EXPECT_GE(heard, 5);
+    EXPECT_LT(heard, WORDS / 2);
 }
 
 TEST(Gate, lets_nobody_enter_without_pause) {
