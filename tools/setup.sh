@@ -14,6 +14,9 @@ fail() {
     exit 1
 }
 
+# Where the kingdom is, as players find it: "localhost" on this machine.
+public_host() { sed -n 's/.*"host": "\([^"]*\)".*/\1/p' data/game.json; }
+
 # install_packages GROUP...: installs what is missing of these groups in tools/packages.txt.
 install_packages() {
     command -v apt-get >/dev/null || return 0  # elsewhere CMake tells what is missing

@@ -132,19 +132,29 @@ TEST(Storage, refuses_a_file_of_a_newer_version) {
 
 TEST(Storage, can_be_backed_up_while_it_is_used) {
     const TemporaryFolder folder;
-    const std::string path = folder.path + "/db";
+    const std::string path = folder.path + "/db", copy = folder.path + "/copy";
     Database database(path);
-    database.change("INSERT INTO players(uid, state) VALUES('a', '1')");
+    const auto add = [&](const char* uid) {
+        database.change("INSERT INTO players(uid, state) VALUES(?, '1')", std::string_view(uid));
+    };
+    add("a");
     EXPECT_THROW(Database{path}, std::runtime_error) << "two backends would overwrite each other's changes";
 
-    sqlite3 *used = nullptr, *copy = nullptr;
-    ASSERT_EQ(sqlite3_open(path.c_str(), &used), SQLITE_OK);
-    ASSERT_EQ(sqlite3_open((folder.path + "/copy").c_str(), &copy), SQLITE_OK);
-    sqlite3_backup* const backup = sqlite3_backup_init(copy, "main", used, "main");
-    EXPECT_EQ(sqlite3_backup_step(backup, -1), SQLITE_DONE);
-    sqlite3_backup_finish(backup);
-    sqlite3_close(used);
-    sqlite3_close(copy);
+    Transaction under_way(database);
+    add("b");
+    sqlite3* reader = nullptr;
+    ASSERT_EQ(sqlite3_open(path.c_str(), &reader), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(reader, ("VACUUM INTO '" + copy + "'").c_str(), nullptr, nullptr, nullptr),
+              SQLITE_OK);
+    sqlite3_close(reader);
+    add("c");
+    under_way.commit();
+
+    Database restored(copy);
+    Rows kept = restored.ask("SELECT uid FROM players");
+    ASSERT_TRUE(kept.next());
+    EXPECT_EQ(kept.text(0), "a");
+    EXPECT_FALSE(kept.next()) << "half of what was under way";
 }
 
 TEST(Storage, fails_when_told_to) {
