@@ -58,8 +58,8 @@ endfunction()
 
 add_library(keep_libraries OBJECT tests/keep_libraries.cpp)
 
-# Tests run in the root folder, where they find data/ and assets/ as the programs do. Those of the screens take
-# minutes: several processes share them, and begin first, so that no core waits for them at the end.
+# Tests run in the root folder, where they find data/ and assets/ as the programs do. What takes longest begins first,
+# so that no core waits for it at the end, and several processes share the tests of the screens.
 function(add_room_test group program room sources)
     if(sources AND GTest_FOUND)
         join_sources(sources ${program} "${sources}")
@@ -70,12 +70,16 @@ function(add_room_test group program room sources)
         target_link_options(${program} PRIVATE -Wl,--export-dynamic-symbol=dlclose)
         set(parts 1)
         if(room STREQUAL screens)
-            set(parts 4)
+            set(parts 24)
+        endif()
+        set(cost 1)
+        if(room MATCHES "^(screens|kingdom|paint|nav|mapview|session|together)$")
+            set(cost 2)
         endif()
         math(EXPR last "${parts} - 1")
         foreach(part RANGE ${last})
             add_test(NAME ${program}.${part} COMMAND ${program} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-            set_tests_properties(${program}.${part} PROPERTIES COST ${parts} ENVIRONMENT
+            set_tests_properties(${program}.${part} PROPERTIES COST ${cost} ENVIRONMENT
                 "GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${part};\
 LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.txt:print_suppressions=0")
         endforeach()

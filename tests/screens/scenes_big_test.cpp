@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int PARTS = 4;  ///< for as many processes
+constexpr int PARTS = 8;  ///< for as many processes
 
 class Scenes : public testing::TestWithParam<int> {};
 
