@@ -294,10 +294,11 @@ Task<bool> change_sides(GameState&, Net& net, Random& luck) {
     return agreed(net.ask(request::set_alliance, std::string(SIDES.at(luck.bits() % SIDES.size()))));
 }
 
-/// Takes another name, as each ruler may once. Others may have it already.
+/// Takes another name, as each ruler may once. Others may have it already: then he thinks for a while.
 Task<bool> change_name(GameState& game, Net& net, Random& luck) {
     constexpr std::array NAMES{"Анна", "Борис", "Вера", "Глеб", "Дарья", "Егор", "Жанна", "Захар"};
-    if (game.profile.renames > 0) return answer(false);
+    constexpr std::int64_t MINUTE = 60, TAP = 5;
+    if (game.profile.renames > 0 || game.now() % MINUTE >= TAP) return answer(false);
     return agreed(net.ask(request::rename, std::string(NAMES.at(luck.bits() % NAMES.size()))));
 }
 

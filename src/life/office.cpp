@@ -131,8 +131,16 @@ void Office::note(Order order) {
     if (orders_.size() > MOST) orders_.pop_front();
 }
 
+/// Whoever plays by the rules never has to wait with an order.
+void Office::look_whether_refused(const GameState& player, std::string_view order) {
+    if (realm.purse.refuses(player.uid, order, realm.now()) ||
+        limit_.refusal(player.uid, order, static_cast<double>(realm.now())))
+        breached(player.uid, text::filled("слишком часто — %s", order));
+}
+
 void Office::call(GameState& player, std::string_view method, const std::string& arguments) {
     note({player.uid, false, std::string(method), arguments});
+    look_whether_refused(player, method);
     const Realm::Deed deed(realm, player);
     realm.catch_up(player);
     const bool may_lose =
@@ -156,6 +164,7 @@ json::Raw Office::request(GameState& player, const std::string& method, const st
     const Realm::Deed deed(realm, player);
     const Answers::Offer* const offer = answers_.find(method, arguments);
     if (!offer) return {json::text(Reply::refused())};
+    look_whether_refused(player, offer->name);
     realm.catch_up(player);
     const double before = goods_of(player);
     origin_ = origin_of(method, offer->part);

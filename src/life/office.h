@@ -7,6 +7,7 @@
 #include "life/prizes_book.h"
 #include "life/soldiers_book.h"
 #include "server/answers.h"
+#include "server/rate_limit.h"
 
 /// All resources that a player has, in his city and under way.
 double goods_of(const GameState& player);
@@ -50,10 +51,12 @@ class Office {
     class Watch;
 
     void note(Order order);
+    void look_whether_refused(const GameState& player, std::string_view order);
     void listen(GameState& player);
     void note_chest(GameState& player, const std::string& arguments);
 
     Answers answers_;
+    RateLimit limit_;
     Books& books_;
     std::optional<Origin> origin_;  ///< of what comes of the present order
     bool is_rewarded_ = false;      ///< what comes next is no booty

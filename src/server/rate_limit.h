@@ -11,10 +11,9 @@
 class RateLimit {
   public:
     /// Why the player may not do this now; nothing when he may, and it then counts.
-    const char* refusal(Id uid, std::string_view what) {
+    const char* refusal(Id uid, std::string_view what, double now = clocks::steady()) {
         const auto rule = std::ranges::find(RULES, what, &Rule::what);
         if (rule == std::end(RULES)) return nullptr;
-        const double now = clocks::steady();
         std::erase_if(deeds_, [now](const Deed& deed) { return now - deed.at >= deed.rule->seconds; });
         const auto is_same = [&](const Deed& deed) { return deed.uid == uid && deed.rule == rule; };
         if (std::ranges::count_if(deeds_, is_same) >= rule->most) return rule->refusal;
