@@ -27,7 +27,8 @@ constexpr const char* USAGE = R"(usage: build/release/storm MINUTES ATTACKERS [N
 
 In a small kingdom, so many players of one alliance send one thing without pause, and call off what came of it: each
 action, each request and each message that there is, or only those named. Prints how often the kingdom did it, and
-what one of the others got in the worst minute; the first line tells what they get anyway.
+what one of the others got in the worst minute; the first line tells what they get anyway. Fails when that is more
+than one player may give them.
 )";
 constexpr const char *OWN = "al1", *OTHER = "al2";
 constexpr int PACE = 50;  ///< messages a second, which is what the kingdom takes for long
@@ -159,6 +160,8 @@ class Storm {
         if (!accepted_[deed_.name].empty()) return accepted_;
         for (int i = 0; i < TRIES && accepted_[deed_.name].size() < ENOUGH; ++i) {
             act(attackers_.front());
+            if (realm_.purse.refuses(attackers_.front().player.uid, deed_.name, realm_.now()))
+                kingdom_.play(10 * MINUTE);
             if (i % 10 != 0) continue;
             kingdom_.play(1);
             if (!before_) attackers_.front().player.marches.clear();
@@ -166,14 +169,14 @@ class Storm {
         return accepted_;
     }
 
-    void run(int minutes, Accepted accepted) {
+    /// False when others got more than one player may give them.
+    bool run(int minutes, Accepted accepted) {
         accepted_ = std::move(accepted);
         enter(allies_, "ally", ALLIES);
         enter(foes_, "foe", FOES);
         enter(strangers_, "stranger", STRANGERS);
         int missed = 0, most_missed = 0;
-        const Connection heard =
-            kingdom_.gate.missed.connect([&](const Alert&) { ++missed; });
+        const Connection heard = kingdom_.gate.missed.connect([&](const Alert&) { ++missed; });
         kingdom_.play(3);
         for (Audience* const each : audiences()) each->listen(), each->end_minute(), each->most = {};
         const std::size_t kept = this->kept();
@@ -189,23 +192,27 @@ class Storm {
             for (Audience* const each : audiences()) each->end_minute();
             most_missed = std::max(most_missed, std::exchange(missed, 0));
         }
-        const double grown = static_cast<double>(this->kept()) - static_cast<double>(kept);
+        const double grown = (static_cast<double>(this->kept()) - static_cast<double>(kept)) / 1e6,
+                     greeting = this->greeting() / 1e6;
+        bool is_over = greeting > 1 || (attackers_.size() == 1 && (grown > 1 || longest_ > 0.25));
+        for (const Audience* const each : audiences())
+            is_over |= attackers_.size() == 1 && (each->most.texts > MINUTE || each->kb_a_second() > 5);
         const auto refusal =
             std::ranges::max_element(refusals_, {}, &std::pair<const std::string, int>::second);
         fmt::print(
-            "{:<18}{:>7}{:>7} |{:>6}{:>6}{:>6}{:>6} |{:>6.1f}{:>6.1f}{:>6.1f} |{:>7.2f}{:>7.0f}{:>7.0f}  "
-            "{}\n",
+            "{:<18}{:>7}{:>7} |{:>6}{:>6}{:>6}{:>6} |{:>6.1f}{:>6.1f}{:>6.1f} |{:>7.2f}{:>7.2f}{:>7.0f}  "
+            "{}{}\n",
             deed_.name, sent_, done_, allies_.most.texts, foes_.most.texts, strangers_.most.texts,
-            most_missed / ABSENT, allies_.kb_a_second(), foes_.kb_a_second(), strangers_.kb_a_second(),
-            grown / 1e6 * 60 / minutes, greeting() / 1000, longest_ * 1000,
+            most_missed / ABSENT, allies_.kb_a_second(), foes_.kb_a_second(), strangers_.kb_a_second(), grown,
+            greeting, longest_ * 1000, is_over ? "over  " : "",
             refusal == refusals_.end() ? "" : refusal->first);
+        return !is_over;
     }
     static void print_head() {
         fmt::print("{:<18}{:>14} |{:>24} |{:>18} |{:>7}{:>7}{:>7}\n", "", "orders", "texts in a minute",
-                   "KB a second", "MB kept", "KB to", "ms to");
+                   "KB a second", "MB", "MB to", "ms to");
         fmt::print("{:<18}{:>7}{:>7} |{:>6}{:>6}{:>6}{:>6} |{:>6}{:>6}{:>6} |{:>7}{:>7}{:>7}\n", "", "sent",
-                   "done", "ally", "foe", "other", "away", "ally", "foe", "other", "an hour", "enter",
-                   "wait");
+                   "done", "ally", "foe", "other", "away", "ally", "foe", "other", "kept", "enter", "wait");
     }
 
   private:
@@ -479,27 +486,38 @@ int main(int count, char** given) try {
     use_data(Data::load("data"));
     Storm::print_head();
     const std::vector<std::string_view> wanted(given + 3, given + count);
+    for (const std::string_view name : wanted)
+        if (std::ranges::count(DEEDS, name, &Deed::name) == 0)
+            throw std::runtime_error(fmt::format("nobody can send {}", name));
     constexpr int AT_ONCE = 2;
     int running = 0;
+    bool good = true;
+    const auto wait_for_one = [&] {
+        int status = 0;
+        if (::wait(&status) < 0) return false;
+        good &= status == 0;
+        return true;
+    };
     for (const Deed& deed : DEEDS) {
         if (!wanted.empty() && std::ranges::count(wanted, deed.name) == 0) continue;
-        if (running == AT_ONCE) ::wait(nullptr), --running;
+        if (running == AT_ONCE) running -= wait_for_one();
         ++running;
         std::fflush(stdout);
         if (::fork() != 0) continue;
+        bool is_well = false;
         try {
             // All that is tried happens in another kingdom, where everything has the same names.
             Accepted accepted = Storm(deed, attackers).rehearse();
-            Storm(deed, attackers).run(minutes, std::move(accepted));
+            is_well = Storm(deed, attackers).run(minutes, std::move(accepted));
         } catch (const std::exception& error) {
             fmt::print("{:<18} {}\n", deed.name, error.what());
         }
         std::fflush(stdout);
-        std::_Exit(0);
+        std::_Exit(is_well ? 0 : 1);
     }
-    while (::wait(nullptr) > 0) {
+    while (wait_for_one()) {
     }
-    return 0;
+    return good ? 0 : 1;
 } catch (const std::exception& error) {
     fmt::print(stderr, "storm: {}\n", error.what());
     return 1;
