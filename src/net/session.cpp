@@ -229,18 +229,22 @@ void PlayerSession::tell_next() {
 
 /// They come before all other news of their second, by which the client finds out most of it itself.
 void PlayerSession::tell_words() {
-    constexpr int SEEN_AT_ONCE = 2;
-    int told = 0;
-    for (ToastMessage& message : std::exchange(words_, {})) {
+    constexpr std::size_t SEEN_AT_ONCE = 2;
+    for (const ToastMessage& message : std::exchange(words_, {})) {
         const bool is_muted = message.text == muted_ && clocks::steady() < muted_until_;
         if (is_muted) muted_.clear();
-        if (is_muted || !mirror_.is_new(message.text)) continue;
-        if (++told <= SEEN_AT_ONCE)
-            mirror_.take(message);
-        else
-            waiting_.add({std::move(message.text)});
+        // They need not come in one frame.
+        if (std::exchange(told_second_, message.now) != message.now || message.now == 0) told_.clear();
+        if (is_muted || !mirror_.is_new(message.text) || std::ranges::count(told_, message.text) > 0)
+            continue;
+        told_.push_back(message.text);
+        if (told_.size() > SEEN_AT_ONCE) {
+            waiting_.add({message.text});
+            continue;
+        }
+        mirror_.take(message);
+        waiting_.pause(WaitingWords::READ);
     }
-    if (told > 0) waiting_.pause(WaitingWords::READ);
 }
 
 void PlayerSession::take(const ErrorMessage& message) {

@@ -80,7 +80,8 @@ TEST(Telling, leaves_time_to_read_each_of_many_words) {
         anna.game.toast.connect([&](const Toast&) { times.push_back(clocks::steady()); });
     anna.toasts.clear();
     const std::vector<std::string> words{"Лагерь победил", "Альянс победил", "Вы первый"};
-    for (const std::string& word : words) shore.kingdom.realm.alert(anna.game.uid, word);
+    for (const std::string& word : {words[0], words[0], words[1], words[2]})
+        shore.kingdom.realm.alert(anna.game.uid, word);
     shore.run({&anna}, [&] { return anna.toasts.size() == words.size(); });
     EXPECT_EQ(anna.toasts, words);
     EXPECT_GE(times[2] - times[1], 1.9);
