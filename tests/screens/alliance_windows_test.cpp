@@ -125,6 +125,11 @@ TEST_F(AllianceWindows, call_a_rally_and_join_that_of_another) {
     player.press("alliance");
     EXPECT_TRUE(player.reads("Крепость — ведёт Рагнар · отрядов 2"));
     player.press("rally_r1");
+    EXPECT_FALSE(player.reads("Отряд не успеет"));
+    kingdom.seen.alliance.rallies[0].launch_at -= 299;
+    kingdom.alliance_changed();
+    player.wait(0.5);
+    EXPECT_TRUE(player.reads("Отряд не успеет: сбор выйдет через"));
     player.press("go");
     player.wait(0.5);
     ASSERT_EQ(times_asked("rally_join"), 1);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/city/hospital.h"
 #include "game/city/troops.h"
 #include "game/march/actions.h"
 #include "game/march/marches.h"
@@ -68,6 +69,19 @@ class ArmyWindows : public testing::Test {
 
     dev::Stage stage{session_app()};
 };
+
+TEST_F(ArmyWindows, tell_before_a_fight_that_no_bed_is_left) {
+    dev::Player& player = come(Race::orcs);
+    game().buildings["hospital"] = 1;
+    game().touch();
+    look_at(nearest(ObjectKind::camp, "goblin_1"));
+    player.press("go");
+    EXPECT_FALSE(player.reads("раненые будут гибнуть"));
+    game().wounded[FOOT] = rules::hospital_capacity(game());
+    game().touch();
+    player.wait(0.1);
+    EXPECT_TRUE(player.reads("Шатёр знахаря полон — раненые будут гибнуть (700 / 700 мест)"));
+}
 
 TEST_F(ArmyWindows, lead_each_people_to_its_first_victory_and_out_of_its_first_defeat) {
     for (const Race race : RACE_KEYS) {

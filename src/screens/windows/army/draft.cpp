@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "content/world.h"
+#include "game/city/hospital.h"
 #include "game/march/squads.h"
 #include "game/march/targets.h"
 #include "kingdom/kingdom.h"
@@ -80,6 +81,15 @@ std::string Draft::way() {
     return text::join(parts, " · ");
 }
 
+std::string Draft::lateness() {
+    const auto joined = rally ? game->world->rally(rally->joins) : std::nullopt;
+    if (!joined || !prospect().seconds) return "";
+    const double left = std::max(0.0, static_cast<double>(joined->launch_at) - game->sys_time());
+    return *prospect().seconds > left
+               ? text::filled("Отряд не успеет: сбор выйдет через %s", text::fmt_time(left))
+               : "";
+}
+
 std::string Draft::enemy() {
     const MapObject* const there = object();
     const Behemoth* const behemoth =
@@ -89,6 +99,12 @@ std::string Draft::enemy() {
                             text::fmt(behemoth->hp));
     const double power = prospect().fight.enemy;
     return power > 0 ? text::filled("Сила врага: %s", text::fmt(power)) : "";
+}
+
+std::string Draft::beds() {
+    const bool fights =
+        kind == MarchKind::attack || kind == MarchKind::rally || kind == MarchKind::rally_join;
+    return fights && rules::hosp_full(*game) ? full_hospital_text(*game) : "";
 }
 
 std::string Draft::chances() {

@@ -38,7 +38,11 @@ struct Draft {
     std::string title() const;
     std::string strength();
     std::string way();
+    /// It would come to a rally that has left.
+    std::string lateness();
     std::string enemy();
+    /// Where the wounded will find no bed.
+    std::string beds();
     std::string chances();
     std::string go();
 

@@ -143,6 +143,8 @@ std::unique_ptr<Column> lines(Draft& draft) {
     add(&Draft::strength, 24, UI::CREAM, "strength");
     add(&Draft::enemy, 22, UI::CREAM, "enemy");
     add(&Draft::way, 20, UI::DIM, "way");
+    add(&Draft::lateness, 20, UI::RED, "late");
+    add(&Draft::beds, 20, UI::RED, "beds");
     return made;
 }
 

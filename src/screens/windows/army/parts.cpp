@@ -5,6 +5,7 @@
 #include "content/heroes.h"
 #include "content/table.h"
 #include "content/troops.h"
+#include "game/city/hospital.h"
 #include "kit/ui.h"
 
 std::vector<TroopLine> troop_lines(const Army& army, Race race) {
@@ -36,6 +37,12 @@ std::unique_ptr<Label> UI::text_line(std::string text, const Colour& color, doub
 
 std::string building_word(BuildingId key, Race race) {
     return text::lower(data().building_name(key, race == Race::none ? Race::humans : race));
+}
+
+std::string full_hospital_text(const GameState& game) {
+    return game.bw(text::filled("Госпиталь полон — раненые будут гибнуть (%s / %s мест)",
+                                text::fmt(static_cast<double>(rules::hosp_used(game))),
+                                text::fmt(rules::hospital_capacity(game))));
 }
 
 std::string hero_word(HeroId hero, std::string_view otherwise) {

@@ -32,6 +32,9 @@ std::unique_ptr<Label> text_line(std::string text, const Colour& color = CREAM, 
 /// The name of a building in the middle of a sentence. Without a race, as humans call it.
 std::string building_word(BuildingId key, Race race);
 
+/// What it means for who fights on.
+std::string full_hospital_text(const GameState& game);
+
 /// "Эдгар", or what stands for a march without a hero.
 std::string hero_word(HeroId hero, std::string_view otherwise);
 

@@ -74,13 +74,10 @@ void add_advice(Body& body, const DefeatAdvice& advice) {
 }
 
 void warn_of_full_hospital(Body& body) {
-    const GameState& game = body.game;
-    auto words = UI::text_line(game.bw(text::filled("Госпиталь полон — раненые будут гибнуть (%s / %s мест)",
-                                                    text::fmt(static_cast<double>(rules::hosp_used(game))),
-                                                    text::fmt(rules::hospital_capacity(game)))));
-    auto card =
-        UI::card(UI::hbox({UI::expand(std::move(words)), building_button(body, "Перейти", HOSPITAL)}, 16),
-                 DARK_RED, Colour::hex("c0503c"));
+    auto card = UI::card(UI::hbox({UI::expand(UI::text_line(full_hospital_text(body.game))),
+                                   building_button(body, "Перейти", HOSPITAL)},
+                                  16),
+                         DARK_RED, Colour::hex("c0503c"));
     card->set_name("hosp_full_card");
     body.add(std::move(card));
 }
