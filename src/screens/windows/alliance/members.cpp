@@ -113,8 +113,10 @@ void add_leaving(Body& body) {
         leave.set_align(Align::BEGIN, Align::BEGIN);
         return;
     }
+    // Whoever has scrolled down to ask sees all of it.
+    Column& question = body.pin(UI::vbox({}, 8));
     if (const auto soldiers = static_cast<double>(left_behind(body)); soldiers > 0)
-        body.add(UI::label(
+        question.add(UI::label(
             text::filled("Ваши бойцы (%s) останутся в гарнизонах альянса и будут сражаться за него дальше. "
                          "Забрать их можно и потом: коснитесь гарнизона на карте.",
                          text::fmt(soldiers)),
@@ -126,7 +128,7 @@ void add_leaving(Body& body) {
         [&body](const ActionResult& answer) {
             if (answer) body.close();
         });
-    body.add(UI::hbox({std::move(leave), UI::button("Отмена", ask(false), 24, 180)}, 14));
+    question.add(UI::hbox({std::move(leave), UI::button("Отмена", ask(false), 24, 180)}, 14));
 }
 
 }  // namespace
