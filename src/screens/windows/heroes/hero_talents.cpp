@@ -113,6 +113,7 @@ void add_talents(Body& body, Column& column, const Hero& hero) {
     auto reset = UI::button(
         "Сбросить", [&game, id = hero.id] { action::reset_talents(game, id); }, 22, 170);
     reset->set_name("TalentReset");
+    UI::why(*reset, rules::talent_used(game, hero.id) > 0 ? "" : "Ни один талант ещё не изучен");
     column.add(
         UI::hbox({UI::expand(UI::label(text::filled("Свободных очков: %d (очко за каждый уровень)", left), 22,
                                        left > 0 ? UI::GREEN : UI::DIM, true)),
