@@ -5,8 +5,7 @@ GroundShadow::GroundShadow(Item& thing, const Rect& area) : area_(area), lying_(
     unmoved_.set_behind(true);
 }
 
-void GroundShadow::update(const Item& thing, const TreeCover& trees, double zoom) {
-    if (zoom < GroundLook::NEAR) return above_.clear();
+void GroundShadow::update(const Item& thing, const TreeCover& trees) {
     unmoved_.set_matrix(thing.matrix().inverse());
     const Rect covered = thing.matrix().around(area_);
     above_.draw(trees, unmoved_, 0, {{covered, covered.top}});

@@ -12,8 +12,8 @@ class GroundShadow {
     /// To draw it.
     Item& ground() { return lying_; }
 
-    /// The thing stands in a layer of map pixels. From afar the ground has no single trees.
-    void update(const Item& thing, const TreeCover& trees, double zoom);
+    /// The thing stands in a layer of map pixels.
+    void update(const Item& thing, const TreeCover& trees);
 
   private:
     const Rect area_;

@@ -69,7 +69,7 @@ void MapHome::update(const MapFrame& frame) {
     const float light = static_cast<float>(math::lerp(1, FIRE_DARK, fire));
     city_.set_own_tint({light, light, light});
     city_.set_tint(WHITE.with_alpha(static_cast<float>(landed)));
-    if (shadow_) shadow_->update(city_, stage_.trees, frame.zoom);
+    if (shadow_) shadow_->update(city_, stage_.trees);
 
     leaving_.clear();
     landing_.clear();

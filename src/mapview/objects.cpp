@@ -127,7 +127,7 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
     const bool steps_back = (is_band || is_source(object.kind)) && frame.is_beside_field(shown.told_at);
     shown.item.set_tint(WHITE.with_alpha(!steps_back ? 1 : is_band ? BESIDE_FIELD : SOURCE_BESIDE));
     shown.item.set_scale(growth(object, frame));
-    if (shown.shadow && !is_band) shown.shadow->update(shown.item, stage_.trees, frame.zoom);
+    if (shown.shadow && !is_band) shown.shadow->update(shown.item, stage_.trees);
     if (!shown.look.is_above_fog) {
         add_badge(object, shown, frame);
         if (shown.life && moves(object)) moving_.push_back(object.id);

@@ -65,7 +65,7 @@ std::vector<Rect> pieces_in(const std::vector<land_cover::Run>& runs, std::span<
 TreeCover::Drawn TreeCover::draw(Item& item, std::span<const Body> bodies) const {
     item.clear();
     item.set_material(current_);
-    if (bodies.empty() || !paint_.set() || !trials_.has_tree_cover) return {};
+    if (bodies.empty() || !is_seen()) return {};
     const double side = PaintedLand::TILE * tile_, pixel = side / PaintedLand::TILE_PIXELS;
     const auto place = [side](double at) { return math::to_int(std::floor(at / side)); };
     const Rect all = around(bodies);
@@ -113,6 +113,7 @@ void add_bodies(std::vector<TreeCover::Body>& bodies, std::span<const BattleFigu
 
 void TreesBefore::draw(const TreeCover& trees, Item& to, double foot, std::vector<Body> bodies) {
     constexpr double NEXT = 0.01;  // so little lower, nothing else comes between
+    if (!trees.is_seen()) return clear();
     if (std::exchange(layer_, &to) != &to) item_.set_parent(&to);
     item_.set_position({0, foot + NEXT});
     cover_.set_position({0, -foot - NEXT});

@@ -22,6 +22,9 @@ class TreeCover {
     TreeCover(const MapLand& land, const LandPaint& paint, MapTrials& trials)
         : tile_(land.tile), paint_(paint), trials_(trials) {}
 
+    /// From afar the ground has no single trees.
+    bool is_seen() const { return paint_.set() && !paint_.window().empty() && trials_.has_tree_cover; }
+
     struct Drawn {
         int pieces = 0;
         bool is_whole = true;  ///< nothing of it has still to come

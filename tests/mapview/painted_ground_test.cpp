@@ -85,6 +85,16 @@ class PaintedGround : public testing::Test {
         files::replace(folder.path + "/occ.bin", land_cover::write(count, count, tiles));
     }
 
+    static OtherMarch army_at(Vec2 cell) {
+        return {.uid = "u2",
+                .id = "m2",
+                .phase = MarchPhase::idle,
+                .race = Race::humans,
+                .count = 800,
+                .from = cell,
+                .to = cell};
+    }
+
     void look_at(Vec2 cell, double zoom) {
         view.emplace(stage(), game, host);
         view->setup();
@@ -181,13 +191,7 @@ TEST_F(PaintedGround, is_not_taken_from_a_set_for_another_land) {
 
 TEST_F(PaintedGround, hides_who_stands_behind_its_trees) {
     const Vec2 inside = Vec2{MIDDLE + 0.5, MIDDLE + 0.5} * PaintedLand::TILE;
-    host.marches.push_back({.uid = "u2",
-                            .id = "m2",
-                            .phase = MarchPhase::idle,
-                            .race = Race::humans,
-                            .count = 800,
-                            .from = inside,
-                            .to = inside});
+    host.marches.push_back(army_at(inside));
     const auto sees_somebody = [&](int foot) {
         plant({MIDDLE}, foot);
         seen(inside, 1);
@@ -225,12 +229,16 @@ TEST_F(WidePaintedGround, leaves_no_trees_behind_when_the_player_looks_from_afar
     camp.put_at(edge);
     kingdom.objects.put(std::move(camp));
     plant({MIDDLE, MIDDLE + 1}, PaintedLand::TILE_PIXELS);
+    host.marches.push_back(army_at(edge + Vec2{0, 4}));
     while (!map_pictures::ready()) frames::pass(0.02);
     seen(edge, 1);
     ASSERT_GT(view->trials().cover_pieces, 0);
     view->set_camera(view->lens().zoomed(view->camera(), 0.2));
     for (double aside = 0.2; aside < 3; aside += 0.2)
         EXPECT_NE(main_part(seen(edge - Vec2{aside, 0})), 'b') << aside;
+    view->trials().cover_pieces = 0;
+    frames::pass(0.02);
+    EXPECT_EQ(view->trials().cover_pieces, 0) << "before the army";
 }
 
 /// The ground of a large one lies on a server.
