@@ -18,6 +18,7 @@
 namespace {
 
 constexpr std::size_t SAVED_BODY = 32 << 20;  ///< what the kingdom server may send at once
+constexpr std::size_t ASKED_BODY = 4 << 10;   ///< and whoever else: thousands of them can wait
 constexpr std::size_t CHAT_MESSAGE = 32 << 10;
 constexpr int MAX_LISTED = 100;
 
@@ -157,6 +158,7 @@ ServerRules Backend::Inside::within_limits(ServerRules rules) {
     rules.refuses_socket = [this](const HttpRequest& head) { return refuse_socket(head); };
     rules.is_own = [this](const HttpRequest& head) { return has_http_key(head); };
     rules.own_body = SAVED_BODY;
+    rules.body = ASKED_BODY;
     return rules;
 }
 

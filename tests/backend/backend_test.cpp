@@ -32,7 +32,10 @@ TEST(Backend, refuses_nonsense_and_goes_on) {
             const int status = stand.ask("POST", path, body, player.token).status;
             EXPECT_TRUE(status >= 400 && status < 500) << path << " " << body.substr(0, 50) << " " << status;
         }
-    EXPECT_EQ(stand.ask("POST", "/v2/rpc/ks_save?http_key=guessed", std::string(100'000, ' ')).status, 413);
+    const std::string long_body(10'000, ' ');
+    EXPECT_EQ(stand.ask("POST", "/v2/rpc/ks_save?http_key=guessed", long_body).status, 413);
+    EXPECT_EQ(stand.ask("PUT", "/v2/account", R"({"display_name":"x"})" + long_body, player.token).status,
+              413);
     EXPECT_EQ(stand.ask("GET", "/v2/group", "", player.token).status, 200);
 }
 
