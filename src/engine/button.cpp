@@ -96,11 +96,6 @@ void Button::set_max_width(double width) {
     resized();
 }
 
-void Button::set_font(Font font) {
-    own_look_.font = font;
-    resized();
-}
-
 void Button::set_font_size(double size) {
     own_look_.size = size;
     resized();

@@ -45,7 +45,6 @@ class Button : public Control {
 
     // What is not set follows the theme.
 
-    void set_font(Font font);
     void set_font_size(double size);
     void set_text_colour(State state, const Colour& colour);
     void set_outline(const Colour& colour, double width);

@@ -10,11 +10,6 @@ void Image::set_texture(Texture texture) {
     redraw();
 }
 
-void Image::set_fit(Fit new_fit) {
-    fit_ = new_fit;
-    redraw();
-}
-
 void Image::set_part(const Rect& new_part) {
     part_ = new_part;
     redraw();

@@ -16,7 +16,6 @@ class Image : public Control {
 
     void set_texture(Texture texture);
     const Texture& texture() const { return picture_; }
-    void set_fit(Fit fit);
     /// Shows only a part of the picture, given in its pixels.
     void set_part(const Rect& part);
 

@@ -193,7 +193,6 @@ void Item::set_matrix(const Matrix& matrix) {
 }
 
 Vec2 Item::position() const { return node_->position; }
-double Item::rotation() const { return node_->rotation; }
 Vec2 Item::scale() const { return node_->scale; }
 Matrix Item::matrix() const { return node_->matrix; }
 

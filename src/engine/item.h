@@ -62,7 +62,6 @@ class Item {
     void set_matrix(const Matrix& matrix);
 
     Vec2 position() const;
-    double rotation() const;
     Vec2 scale() const;
     /// Where it lies in its parent, and in the world or layer that holds it all.
     Matrix matrix() const;
@@ -168,6 +167,3 @@ class Item {
 
     ItemNode* node_ = nullptr;
 };
-
-/// The map's word for an item that it records once and shows for long.
-using Pen = Item;

@@ -18,7 +18,6 @@ struct MemoryLine::Road {
     Wire& client;
     const Rules rules;
     std::vector<std::weak_ptr<LineEnd>> ends;
-    int under_way = 0;
 };
 
 namespace {
@@ -57,10 +56,8 @@ void LineEnd::travel(Arrive arrive, std::size_t bytes) {
     if (std::exchange(last_departure, now) != now)
         last_arrival = std::max(last_arrival, now + road->rules.delay());
     if (road->rules.width > 0) last_arrival += static_cast<double>(bytes) / road->rules.width;
-    ++road->under_way;
     road->client.inside().later.emplace(last_arrival,
                                         [self = shared_from_this(), arrive = std::move(arrive)] {
-                                            --self->road->under_way;
                                             const std::shared_ptr<LineEnd> there = self->peer.lock();
                                             if (there && !self->is_cut && there->state != State::closed)
                                                 arrive(*there);
@@ -174,5 +171,3 @@ void MemoryLine::cut(bool silent) {
             end->end("connection reset");
     }
 }
-
-int MemoryLine::under_way() const { return road_->under_way; }

@@ -26,8 +26,6 @@ class MemoryLine {
 
     /// What is under way is lost. On a silent line both ends wait for a sign of life before they give up.
     void cut(bool silent);
-    /// Messages that have not arrived yet.
-    int under_way() const;
 
     struct Road;
 

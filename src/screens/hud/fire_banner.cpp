@@ -35,7 +35,7 @@ FireBanner::FireBanner(Control& root, Shell& shell)
     button_->set_name("fire_btn");
     auto face = UI::hbox({}, 6);
     face->set_content_align(Align::CENTER);
-    verb_ = &face->add(UI::outlined("Потушить ·", 21, WHITE));
+    verb_ = &face->add(UI::outlined("", 21, WHITE));
     face->add(UI::image(UI::icon_tex("gems"), {22, 22}));
     cost_ = &face->add(UI::outlined("", 21, WHITE));
     button_->add(std::move(face));

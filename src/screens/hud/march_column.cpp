@@ -182,7 +182,7 @@ void MarchColumn::add_buttons() {
     }));
     home_->set_name("return_sel");
     home_->set_position({4, 0});
-    home_caption_ = &holder.add(UI::outlined("Домой", 13, CAPTION));
+    home_caption_ = &holder.add(UI::outlined("", 13, CAPTION));
     home_caption_->set_text_align(Align::CENTER, Align::CENTER);
     home_caption_->place(Control::TOP, {-8, 62, 8, 82});
 

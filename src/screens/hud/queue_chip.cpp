@@ -50,7 +50,7 @@ QueueChip::QueueChip(Control& root, Shell& shell)
     chip_.set_visible(false);
     Row& row = chip_.add<Row>(8);
     row.add(hourglass());
-    caption_ = &row.add(UI::label("Очереди", 18));
+    caption_ = &row.add(UI::label("", 18));
     list_.set_name("queue_chip_list");
     list_.set_visible(false);
     place(190, 560);

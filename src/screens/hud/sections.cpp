@@ -56,8 +56,7 @@ Sections::Sections(Control& root, Shell& shell) : shell_(shell), buttons_(&root.
     WindowLayer& windows = shell.windows;
     army_ = &add("army", "army", "Войска", [&windows] { windows.open(window::army); });
     heroes_ = &add("heroes", "heroes", "Герои", [&windows] { windows.open(window::heroes, HeroId()); });
-    research_ =
-        &add("research", "research", "Академия", [&windows] { windows.open(window::building, ACADEMY); });
+    research_ = &add("research", "research", "", [&windows] { windows.open(window::building, ACADEMY); });
     quests_ = &add("quests", "quests", "Задания", [&windows] { windows.open(window::quests); });
     reports_ = &add("reports", "reports", "Отчёты", [&windows] { windows.open(window::reports); });
     daily_ = &add("daily", "daily", "Дела дня", [&windows] { windows.open(window::daily); });

@@ -17,7 +17,7 @@ constexpr std::array ZOOM_NAMES{"Окрестности", "Область", "К�
 ViewSwitch::ViewSwitch(Control& root, Shell& shell)
     : shell_(shell),
       turn_(&root.add(UI::menu_button(
-          "map", "Карта", [this] { press(); }, SIZE))) {
+          "map", "", [this] { press(); }, SIZE))) {
     turn_->set_name("switch_btn");
     turn_->place(Control::BOTTOM_LEFT, {FROM_LEFT, -TOP, FROM_LEFT, -TOP});
     turn_->button().set_halo(true);

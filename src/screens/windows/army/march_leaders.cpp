@@ -125,12 +125,7 @@ std::vector<Id> add_field_marches(Body& body, Draft& draft) {
         auto words = UI::text_line(
             text::filled("В поле стоит отряд: %s · %s бойцов", hero_word(march.hero, "без командира"),
                          text::fmt(static_cast<double>(rules::troops_total(march.troops)))));
-        OrderButton order = order_button(body, {{id},
-                                                draft.target.object,
-                                                draft.kind,
-                                                draft.kind == MarchKind::gather  ? "Собирать"
-                                                : draft.kind == MarchKind::ruins ? "Обыскать"
-                                                                                 : "Атаковать"});
+        OrderButton order = order_button(body, {{id}, draft.target.object, draft.kind});
         order.button->set_text("Послать его · " + text::fmt_time(order.seconds));
         order.button->set_name("field_go");
         if (const std::string fear = warning_text(order.warning); !fear.empty())

@@ -8,7 +8,7 @@ struct FieldOrder {
     std::vector<Id> marches;
     Id object;
     MarchKind kind{};
-    std::string caption;  ///< "Атаковать"
+    std::string caption;  ///< "Атаковать", for whoever gives the button no text of his own
 };
 
 /// Sends all of them that can go, and says how long the last one takes.
