@@ -24,7 +24,7 @@ std::vector<RiverMouth> river_mouths(const WaterLine& river, const Rect& land) {
     std::vector<Vec2> course = river.points;
     for (int end = 0; end < 2; ++end, std::ranges::reverse(course)) {
         if (land.contains(course.back())) continue;
-        RiverMouth& mouth = mouths.emplace_back(course, geometry::length(course));
+        RiverMouth& mouth = mouths.emplace_back(RiverMouth{course, geometry::length(course)});
         while (mouth.border > 0 && !land.contains(geometry::point_along(course, mouth.border)))
             mouth.border -= STEP;
         const Vec2 last = course.back(), before = course.end()[-2];

@@ -31,7 +31,8 @@ TEST(Client, leads_a_newcomer_into_the_kingdom_where_he_builds) {
 
 TEST(Client, founds_an_alliance_whose_members_talk_trade_and_fight_together) {
     Neighbours both;
-    auto& [anna, boris] = both;
+    auto& anna = both.anna;
+    auto& boris = both.boris;
     dev::Player& player = anna.player;
     GameState &city = anna.city(player.game()), &ally = anna.city(boris.game);
 
@@ -94,7 +95,8 @@ TEST(Client, founds_an_alliance_whose_members_talk_trade_and_fight_together) {
 
 TEST(Client, gets_soldiers_back_from_an_alliance_that_he_has_left) {
     Neighbours both;
-    auto& [anna, boris] = both;
+    auto& anna = both.anna;
+    auto& boris = both.boris;
     dev::Player& player = anna.player;
     EXPECT_TRUE(player.reads("правителей на карте 2"));
 
@@ -128,7 +130,7 @@ TEST(Client, gets_soldiers_back_from_an_alliance_that_he_has_left) {
 
 TEST(Client, hears_of_events_season_and_war_and_duels) {
     Neighbours both;
-    auto& [anna, boris] = both;
+    auto& anna = both.anna;
     dev::Player& player = anna.player;
 
     player.press("events");

@@ -124,7 +124,8 @@ void WindowLayer::pass() {
     if (const Handle<Body> card = std::exchange(pressed_card_, {})) close(*card);
     if (!is_open()) return;
     Body& body = *stack_.back().body;
-    changed |= std::exchange(body.has_news_, false) | body.has_object_changed();
+    changed |= std::exchange(body.has_news_, false);
+    changed |= body.has_object_changed();
     const double now = body.now();
     if (std::erase_if(body.ends_, [now](double end) { return end <= now; }) > 0) body.renew();
     if (changed && (!body.signature_ || body.signature_() != body.last_signature_)) body.renew();
