@@ -151,6 +151,11 @@ TEST_F(AllianceLife, shows_fort_flags_and_alarms) {
     EXPECT_TRUE(player.button("Война (1)"));
     EXPECT_TRUE(player.reads("Флаг (15, 9) подбит: прочность 900 / 5000"));
     EXPECT_TRUE(player.reads("Прочность 4000 / 10 000"));
+    EXPECT_TRUE(player.seen<Button>("reinforce")->enabled());
+    alliance.fort->built_at = now + 600;
+    kingdom.alliance_changed();
+    player.wait(0.1);
+    EXPECT_EQ(player.seen<Button>("reinforce")->reason(), "Крепость ещё строится");
     player.press_text("На карте");
     EXPECT_FALSE(player.windows().is_open());
     EXPECT_TRUE(player.screen.parts().outlook.on_map());

@@ -179,6 +179,23 @@ TEST_F(ArmyWindows, send_searchers_and_scouts) {
     EXPECT_EQ(player.seen("scout_go"), nullptr);
 }
 
+TEST_F(ArmyWindows, tell_before_the_tap_what_cannot_be_done) {
+    constexpr int SHIELD = 30;
+    dev::Player& player = come(Race::humans);
+    const Id city = nearest(ObjectKind::ai);
+    game().ai[AiCityId(rules::obj(game(), city)->sub)].shield_until = game().now() + SHIELD;
+    look_at(city);
+    EXPECT_EQ(player.seen<Button>("scout")->reason(), "У города щит");
+    player.wait(SHIELD + 1, 1);
+    EXPECT_EQ(player.seen<Button>("scout")->reason(), "");
+
+    player.press("go");
+    EXPECT_EQ(player.seen<Button>("preset_save")->reason(), "");
+    player.button("Сбросить")->press();
+    player.wait(0.1);
+    EXPECT_EQ(player.seen<Button>("preset_save")->reason(), "Выберите войска");
+}
+
 TEST_F(ArmyWindows, put_squads_together_against_a_behemoth) {
     dev::Player& player = come(Race::orcs, "setup=grown");
     const Id boss = nearest(ObjectKind::boss);

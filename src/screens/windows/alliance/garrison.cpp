@@ -137,9 +137,11 @@ void garrison_window(Body& body, Id site) {
         chosen.clear();
         body.renew();
     };
+    auto none = UI::button("Сбросить", reset, 24, 180);
+    UI::why(*none, chosen.empty() ? "Пока никто не выбран" : "");
     body.add(UI::hbox(
-        {UI::button("Сбросить", reset, 24, 180),
-         UI::expand(UI::label("В гарнизон: " + text::fmt(army_size(chosen)), 24, UI::GOLD)), std::move(go)},
+        {std::move(none), UI::expand(UI::label("В гарнизон: " + text::fmt(army_size(chosen)), 24, UI::GOLD)),
+         std::move(go)},
         14));
 }
 

@@ -13,6 +13,8 @@
 
 namespace {
 
+bool has_soldiers(const Draft& draft) { return rules::troops_total(draft.army.squad().troops) > 0; }
+
 /// The part of a slider that nobody can reach is red, and a notch stands where it begins.
 void draw_limit(Item& item, const Slider& slider, double limit, Vec2 size) {
     constexpr double HEIGHT = 8, NOTCH = 26, KNOB = 16, END = 3;
@@ -158,9 +160,7 @@ std::unique_ptr<Control> presets(Body& body, Draft& draft) {
     };
     auto button = UI::button(*free == 0 ? "+ Сохранить состав" : "+ Сохранить", save, 20);
     button->set_name("preset_save");
-    row->add(UI::why(std::move(button), [&draft] {
-        return rules::troops_total(draft.army.squad().troops) > 0 ? "" : "Выберите войска";
-    }));
+    row->add(UI::why(std::move(button), [&draft] { return has_soldiers(draft) ? "" : "Выберите войска"; }));
     return row;
 }
 
@@ -177,12 +177,11 @@ void add_troops(Body& body, Draft& draft, bool has_field_marches) {
     auto most = UI::button(
         "Макс.", [&draft] { rules::choose_most(*draft.game, draft.army); }, 22, 130);
     most->set_name("pick_max");
+    auto none = UI::why(UI::button(
+                            "Сбросить", [&draft] { rules::choose_none(draft.army); }, 22),
+                        [&draft] { return has_soldiers(draft) ? "" : "Пока никто не выбран"; });
     auto hint = UI::label([&draft] { return chosen_line(draft); }, 22);
     hint->set_name("cap_hint");
-    body.add(UI::hbox({std::move(most),
-                       UI::button(
-                           "Сбросить", [&draft] { rules::choose_none(draft.army); }, 22),
-                       std::move(hint)},
-                      14));
+    body.add(UI::hbox({std::move(most), std::move(none), std::move(hint)}, 14));
     body.add(UI::spacer(0, 28));
 }

@@ -109,11 +109,11 @@ std::unique_ptr<Control> branch_column(GameState& game, const Branch& branch) {
 
 void add_talents(Body& body, Column& column, const Hero& hero) {
     GameState& game = body.game;
-    const int left = rules::talent_points(game, hero.id) - rules::talent_used(game, hero.id);
+    const int used = rules::talent_used(game, hero.id), left = rules::talent_points(game, hero.id) - used;
     auto reset = UI::button(
         "Сбросить", [&game, id = hero.id] { action::reset_talents(game, id); }, 22, 170);
     reset->set_name("TalentReset");
-    UI::why(*reset, rules::talent_used(game, hero.id) > 0 ? "" : "Ни один талант ещё не изучен");
+    UI::why(*reset, used > 0 ? "" : "Ни один талант ещё не изучен");
     column.add(
         UI::hbox({UI::expand(UI::label(text::filled("Свободных очков: %d (очко за каждый уровень)", left), 22,
                                        left > 0 ? UI::GREEN : UI::DIM, true)),
