@@ -239,8 +239,8 @@ bool Mirror::take(const ObjectsMessage& message) {
 /// The state of that second doesn't know these orders. They take effect in it when they did so here, or later
 /// than it, and nobody hears of that again.
 void Mirror::give_again(std::span<const Orders::Unseen> orders, std::int64_t now, std::int64_t trip) {
-    // While these travel, the work that they hurry goes on.
-    constexpr std::string_view HURRY[] = {"use_speedup", "free_finish"};
+    // While that one travels, the work goes on that has to be almost done.
+    constexpr std::string_view LATE_DEED = "free_finish";
     struct : CallLink {
         int send_call(std::string_view, std::string) override { return 0; }
         void on_ack(int, Answer, std::string) override {}
@@ -249,8 +249,7 @@ void Mirror::give_again(std::span<const Orders::Unseen> orders, std::int64_t now
     game.ordered_at = orders.empty() ? 0 : std::max(orders.front().given_at, now);
     GameSignals listeners = std::move(static_cast<GameSignals&>(game));
     for (const Orders::Unseen& order : orders) {
-        const bool hurries = std::ranges::count(HURRY, order.method) > 0;
-        game.playing = std::max(order.given_at + (hurries ? trip : 0), now);
+        game.playing = std::max(order.given_at + (order.method == LATE_DEED ? trip : 0), now);
         game.call = {&nobody, order.number};
         dispatch(game, order.method, order.arguments);
     }

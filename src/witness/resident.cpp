@@ -153,6 +153,9 @@ void Resident::act() {
         if (follow_whim(game, luck_) && luck_.chance(0.15)) again_ = luck;
     } else {
         const std::span<const Feud> all = feuds();
+        // Who has gone to war is there for the shrines.
+        if (game.map_id == MapName::war && luck_.chance(0.7))
+            return come_to(feud_named(luck_.chance(0.5) ? "storms shrines" : "holds shrines"));
         // Of rallies only those come to anything for which several are there.
         come_to(luck_.chance(0.2)   ? feud_named("rallies")
                 : luck_.chance(0.1) ? feud_named("raids")

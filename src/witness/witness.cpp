@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <charconv>
+#include <ranges>
 
 #include "base/clock.h"
 #include "base/text.h"
@@ -89,8 +90,9 @@ void Witness::listen() {
     heard_.push_back(game_.toast.connect([this](const Toast& toast) {
         is_warned_ |= toast.text.starts_with("Связь прервалась");
         tell("toast", toast.text, false);
+        // Whether there was one is judged by these words themselves.
         if (const std::string_view attacker = attacker_in(toast.text); !attacker.empty())
-            tell("attack", std::string(attacker), false);
+            tell("attack", std::string(attacker), false, true);
     }));
     heard_.push_back(game_.report_added.connect([this](const Report& report) {
         constexpr double GOES_ON_ALONE = 75;
@@ -106,6 +108,7 @@ void Witness::listen() {
         begin_anew();
         if (has_lost_orders_ && !is_warned_) find("happened, and was never told", "orders got lost", "");
         forget_orders();
+        unseen_words_.clear();
         entered_at_ = clocks::steady();
         note("entered");
     }));
@@ -143,7 +146,10 @@ void Witness::watch(Realm* realm) {
         for (const March& march : city_->marches) ways_[march.id].real.insert(march.arrive);
     };
     note_arrivals();
-    heard_there_.push_back(city_->changed.connect(note_arrivals));  // one can hold for less than a second
+    heard_there_.push_back(city_->changed.connect([this, note_arrivals] {
+        note_arrivals();  // one can hold for less than a second
+        judge_arriving();
+    }));
     // What chests hold and requests bring stands in the answer, and the screen shows it in its own way.
     heard_there_.push_back(city_->toast.connect([this](const Toast& toast) {
         constexpr double AT_ONCE = 0.15;
@@ -156,6 +162,7 @@ void Witness::watch(Realm* realm) {
         city_->wall_fight.connect([this](const Report& fight) { tell_wall_fight(fight, true); }));
     heard_there_.push_back(realm->alerted.connect([this](const Alert& alert) {
         if (alert.uid != game_.uid) return;
+        if (!has_entered()) unseen_words_.push_back(alert.text);
         excuse_reward(alert.text);
         tell("toast", alert.text, true);
     }));
@@ -192,6 +199,9 @@ void Witness::excuse() {
 void Witness::go_on() {
     excuse();
     entered_at_ = clocks::steady();
+    // He reads now what has come meanwhile, as far as the line has carried it.
+    for (std::string& text : std::exchange(unseen_words_, {}))
+        stories_["toast"].kingdom.push_back({entered_at_, std::move(text), true});
 }
 
 void Witness::begin_anew() {
@@ -223,9 +233,10 @@ void Witness::tell(std::string_view kind, std::string text, bool in_kingdom, boo
     if (!has_entered()) return;
     const double now = clocks::steady();
     if (kind != "report") {
-        constexpr double AT_THE_SAME_TIME = 0.5;  ///< equal sounds are one then
+        constexpr double AT_THE_SAME_TIME = 0.5;  ///< equal sounds are one then, and equal words read once
+        const bool is_one = kind == "sound" || (kind == "toast" && in_kingdom);
         const double before = std::exchange(heard_at_[in_kingdom ? 1 : 0][text], now);
-        may_miss |= kind == "sound" && now - before < AT_THE_SAME_TIME;
+        may_miss |= is_one && now - before < AT_THE_SAME_TIME;
     }
     note(fmt::format("{} {}: {}", in_kingdom ? "  [kingdom]" : "  heard", kind, text));
     at = std::max(at, now);
@@ -321,8 +332,19 @@ void Witness::take(const AckMessage& ack) {
     if (!ack.ok)
         tell_word(ack.text.empty() ? std::string(action_detail::REFUSED) : ack.text, ack.text.empty());
     if (ack.ok == is_foreseen || is_guess(ack.seq, order->second)) return;
+    if (!ack.ok && order->second.meets_news) return;
     find(ack.ok ? "allowed what the client had refused" : "refused what the client had foreseen",
          method + " " + why, order->second.arguments);
+}
+
+/// What is due ends before an order that arrives in the same moment.
+void Witness::judge_arriving() {
+    constexpr double AT_ONCE = 0.15;
+    for (auto& [number, order] : std::views::reverse(orders_)) {
+        if (order.arrived_at == 0) continue;  // it is under way
+        if (clocks::steady() - order.arrived_at > AT_ONCE) return;
+        order.meets_news |= subjects(*city_, order.arguments) != order.subject;
+    }
 }
 
 /// An order is a guess while news are on their way, and while only the kingdom knows what comes of a request.

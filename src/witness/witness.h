@@ -48,6 +48,7 @@ class Witness : public CallLink {
         std::string subject;  ///< as the client knew it
         double sent_at = 0, arrived_at = 0;
         bool has_crossed_news = false;
+        bool meets_news = false;  ///< it has changed with the order's arrival, by itself or by the order
         double known_from =
             std::numeric_limits<double>::infinity();  ///< all clients know what came of this request
     };
@@ -66,6 +67,7 @@ class Witness : public CallLink {
     void tell_wall_fight(const Report& fight, bool in_kingdom);
     void take(const AckMessage& ack);
     void take(const RequestAckMessage& ack);
+    void judge_arriving();
     bool is_guess(int number, const Order& order) const;
     void judge_guesses();
     void compare_stories();
@@ -96,8 +98,9 @@ class Witness : public CallLink {
     std::set<std::int64_t> ended_;      ///< ends after which something went on
     std::unordered_map<Id, Way> ways_;  ///< of his marches
     LastingDifferences himself_, others_, events_;
-    double silent_since_ = 0;      ///< when the kingdom could be heard last
-    std::vector<Report> guesses_;  ///< told long after that
+    std::vector<std::string> unseen_words_;  ///< that he was told while he looked away
+    double silent_since_ = 0;                ///< when the kingdom could be heard last
+    std::vector<Report> guesses_;            ///< told long after that
     std::deque<std::string> diary_;
     std::vector<Connection> heard_, heard_there_;
 };

@@ -683,8 +683,37 @@ TEST(Mirror, leaves_out_words_that_it_has_foreseen) {
     std::string told;
     const Connection heard = game.toast.connect([&](const Toast& toast) { told += toast.text + ' '; });
     game.toast(Toast("home"));
+    mirror.quote("refused");
     for (const char* const text : {"home", "home", "refused", "refused"}) mirror.take(ToastMessage{text});
-    EXPECT_EQ(told, "home home refused refused ");
+    EXPECT_EQ(told, "home refused home refused refused ");
+}
+
+TEST(Mirror, lets_orders_take_silent_effect_in_a_state_that_lacks_them) {
+    constexpr std::int64_t LONG = 3600;
+    Stand kingdom;
+    GameState& city = kingdom.join("u1");
+    city.shield_until = 0;
+    rules::launch_ai_attack(city, "raider", kingdom.realm.now(), "Набег");
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    const Kingdom& land = kingdom.realm.home.kingdom;
+    mirror.take(
+        WorldMessage{.seed = land.seed(), .size = land.size(), .map_v = land.map_v(), .now = Stand::START});
+    const StateMessage state{kingdom.realm.now(), 0, Written<SaveState>(city)};
+    std::string told;
+    const Connection toasts = game.toast.connect([&](const Toast& toast) { told += toast.text + '\n'; });
+    const Connection sounds = game.sound.connect([&](std::string_view name) { told += name; });
+    const Orders::Unseen order{1, kingdom.realm.now(), "start_upgrade", R"(["town_hall"])"};
+    mirror.take_state(state, {&order, 1});
+    EXPECT_EQ(game.build_queue.size(), 1u);
+    rules::tick(game, kingdom.realm.now() + LONG);
+    EXPECT_EQ(game.build_queue.size(), 1u) << "the kingdom has not begun it";
+    EXPECT_EQ(game.incoming.size(), 1u) << "whom raiders meet depends on orders that are under way";
+    EXPECT_EQ(told, "");
+    mirror.take_state(state);
+    EXPECT_TRUE(game.build_queue.empty()) << "it was refused";
 }
 
 TEST(Mirror, tells_what_the_kingdom_has_ended_first) {
