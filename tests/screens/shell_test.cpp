@@ -30,6 +30,16 @@ TEST_F(ShellTest, two_toasts_are_seen_at_most_and_none_is_repeated_at_once) {
     EXPECT_FALSE(player.reads("три"));
 }
 
+TEST_F(ShellTest, toasts_are_never_wider_than_the_screen) {
+    std::string longest = "Альянс:";
+    for (int i = 0; i < 30; ++i) longest += " святилище";
+    shell.toasts.show(longest);
+    player.wait(0.1);
+    EXPECT_GE(shell.toasts.seen().left, 0);
+    EXPECT_LE(shell.toasts.seen().right, 1600);
+    EXPECT_GT(shell.toasts.seen().height(), 60) << "in two lines";
+}
+
 TEST_F(ShellTest, toasts_keep_still_about_what_is_told_elsewhere) {
     const Toast trained("Обучено: Воины × 5");
     shell.toasts.show(trained);

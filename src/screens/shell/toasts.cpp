@@ -125,6 +125,10 @@ void Toasts::show(const Toast& toast) {
     said_.push_back({toast.text, now});
 
     Panel& panel = box_.add(toast_panel(toast.text));
+    if (const double widest = layer_.size().x - 2 * GAP; panel.needed_width() > widest) {
+        for (Label* const words : panel.all<Label>()) words->set_fit(Label::Fit::WRAPPED);
+        panel.set_min_size({widest, 0});
+    }
     panel.after(STAYS, [&panel] { leave(panel); });
     shown_.push_back({panel, toast.about});
     while (box_.children().size() > MOST) box_.children().front()->remove();
