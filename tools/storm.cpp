@@ -233,7 +233,8 @@ class Storm {
         const double start = clocks::steady();
         phone.send(PingMessage{});
         work();
-        phone.next<PongMessage>([&](const std::string&, const std::string& text) { heard.add(text); });
+        phone.next<PongMessage>(
+            [&heard = heard](const std::string&, const std::string& text) { heard.add(text); });
         longest_ = std::max(longest_, clocks::steady() - start);
     }
 
