@@ -53,16 +53,22 @@ endforeach()
 set(headers_of_screens_dev "\"screens/dev/stage.h\"")
 set(headers_of_screens_tests ${headers_of_screens_dev})
 
-# The first target with the same headers compiles them for all others.
+# Headers that several targets share are compiled for a target of their own: whoever takes those of another one waits
+# until all of that is built.
 function(precompile target)
     string(MD5 headers "${ARGN}")
     get_property(owner GLOBAL PROPERTY owner_of_${headers})
-    if(owner)
-        target_precompile_headers(${target} REUSE_FROM ${owner})
-    else()
-        target_precompile_headers(${target} PRIVATE ${STANDARD_HEADERS} ${ARGN})
-        set_property(GLOBAL PROPERTY owner_of_${headers} ${target})
+    if(NOT owner)
+        set(owner headers_of_${target})
+        set_property(GLOBAL PROPERTY owner_of_${headers} ${owner})
+        file(CONFIGURE OUTPUT no_source.cpp CONTENT "")
+        add_library(${owner} OBJECT ${CMAKE_BINARY_DIR}/no_source.cpp)
+        foreach(property INCLUDE_DIRECTORIES LINK_LIBRARIES COMPILE_OPTIONS)
+            set_property(TARGET ${owner} PROPERTY ${property} $<TARGET_PROPERTY:${target},${property}>)
+        endforeach()
+        target_precompile_headers(${owner} PRIVATE ${STANDARD_HEADERS} ${ARGN})
     endif()
+    target_precompile_headers(${target} REUSE_FROM ${owner})
 endfunction()
 
 function(precompile_room_headers target room)
