@@ -10,6 +10,10 @@ set(CMAKE_CXX_FLAGS_CHECKED
     "-O1 -g1 -fno-omit-frame-pointer -fsanitize=address,undefined -fno-sanitize-recover=all")
 # What the address sanitizer finds as well would double the time of compiling.
 string(APPEND CMAKE_CXX_FLAGS_CHECKED " -fno-sanitize=null,alignment,vptr,object-size")
+if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
+    string(APPEND CMAKE_CXX_FLAGS_CHECKED " -fno-sanitize=function")  # fails on coroutines; GCC has none
+    string(APPEND CMAKE_CXX_FLAGS_CHECKED " -D__SANITIZE_ADDRESS__")  # as GCC says it
+endif()
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
 
 # Client and server must reach the same numbers on every machine: no fused multiply-add.
@@ -21,12 +25,9 @@ add_compile_options(-ffile-prefix-map=../../= -ffile-prefix-map=${CMAKE_SOURCE_D
 add_compile_options(
     -Wall -Wextra -Wpedantic -Werror
     -Wno-missing-field-initializers  # fields that are not named keep their defaults
-    -Wnon-virtual-dtor -Woverloaded-virtual -Wextra-semi -Wcast-qual -Wundef)
+    -Wnon-virtual-dtor -Woverloaded-virtual -Wsuggest-override -Wextra-semi -Wcast-qual -Wundef)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-    add_compile_options(-Wduplicated-cond -Wlogical-op -Wsuggest-override)
-    if(CMAKE_BUILD_TYPE STREQUAL Checked)
-        add_compile_options(-Wno-maybe-uninitialized)  # mistaken about code that the sanitizers add
-    endif()
+    add_compile_options(-Wduplicated-cond -Wlogical-op)
     if(CMAKE_BUILD_TYPE STREQUAL Release)
         # Mistaken about texts whose code comes out of the precompiled headers.
         add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread)

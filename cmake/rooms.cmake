@@ -14,6 +14,7 @@ set(CMAKE_ARCHIVE_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
 # What the scripts build.
 add_custom_target(programs)
 add_custom_target(tests)         # every test
+add_custom_target(test_looks)    # what GCC has to say about them, where Clang compiles them
 add_custom_target(big_tests)     # *big*_test.cpp: too slow for the checked build, run in the released one
 add_custom_target(same_numbers)  # *same_numbers*_test.cpp: run in the builds of all compilers
 add_custom_target(benches)
@@ -64,6 +65,9 @@ function(add_room_test group program room sources)
     if(sources AND GTest_FOUND)
         join_sources(sources ${program} "${sources}")
         add_executable(${program} ${sources})
+        if(CMAKE_BUILD_TYPE STREQUAL Checked)
+            target_compile_options(${program} PRIVATE -O0)  # most runs once: compiling it better takes longer
+        endif()
         precompile_test_headers(${program} ${room})
         target_include_directories(${program} PRIVATE ${CMAKE_SOURCE_DIR})
         target_link_libraries(${program} PRIVATE room_${room} keep_libraries GTest::gtest_main)
@@ -84,7 +88,21 @@ function(add_room_test group program room sources)
 LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.txt:print_suppressions=0")
         endforeach()
         add_dependencies(${group} ${program})
+        if(group STREQUAL tests AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+            add_look(look_at_${program} ${program} "${sources}")
+        endif()
     endif()
+endfunction()
+
+# GCC has warnings that Clang lacks.
+function(add_look target program sources)
+    add_library(${target} OBJECT EXCLUDE_FROM_ALL ${sources})
+    foreach(property INCLUDE_DIRECTORIES LINK_LIBRARIES PRECOMPILE_HEADERS_REUSE_FROM)
+        get_target_property(value ${program} ${property})
+        set_property(TARGET ${target} PROPERTY ${property} ${value})
+    endforeach()
+    set_property(TARGET ${target} PROPERTY CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/look)
+    add_dependencies(test_looks ${target})
 endfunction()
 
 function(add_room_tests room folder)

@@ -58,9 +58,10 @@ build() {
     local preset=$1 log="build/$1.log"
     shift
     say "Building $* ($preset)"
-    if [ ! -f "build/$preset/build.ninja" ]; then
+    # A folder made by older presets can have another compiler, which CMake never changes.
+    if [ ! -f "build/$preset/build.ninja" ] || [ CMakePresets.json -nt "build/$preset/CMakeCache.txt" ]; then
         mkdir -p build
-        cmake --preset "$preset" >"$log" 2>&1 || fail "$(cat "$log")"
+        cmake --fresh --preset "$preset" >"$log" 2>&1 || fail "$(cat "$log")"
     fi
 
     # A compiler can take a gigabyte.
