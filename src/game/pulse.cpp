@@ -42,13 +42,14 @@ void Pulse::update(double seconds) {
 bool Pulse::waits_for_kingdom() {
     constexpr std::int64_t LONG_SLEEP = 60;
     constexpr double PATIENCE = 120;  // its server may just be starting anew
+    const double now = clocks::steady(), since_asked = now - std::exchange(asked_at_, now);
     const bool has_slept =
         state_.mode == GameState::Mode::predicting && state_.now() - state_.last_seen > LONG_SLEEP;
     if (!has_slept)
         woke_at_.reset();
-    else if (!woke_at_)
-        woke_at_ = clocks::steady();
-    return has_slept && clocks::steady() - *woke_at_ < PATIENCE;
+    else if (!woke_at_ || since_asked > LONG_SLEEP)
+        woke_at_ = now;
+    return has_slept && now - *woke_at_ < PATIENCE;
 }
 
 void Pulse::tick() {

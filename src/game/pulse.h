@@ -31,4 +31,5 @@ class Pulse {
     double since_tick_ = 0;
     double since_save_ = 0;
     std::optional<double> woke_at_;  ///< after a long sleep, until the game has gone on
+    double asked_at_ = 0;            ///< when the last tick was due
 };

@@ -300,8 +300,13 @@ TEST(Pulse, leaves_to_the_kingdom_what_has_happened_in_a_long_sleep) {
     pulse.resume();
     pulse.update(1);
     EXPECT_FALSE(is_up_to_date());
-    time.pass(130);
+    time.pass(3600);
     pulse.update(1);
+    EXPECT_FALSE(is_up_to_date()) << "it has slept again";
+    for (int i = 0; i < 130; ++i) {
+        time.pass(1);
+        pulse.update(1);
+    }
     EXPECT_TRUE(is_up_to_date()) << "nobody answers";
 }
 
