@@ -32,12 +32,21 @@ bool is_own_sound(std::string_view sound) {
     return sound == "help" || sound == "march" || sound == "collect" || sound == "battle" || sound == "build";
 }
 
+/// Between rings stand gates, which let not everybody through.
+int ring_of(const GameState& game, Vec2 place) {
+    const Terrain& terrain = game.kingdom->terrain();
+    return terrain.is_ring() ? static_cast<int>(terrain.zones.zone_of(place)) : 0;
+}
+
 /// What an order is about, as somebody knows it now: what the player has, and whatever it names.
 std::string subjects(const GameState& game, std::string_view arguments) {
     std::string known = json::text(game.troops) + json::text(game.speedups);
     for (const IncomingRaid& raid : game.incoming) known += raid.id.text();
-    for (const March& march : game.marches)
-        known += fmt::format("{} {} ", march.id.text(), name_of(march.phase));
+    for (const March& march : game.marches) {
+        const bool is_named = arguments.find(march.id.text()) != arguments.npos;
+        known += fmt::format("{} {} {} ", march.id.text(), name_of(march.phase),
+                             is_named ? ring_of(game, rules::march_pos(game, march)) : 0);
+    }
     for (const std::string& word : text::split(arguments, "\"")) {
         const std::optional<Id> id = Id::known(word);
         const MapObject* const place = id ? game.kingdom->objects.find(*id) : nullptr;
@@ -47,8 +56,8 @@ std::string subjects(const GameState& game, std::string_view arguments) {
         MarchTarget target;
         if (json::parse(json::text(word), target) || !target.is_march()) continue;
         const std::optional<FieldMarch> march = game.world->field_obj(game, target);
-        known += march ? fmt::format("{} {} {}", name_of(march->phase), march->alliance.text(),
-                                     march->shield_until)
+        known += march ? fmt::format("{} {} {} {}", name_of(march->phase), march->alliance.text(),
+                                     march->shield_until, ring_of(game, march->pos))
                        : std::string("gone");
     }
     return known;
