@@ -65,4 +65,6 @@ void Pulse::pause() { file_.save(state_); }
 
 bool Pulse::load() { return file_.load(state_); }
 
-void Pulse::resume() { tick(); }
+void Pulse::resume() {
+    if (state_.mode != GameState::Mode::predicting) tick();
+}

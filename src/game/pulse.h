@@ -19,7 +19,8 @@ class Pulse {
 
     /// The program is about to close, or to lose the player's attention: it may never come back.
     void pause();
-    /// Plays what has happened meanwhile.
+    /// Plays what has happened meanwhile. A kingdom's news have waited, too, and are read before the next
+    /// frame goes on.
     void resume();
 
   private:

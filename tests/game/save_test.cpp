@@ -295,6 +295,8 @@ TEST(Pulse, leaves_to_the_kingdom_what_has_happened_in_a_long_sleep) {
     const OwnTime time(City::START);
     city.wait(20);
     pulse.resume();
+    EXPECT_FALSE(is_up_to_date()) << "the kingdom's news come first";
+    pulse.update(1);
     EXPECT_TRUE(is_up_to_date()) << "a short one";
     city.wait(3600);
     pulse.resume();
