@@ -258,6 +258,8 @@ class Crowd {
     }
     std::size_t calls() const { return answers_.size(); }
     int marches() const { return marches_; }
+    /// Calls for which the kingdom had no time.
+    int refused() const { return refused_; }
     /// Bytes that reached one who only looks on.
     double seen() const {
         double bytes = 0, count = 0;
@@ -312,8 +314,10 @@ class Crowd {
             if (!json::parse(text, message, {.form = Form::wire}))
                 static_cast<void>(message.state.read(player.state));
         } else if (kind == AckMessage::KIND || kind == RequestAckMessage::KIND) {
-            if (player.called_at > 0 && !player.floods)
+            if (player.called_at > 0 && !player.floods) {
                 answers_.push_back(clocks::steady() - player.called_at);
+                refused_ += text.find(Reply::TOO_OFTEN) != text.npos;
+            }
             player.called_at = 0;
         }
     }
@@ -388,7 +392,7 @@ class Crowd {
     std::list<Player> players_;
     std::string forest_;
     std::vector<double> answers_;
-    int marches_ = 0;
+    int marches_ = 0, refused_ = 0;
 };
 
 void print(const char* what, double value, const char* unit, double limit) {
@@ -421,6 +425,7 @@ void measure(std::size_t count, std::size_t playing, double seconds) {
     crowd.play(seconds);
     const double worked = kingdom.worked() - before;
     print("99 of 100 calls are answered within", crowd.answered_within(0.99) * 1000, "ms", 50);
+    print("calls refused for coming too often", crowd.refused(), "", 0);
     print("share of one core", worked / seconds * 100, "%", 15);
     print("sent to one who only looks on, in a minute", crowd.seen() / seconds * 60 / 1000, "KB", 400);
     const double memory = kingdom.memory();
