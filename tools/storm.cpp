@@ -1,6 +1,4 @@
 #include <fmt/core.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <list>
 #include <map>
@@ -349,6 +347,8 @@ class Storm {
         player.troops = {{FOOT, 50'000}};
         player.gems = player.medals = 100'000;
         player.wounded = {{FOOT, 40}};
+        player.build_queue = {{{player.now(), player.now() + 50'000}, "farm", 7}};  // nobody helps yet
+        player.queues_max = 2;
         for (const Speedup size : {Speedup::min_5, Speedup::min_15, Speedup::min_60})
             player.speedups[size] = 99;
         player.daily.summon.silver_keys = player.daily.summon.gold_keys = player.daily.summon.books = 99;
@@ -363,8 +363,8 @@ class Storm {
         for (const auto& [id, hero] : player.heroes) heroes.push_back(id);
         words.insert(json::text(heroes));
         const Vec2 home = player.home_pos();
-        for (int x = -12; x <= 12; x += 6)
-            for (int y = -12; y <= 12; y += 6) {
+        for (int x = -20; x <= 20; x += 5)
+            for (int y = -20; y <= 20; y += 5) {
                 words.insert(fmt::format(R"({{"v2":[{},{}]}})", home.x + x, home.y + y));
                 words.insert(std::to_string(static_cast<int>(home.x) + x));
                 words.insert(std::to_string(static_cast<int>(home.y) + y));
@@ -490,33 +490,12 @@ int main(int count, char** given) try {
     for (const std::string_view name : wanted)
         if (std::ranges::count(DEEDS, name, &Deed::name) == 0)
             throw std::runtime_error(fmt::format("nobody can send {}", name));
-    constexpr int AT_ONCE = 2;
-    int running = 0;
     bool good = true;
-    const auto wait_for_one = [&] {
-        int status = 0;
-        if (::wait(&status) < 0) return false;
-        good &= status == 0;
-        return true;
-    };
     for (const Deed& deed : DEEDS) {
         if (!wanted.empty() && std::ranges::count(wanted, deed.name) == 0) continue;
-        if (running == AT_ONCE) running -= wait_for_one();
-        ++running;
-        std::fflush(stdout);
-        if (::fork() != 0) continue;
-        bool is_well = false;
-        try {
-            // All that is tried happens in another kingdom, where everything has the same names.
-            Accepted accepted = Storm(deed, attackers).rehearse();
-            is_well = Storm(deed, attackers).run(minutes, std::move(accepted));
-        } catch (const std::exception& error) {
-            fmt::print("{:<18} {}\n", deed.name, error.what());
-        }
-        std::fflush(stdout);
-        std::_Exit(is_well ? 0 : 1);
-    }
-    while (wait_for_one()) {
+        // All that is tried happens in another kingdom, where everything has the same names.
+        Accepted accepted = Storm(deed, attackers).rehearse();
+        good &= Storm(deed, attackers).run(minutes, std::move(accepted));
     }
     return good ? 0 : 1;
 } catch (const std::exception& error) {
