@@ -141,7 +141,7 @@ TEST(Backend, tells_the_kingdom_where_the_painted_ground_is) {
 }
 
 TEST(Backend, lets_neither_the_kingdom_nor_other_players_wait_for_all_that_one_asks) {
-    constexpr int CROWD = 100;
+    constexpr int CROWD = 400;
     Stand stand;
     const std::string token = stand.sign_up("hero").token, another = stand.sign_up("another").token;
     const std::string as_another = "GET /v2/group HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer " + another,
@@ -150,26 +150,27 @@ TEST(Backend, lets_neither_the_kingdom_nor_other_players_wait_for_all_that_one_a
     for (const auto& [head, body, answer] :
          {std::tuple(as_kingdom, R"({"items":[{"uid":"a","state":1}]})", R"({"ok":true,"n":1})"),
           std::tuple(as_another, "", R"({"groups":[]})")}) {
-        std::list<RawPeer> peers;
-        const auto ask = [&](const std::string& head, const std::string& body) {
-            peers.emplace_back(stand.backend.port());
-            peers.back().send(head + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
-                              body);
+        RawPeer other(stand.backend.port());
+        const auto ask = [](RawPeer& peer, const std::string& head, const std::string& body) {
+            peer.send(head + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
         };
+        std::list<RawPeer> crowd;
         for (int i = 0; i < CROWD; ++i)
-            ask("PUT /v2/account HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer " + token,
+            ask(crowd.emplace_back(stand.backend.port()),
+                "PUT /v2/account HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer " + token,
                 R"({"display_name":")" + std::to_string(i) + R"("})");
-        ask(head, body);
-        run_until(stand.wire, [&] { return peers.back().listen() && !peers.back().received.empty(); });
-        EXPECT_TRUE(peers.back().received.ends_with(answer)) << peers.back().received;
         const auto answered = [&] {
-            return std::count_if(peers.begin(), peers.end(), [](RawPeer& peer) {
+            return std::ranges::count_if(crowd, [](RawPeer& peer) {
                 peer.listen();
                 return peer.received.starts_with("HTTP/1.1 200");
             });
         };
+        run_until(stand.wire, [&] { return answered() > 0; });
+        ask(other, head, body);
+        run_until(stand.wire, [&] { return other.listen() && !other.received.empty(); });
+        EXPECT_TRUE(other.received.ends_with(answer)) << other.received;
         EXPECT_LT(answered(), CROWD / 2) << head;
-        run_until(stand.wire, [&] { return answered() == CROWD + 1; });
+        run_until(stand.wire, [&] { return answered() == CROWD; });
     }
 }
 
