@@ -6,8 +6,8 @@
 
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <deque>
-#include <set>
 #include <stdexcept>
+#include <vector>
 
 #include "base/log.h"
 #include "wire/peer.h"
@@ -52,7 +52,7 @@ struct Server::Inside {
     Accept accept;
     Acceptor acceptor;
     std::optional<asio::ssl::context> tls;
-    std::set<Peer*> peers;
+    std::vector<Peer*> peers;
     std::shared_ptr<void> socket_places =
         std::make_shared<char>();                   ///< held by each WebSocket, to count them
     std::deque<std::weak_ptr<SocketPlace>> guests;  ///< the oldest first
@@ -63,7 +63,8 @@ struct Server::Inside {
     Inside(Wire::Inside& wire, ServerRules given, Answer answers, Accept accepts);
     void stop();
     int connections() const { return static_cast<int>(peers.size() + socket_places.use_count() - 1); }
-    bool make_room(bool among_extra);
+    void hang_up(Peer& peer);
+    bool drop_silent();
     bool make_room_for(Peer& extra);
     std::shared_ptr<SocketPlace> place_for_guest(const std::string& network);
     std::optional<HttpAnswer> refuse_socket(const HttpRequest& request) const;
@@ -114,30 +115,33 @@ void Server::Inside::stop() {
     }
 }
 
-/// Hangs up on the peer that has kept us waiting the longest: silent ones must not shut out all others. False
-/// when there is none.
-bool Server::Inside::make_room(bool among_extra) {
-    Peer* slowest = nullptr;
-    double since = clocks::steady();
-    for (Peer* const peer : peers)
-        if (peer->is_extra == among_extra && peer->waited_for < since)
-            slowest = peer, since = peer->waited_for;
-    if (!slowest) return false;
-    slowest->stream.close();
-    peers.erase(slowest);
+void Server::Inside::hang_up(Peer& peer) {
+    peer.stream.close();
+    std::erase(peers, &peer);
+}
+
+/// Whoever says nothing must not shut out all others: the one that has kept us waiting the longest goes.
+/// False when there is none.
+bool Server::Inside::drop_silent() {
+    const auto silent = std::ranges::min_element(peers, {}, &Peer::waited_for);
+    if (silent == peers.end() || (*silent)->waited_for >= clocks::steady()) return false;
+    hang_up(**silent);
     return true;
 }
 
-/// Everybody waits for an answer. However many of them come from one network, there is room for others. False
-/// when no network has more than this one's.
+/// Somebody asks for something when all places are taken. Whoever says nothing gives way to him, and when all
+/// wait for answers, one of the network that has most of them. False when his own has as many.
 bool Server::Inside::make_room_for(Peer& extra) {
-    const auto places = [](const Peer* peer) {
-        return peer->is_extra || peer->is_own ? 0 : peer->share.use_count();
-    };
-    const auto most = std::ranges::max_element(peers, {}, places);
-    if (places(*most) <= extra.share.use_count()) return false;
-    (*most)->stream.close();
-    peers.erase(most);
+    Peer *silent = nullptr, *crowded = nullptr;
+    double since = clocks::steady();
+    long most = extra.share.use_count();
+    for (Peer* const peer : peers) {
+        if (peer->is_extra || peer->is_own) continue;
+        if (peer->waited_for < since) silent = peer, since = peer->waited_for;
+        if (peer->share.use_count() > most) crowded = peer, most = peer->share.use_count();
+    }
+    if (!silent && !crowded) return false;
+    hang_up(silent ? *silent : *crowded);
     extra.is_extra = false;
     return true;
 }
@@ -185,11 +189,11 @@ void Server::Inside::welcome(const Self& self, Tcp socket) {
     const auto from = socket.remote_endpoint(failure);
     if (failure) return;
     const int limit = self->rules.connections;
-    const bool is_extra = self->connections() >= limit && !self->make_room(false);
-    if (self->connections() >= limit + EXTRA && !self->make_room(true)) return;
+    if (self->connections() >= limit + EXTRA && !self->drop_silent()) return;
+    const bool is_extra = self->connections() >= limit;
     socket.set_option(asio::ip::tcp::no_delay(true), failure);
     const auto peer = std::make_shared<Peer>(std::move(socket), from.address().to_string(), is_extra);
-    self->peers.insert(peer.get());
+    self->peers.push_back(peer.get());
     self->wire.start(serve(self, peer));
 }
 
@@ -199,7 +203,7 @@ Work<> Server::Inside::serve(Self self, std::shared_ptr<Peer> peer) {
     } catch (const std::exception& error) {
         logs::debug("a connection from {} ended: {}", peer->address, reason_of(error));
     }
-    self->peers.erase(peer.get());
+    std::erase(self->peers, peer.get());
 }
 
 Work<> Server::Inside::answer_all(Self self, std::shared_ptr<Peer> peer) {
@@ -284,7 +288,7 @@ std::optional<HttpAnswer> Server::Inside::refuse_socket(const HttpRequest& reque
 Work<> Server::Inside::open_socket(Self self, std::shared_ptr<Peer> peer, const BeastRequest& head,
                                    HttpRequest request) {
     peer->stream.close_never();
-    self->peers.erase(peer.get());
+    std::erase(self->peers, peer.get());
     auto place = self->place_for_guest(request.peer);
     auto socket = co_await accept_socket(std::move(peer->stream), head, self->rules.socket, std::move(place));
     if (socket && !self->stopped) self->accept(std::move(*socket), std::move(request));
