@@ -39,7 +39,6 @@ Kingdom& dev::settled(int side) {
 }
 
 MapView& dev::in_kingdom(Stage& stage, int side) {
-    LandPaint::tried.clear();
     Player& player = stage.alone({"race=humans"});
     GameState& game = player.game();
     static std::map<int, NavGrid> grids;

@@ -37,7 +37,7 @@ MapView& in_painted(Stage& stage, Vec2 place) {
     const PaintedPlace& ground =
         places.try_emplace({place.x, place.y}, settled(PAINTED_SIDE), place).first->second;
     MapView& map = in_kingdom(stage, PAINTED_SIDE);
-    LandPaint::tried = ground.set();
+    stage.player().change(LandPaint::tried, ground.set());
     return map;
 }
 
