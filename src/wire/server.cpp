@@ -152,17 +152,25 @@ std::shared_ptr<SocketPlace> Server::Inside::place_for_guest(const std::string& 
     const auto place = std::make_shared<SocketPlace>(SocketPlace{.counted = socket_places});
     if (rules.guests == 0) return place;
     place->of_guests = of_guests.take(network);
+    guests.push_back(place);
+    const auto limit = static_cast<std::size_t>(rules.guests);
+    if (guests.size() <= limit) return place;
     const auto places = [](const std::weak_ptr<SocketPlace>& each) {
         const auto guest = each.lock();
         return guest ? guest->of_guests.use_count() : 0;
     };
     std::erase_if(guests, [&](const auto& each) { return places(each) == 0; });
-    guests.push_back(place);
-    if (guests.size() > static_cast<std::size_t>(rules.guests)) {
-        const auto most = std::ranges::max_element(guests, {}, places);
-        if (const auto oldest = most->lock(); oldest->hang_up) oldest->hang_up();
-        guests.erase(most);
-    }
+    if (guests.size() <= limit) return place;
+
+    const auto crowd = std::ranges::max_element(guests, {}, places)->lock()->of_guests;
+    std::size_t some = 1 + limit / 100;  // to look at all of them for each one would take long
+    std::erase_if(guests, [&](const auto& each) {
+        const auto guest = each.lock();
+        if (some == 0 || guest->of_guests != crowd) return false;
+        --some;
+        if (guest->hang_up) guest->hang_up();
+        return true;
+    });
     return place;
 }
 

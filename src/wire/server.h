@@ -18,7 +18,7 @@ struct ServerRules {
     int connections = 2000;
     int sockets = 2000;  ///< WebSockets among them; what is left is always free for requests
     /// WebSockets among them that nobody has admitted yet (`WebSocket::admit`): for one more, the oldest of
-    /// the network that has most of them is hung up on. 0: as many as come.
+    /// the network that has most of them are hung up on. 0: as many as come.
     int guests = 0;
     double patience = 30;         ///< seconds that a peer has for its request, and for taking the answer
     std::size_t body = 64 << 10;  ///< bytes of a request's body
