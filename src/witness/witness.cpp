@@ -477,7 +477,7 @@ void Witness::watch_ends() {
 /// before.
 void Witness::judge_way(const Way& foreseen, const March& march) {
     constexpr double STEP = 0.3;
-    constexpr std::int64_t LITTLE = 3;
+    constexpr std::int64_t LITTLE = 4;  ///< armies walk on while the order that turns them travels
     const std::int64_t took = foreseen.arrive - foreseen.start, takes = march.arrive - march.start;
     const bool is_same = std::ranges::equal(foreseen.path, march.path,
                                             [](Vec2 one, Vec2 other) { return one.distance(other) < STEP; });
