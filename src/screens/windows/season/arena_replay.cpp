@@ -199,6 +199,7 @@ class Showing : public Control {
 
     void tell_stars(Column& card, const ArenaOutcome::Stage& stage) const {
         card.add(forms::centred(UI::outlined(stars_text(stage.stars), 46, Colour::hex("ffd34d"))));
+        if (stage.stars == 0) return;  // there was nothing to win
         const std::string reward = rules::reward_text(shell_.game, stage.reward);
         add_note(card, reward.empty() ? UI::label("Новых наград нет — звёзды этапа уже получены", 22, UI::DIM)
                                       : UI::label("Награда: " + reward, 22, UI::GREEN, true));
