@@ -71,6 +71,20 @@ void SharedKingdom::open() {
         for (const auto& resident : residents_)
             if (resident->game.uid == player.uid) resident->witness.hear_report(report);
     });
+    moved_ = realm_->moved.connect([this](Id uid, bool on_the_same_map) {
+        if (!on_the_same_map) find_shrine(*realm_->player(uid));
+    });
+}
+
+/// Whoever goes to war finds his camp in possession of a shrine: few ever storm one in so short a time.
+void SharedKingdom::find_shrine(const GameState& city) const {
+    if (city.map_id != MapName::war) return;
+    MapObjects& land = city.kingdom->objects;
+    const auto shrines = land.of(ObjectKind::shrine);
+    if (std::ranges::any_of(shrines, [&](const MapObject* each) { return each->owner == city.war_camp; }))
+        return;
+    const MapObject* const shrine = staging::nearest(city, ObjectKind::shrine);
+    land.change(shrine->id, [&city](MapObject& object) { object.owner = city.war_camp; });
 }
 
 void SharedKingdom::play() {
@@ -164,6 +178,7 @@ void SharedKingdom::restart() {
     auto saving = keeper_->save(*realm_, true);
     for (double left = luck_.whole(0, UNSAVED); left > 0; left -= FRAME) pass(FRAME);
     reported_.disconnect();
+    moved_.disconnect();
     for (const auto& resident : residents_) resident->lose_line();
     gate_.reset();
     realm_.reset();

@@ -44,6 +44,7 @@ class SharedKingdom {
     std::unique_ptr<Keeper> new_keeper();
     void pass(double seconds);
     void welcome(Resident& resident);
+    void find_shrine(const GameState& city) const;
     void settle(GameState& city, int number) const;
 
     const SharedRules rules_;
@@ -55,5 +56,5 @@ class SharedKingdom {
     std::unique_ptr<Gate> gate_;
     std::vector<std::unique_ptr<Resident>> residents_;
     std::unordered_set<Id> settled_;
-    Connection reported_;
+    Connection reported_, moved_;
 };
