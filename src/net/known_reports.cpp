@@ -15,7 +15,7 @@ void KnownReports::attach(GameState& game) {
     game_ = &game;
     // Also those that were foreseen here, before the kingdom sends them.
     added_ = game.report_added.connect([this](const Report& report) {
-        told_.push_back({is_foreseen(report) ? Id() : report.id, rules::event_of(report)});
+        told_.push_back({is_foreseen(report) ? Id() : report.id, report.time, rules::event_of(report)});
     });
 }
 
@@ -44,7 +44,8 @@ void KnownReports::take(const HeadsMessage& message) {
         const bool is_read = head.read || (has_heads_ && is_same && known->read);
         all.push_back(is_same && !known->head ? std::move(*known) : rules::headed_report(head));
         all.back().read = is_read;
-        if (!rules::report_held(all.back(), game_->sys_time())) told_.push_back({head.id, head.event});
+        if (!rules::report_held(all.back(), game_->sys_time()))
+            told_.push_back({head.id, head.time, head.event});
     }
     // Nothing of it is only foreseen any more.
     whole_.clear();
@@ -111,10 +112,11 @@ bool KnownReports::is_told(const Report& real) {
     const std::string event = rules::event_of(real);
     const auto told = std::ranges::find_if(told_, [&](const Told& each) {
         if (each.event.empty()) return each.report == real.id;  // an older kingdom's head
-        return each.event == event && (each.report.empty() || each.report == real.id);
+        const bool is_same = each.report == real.id && each.time == real.time;
+        return each.event == event && (each.report.empty() || is_same);
     });
     if (told == told_.end()) return false;
-    told->report = real.id;
+    told->report = real.id, told->time = real.time;
     return true;
 }
 

@@ -40,9 +40,11 @@ class KnownReports {
     int version_ = -1;  ///< as last told
     bool has_heads_ = false, asks_heads_ = false;
     std::vector<Id> whole_;  ///< that the kingdom has sent, the latest last
-    /// A kingdom that comes back from its last save gives the numbers since then to other events.
+    /// A kingdom that comes back from its last save gives the numbers since then to other events, or to the
+    /// same one when that ends at another time.
     struct Told {
         Id report;  ///< its number in the kingdom; empty while it is only foreseen
+        std::int64_t time = 0;
         std::string event;
     };
     std::vector<Told> told_;

@@ -7,6 +7,7 @@
 
 #include "base/clock.h"
 #include "base/text.h"
+#include "game/city/troops.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
 #include "game/march/reports.h"
@@ -44,7 +45,8 @@ std::string subjects(const GameState& game, std::string_view arguments) {
     for (const IncomingRaid& raid : game.incoming) known += raid.id.text();
     for (const March& march : game.marches) {
         const bool is_named = arguments.find(march.id.text()) != arguments.npos;
-        known += fmt::format("{} {} {} ", march.id.text(), name_of(march.phase),
+        known += fmt::format("{} {} {} {} ", march.id.text(), name_of(march.phase),
+                             rules::troops_total(march.troops) > 0,
                              is_named ? ring_of(game, rules::march_pos(game, march)) : 0);
     }
     for (const std::string& word : text::split(arguments, "\"")) {
