@@ -413,7 +413,7 @@ class Storm {
         if (deed != &deed_) return;
         ++sent_;
         done_ += reply.ok;
-        if (!reply) ++refusals_[reply.text + reply.err];
+        if (!reply) ++refusals_[reply.text.empty() ? reply.err : reply.text];
     }
 
     /// Names the armies that are out now.
