@@ -35,7 +35,7 @@ void MapAreas::update(const MapFrame& frame) {
 
 void MapAreas::draw_flags(Item& item, double now) {
     const MapLand& land = stage_.land;
-    for (const MapObject* const flag : land.kingdom.objects.of(ObjectKind::flag)) {
+    for (const MapObject* const flag : stage_.objects.of(ObjectKind::flag)) {
         if (!land.holds(flag->at())) continue;
         const Vec2 at = flag->at() * land.tile;
         const double radius = land_of(*flag) * land.tile;
@@ -50,7 +50,7 @@ void MapAreas::find_alliances() {
     const MapLand& land = stage_.land;
     alliances_.clear();
     for (const ObjectKind kind : {ObjectKind::player, ObjectKind::flag, ObjectKind::afort})
-        for (const MapObject* const object : land.kingdom.objects.of(kind))
+        for (const MapObject* const object : stage_.objects.of(kind))
             if (!object->alliance.empty() && land.holds(object->at()))
                 add(object->alliance, object->tag, {object->at() * land.tile, land_of(*object) * land.tile},
                     kind == ObjectKind::player);

@@ -50,11 +50,11 @@ void MapCityStates::update(const MapFrame& frame) {
         for (Item* const part : {&domes_, &signs_, &far_domes_, &far_signs_}) part->clear();
         burning_.clear();
         const Rect drawn = frame.view.grown(BESIDE_SCREEN);
-        for (const MapObject* const city : stage_.land.kingdom.objects.of(ObjectKind::player))
+        for (const MapObject* const city : stage_.objects.of(ObjectKind::player))
             if (city->uid != stage_.land.game.uid && drawn.contains(city->at() * stage_.land.tile))
                 show_city(*city, frame);
         for (const ObjectKind kind : kinds_with<&ObjectTraits::is_stronghold>)
-            for (const MapObject* const object : stage_.land.kingdom.objects.of(kind))
+            for (const MapObject* const object : stage_.objects.of(kind))
                 if (object->durability < object->durability_max &&
                     drawn.contains(object->at() * stage_.land.tile))
                     show_damage(*object, frame);

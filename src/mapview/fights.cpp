@@ -10,6 +10,7 @@
 #include "mapview/host.h"
 #include "mapview/pictures.h"
 #include "mapview/trials.h"
+#include "protocol/messages.h"
 
 namespace {
 
@@ -267,6 +268,19 @@ Id MapFights::replayed_march() const {
     return is_fresh ? report->battle->march : Id();
 }
 
+bool MapFights::has(const OtherMarch& army) const {
+    const Report* const report = replay_ && replay_->why == Replay::Why::live ? replayed() : nullptr;
+    if (report && report->battle->outer == SideKey::b && report->battle->enemy.name == army.name &&
+        std::ranges::count(report->battle->slots, army.id, &FightSlot::march) > 0)
+        return true;
+    const std::string key = march_key(army);
+    return std::ranges::any_of(stage_.host.fights(), [&](const FightView& fight) {
+        return battle_views::seconds_of(fight, game_.sys_time()) >= 0 &&
+               ((fight.uid == army.uid && std::ranges::count(fight.marches, army.id) > 0) ||
+                std::ranges::count(fight.army_marches, key) > 0);
+    });
+}
+
 std::optional<Vec2> MapFights::replay_place() const {
     const Report* const report = replayed();
     if (!report || replay_->why == Replay::Why::wall) return {};
@@ -280,6 +294,16 @@ std::vector<Id> MapFights::fought() const {
     for (const FightView& fight : stage_.host.fights())
         if (battle_views::seconds_of(fight, game_.sys_time()) >= 0) objects.push_back(fight.target.object);
     if (const Report* const report = replayed()) objects.push_back(report->target_id);
+    return objects;
+}
+
+std::vector<Id> MapFights::undecided() const {
+    std::vector<Id> objects;
+    for (const March& march : game_.marches)
+        if (march.phase == MarchPhase::fight && march.fight) objects.push_back(march.fight->target.object);
+    const Report* const report = replayed();
+    if (report && game_.sys_time() - replay_->start < length_of(*report) - LOOK - 1)
+        objects.push_back(report->target_id);
     return objects;
 }
 

@@ -19,6 +19,8 @@ class MapFights : public MapPainter {
 
     /// The objects around which somebody fights now, or again.
     std::vector<Id> fought() const;
+    /// Those for which the player's armies fight, as long as he hasn't seen the end.
+    std::vector<Id> undecided() const;
     /// The places of all fights in the open, in cells.
     std::vector<Vec2> in_field();
     /// Whether one is shown at the wall of the player's city.
@@ -36,6 +38,8 @@ class MapFights : public MapPainter {
     std::optional<KingdomMap::Replay> shown_replay() const;
     /// The march whose fight is shown as it happened just now: its soldiers stand in that.
     Id replayed_march() const;
+    /// Whether the soldiers of that army stand in a fight that is shown. It can be on its way home already.
+    bool has(const OtherMarch& army) const;
     /// Where, in cells.
     std::optional<Vec2> replay_place() const;
 

@@ -182,13 +182,13 @@ std::string_view gate_name(GateKind kind) {
     }
 }
 
-GateLook gate_look(const GameState& game, const Bridge& bridge) {
+GateLook gate_look(const GameState& game, const Bridge& bridge, const MapObject* gate) {
     GateLook look{.kind = *bridge.kind,
                   .p = bridge.p,
                   .a = bridge.a,
                   .b = bridge.b,
                   .level = gates::cfg(*bridge.kind).garrison.level};
-    if (const MapObject* const gate = game.kingdom->objects.find(bridge.id)) {
+    if (gate) {
         look.level = gate->level;
         look.alliance = gate->alliance;
         if (look.is_held()) {
@@ -281,7 +281,7 @@ void MapGates::update(const MapFrame& frame) {
     if (!frame.is_new) return;
     for (Gate& gate : gates_) {
         if (!frame.view.grown(BESIDE_SCREEN).contains(gate.bridge->p * stage_.land.tile)) continue;
-        GateLook look = gate_look(stage_.land.game, *gate.bridge);
+        GateLook look = gate_look(stage_.land.game, *gate.bridge, stage_.objects.find(gate.bridge->id));
         if (!std::exchange(gate.is_drawn, true) || look != gate.look) {
             gate.look = std::move(look);
             draw(gate);

@@ -20,7 +20,8 @@ struct GateLook {
     bool is_held() const { return !alliance.empty(); }
     bool operator==(const GateLook&) const = default;
 };
-GateLook gate_look(const GameState& game, const Bridge& bridge);
+/// `gate` is what stands there, or null.
+GateLook gate_look(const GameState& game, const Bridge& bridge, const MapObject* gate);
 
 /// The building. `tile` is what makes a cell.
 void draw_gate(Item& item, const GateLook& gate, double tile);

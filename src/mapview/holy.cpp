@@ -74,23 +74,22 @@ void MapHolySites::update(const MapFrame& frame) {
     threats_.clear();
     if (frame.is_far()) draw_threats(frame);
     if (frame.is_far() || !frame.has_pictures) return sites_.clear();
-    const MapObjects& objects = stage_.land.kingdom.objects;
     if (frame.is_new) {
         ++frame_number_;
         const Rect drawn = frame.view.grown(BESIDE_SCREEN);
         for (const ObjectKind kind : KINDS)
-            for (const MapObject* const object : objects.of(kind))
+            for (const MapObject* const object : stage_.objects.of(kind))
                 if (drawn.contains(object->at() * stage_.land.tile)) show(*object, frame);
         std::erase_if(sites_, [this](const auto& one) { return one.second.frame != frame_number_; });
     }
     for (auto& [id, site] : sites_)
-        if (const MapObject* const object = objects.find(id)) animate(*object, site, frame.t);
+        if (const MapObject* const object = stage_.objects.find(id)) animate(*object, site, frame.t);
 }
 
 /// Around the signs of the whole kingdom.
 void MapHolySites::draw_threats(const MapFrame& frame) {
     for (const ObjectKind kind : KINDS)
-        for (const MapObject* const site : stage_.land.kingdom.objects.of(kind))
+        for (const MapObject* const site : stage_.objects.of(kind))
             if (is_threatened(*site, stage_.host.others())) {
                 const double radius = MapIcons::width(stage_.land, *site, frame.zoom) / 2 / frame.zoom;
                 threats_.draw_ring(site->at() * stage_.land.tile,

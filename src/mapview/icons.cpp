@@ -56,9 +56,10 @@ Colour marker_colour(const MapObject& object) {
 
 /// Calls `look(object)` for all that have a sign, the most important ones last.
 template <class Look>
-void for_all_icons(const MapLand& land, Look look) {
+void for_all_icons(const MapStage& stage, Look look) {
+    const MapLand& land = stage.land;
     for (const ObjectKind kind : MapIcons::kinds(land))
-        for (const MapObject* const object : land.kingdom.objects.of(kind))
+        for (const MapObject* const object : stage.objects.of(kind))
             if (land.holds(object->at()) &&
                 (traits_of(kind).in_fog == InFog::shown || rules::is_revealed(land.game, object->at())))
                 look(*object);
@@ -125,7 +126,7 @@ void MapIcons::update(const MapFrame& frame) {
 
 void MapIcons::draw(const MapFrame& frame) {
     item_.clear();
-    for_all_icons(stage_.land, [&](const MapObject& object) {
+    for_all_icons(stage_, [&](const MapObject& object) {
         draw_icon(object, object.at() * stage_.land.tile, 1 / frame.zoom, frame.zoom, frame.now);
     });
 }
@@ -184,7 +185,7 @@ void MapIcons::draw_icon(const MapObject& object, Vec2 at, double pixel, double 
 void MapIcons::find_names() {
     names_.clear();
     const GameState& game = stage_.land.game;
-    for_all_icons(stage_.land, [&](const MapObject& object) {
+    for_all_icons(stage_, [&](const MapObject& object) {
         Name name{.key = MapLabels::key_of(object.id), .at = object.at() * stage_.land.tile};
         switch (object.kind) {
             case ObjectKind::player:
@@ -246,7 +247,7 @@ void MapIcons::add_names(const MapFrame& frame) {
 void MapIcons::take_places(const MapFrame& frame) {
     const double tile = stage_.land.tile;
     const Rect& view = frame.view;
-    for_all_icons(stage_.land, [&](const MapObject& object) {
+    for_all_icons(stage_, [&](const MapObject& object) {
         const double half = width(stage_.land, object, frame.zoom) / (2 * frame.zoom);
         const Rect area = Rect::around(object.at() * tile, object.at() * tile).grown(half);
         if (half > 0 && area.overlaps(view)) stage_.places.take(area, FramePlaces::icon);

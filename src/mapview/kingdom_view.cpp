@@ -113,7 +113,7 @@ void MapKingdomView::update(const MapFrame& frame) {
     std::vector<GateLook> now;
     for (const WaterLine& line : land.kingdom.terrain().lines())
         for (const Bridge& bridge : line.bridges)
-            if (bridge.kind) now.push_back(gate_look(land.game, bridge));
+            if (bridge.kind) now.push_back(gate_look(land.game, bridge, stage_.objects.find(bridge.id)));
     if (now == gates_) return;
     gates_ = std::move(now);
     draw_gates();

@@ -89,13 +89,15 @@ void MapView::resume() {
 void MapView::make_painters() {
     painters_.clear();
     land_.emplace(game_);
+    objects_.emplace(land_->kingdom.objects);
     frame_.paint = nullptr;
     paint_.emplace(*land_, host_.painted_land(), all_trials_);
     trees_.emplace(*land_, *paint_, all_trials_);
     ++frame_.world;
     badges_.emplace(layers_.badges, places_);
     labels_.emplace(layers_, places_, *land_);
-    const MapStage stage{*land_, layers_, places_, *badges_, *labels_, *trees_, host_, all_trials_};
+    const MapStage stage{*land_,   *objects_, layers_, places_,    *badges_,
+                         *labels_, *trees_,   host_,   all_trials_};
     const auto add = [this](auto painter) { painters_.push_back(std::move(painter)); };
     add(std::make_unique<MapGround>(stage));
     auto ground_colours = std::make_unique<MapSoil>(stage);
@@ -347,6 +349,7 @@ void MapView::pass(double seconds) {
     for (const auto& painter : painters_) painter->work();
     forget_lost_marches();
     frame_.city = &shown_city_.look(game_, host_.fights());
+    if (objects_->look(game_, host_, fights_->undecided())) ++frame_.world;
     armies_.pass(seconds, *land_);
     if (is_active_) go_on_zooming(seconds);
     paint_->look(view(), own_camera_.zoom);

@@ -130,6 +130,7 @@ class MapView : public KingdomMap {
     MapTrials all_trials_;
     MapLayers layers_;
     std::optional<MapLand> land_;
+    std::optional<ShownObjects> objects_;
     std::optional<LandPaint> paint_;
     std::optional<TreeCover> trees_;
     PaintProgress paint_progress_;

@@ -157,7 +157,8 @@ void MapMarches::draw_aim(const March& march, const Seen& army, const Colour& co
 
 void MapMarches::show_other(const OtherMarch& march, const MapFrame& frame) {
     const Vec2 cell = armies_.place(march), at = cell * stage_.land.tile;
-    if (!frame.view.grown(200).contains(at) || (is_fighting(march.phase) && !frame.is_far())) return;
+    if (!frame.view.grown(200).contains(at)) return;
+    if (!frame.is_far() && (is_fighting(march.phase) || fights_.has(march))) return;
     if (!frame.is_far() && !fights_.replayed_march().empty() &&
         fights_.replay_place().value_or(Vec2{}).distance(cell) < BESIDE_REPLAY)
         return;

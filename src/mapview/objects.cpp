@@ -82,7 +82,7 @@ void MapObjectsPainter::show_all(const MapFrame& frame) {
     const Rect drawn = frame.view.grown(BESIDE_SCREEN);
     const Rect cells =
         Rect{drawn.left / tile, drawn.top / tile, drawn.right / tile, drawn.bottom / tile}.grown(WALKS);
-    for (const MapObject* const object : stage_.land.kingdom.objects.in(cells))
+    for (const MapObject* const object : stage_.objects.in(cells))
         if (drawn.contains(object->position_at(frame.now) * tile)) show(*object, frame);
     std::erase_if(all_, [this](const auto& one) { return one.second.frame != frame_number_; });
 }
@@ -105,12 +105,9 @@ void MapObjectsPainter::show(const MapObject& object, const MapFrame& frame) {
     }
     const auto [found, is_new] = all_.try_emplace(object.id);
     Shown& shown = found->second;
-    const bool is_fought = object.kind == ObjectKind::boss && frame.is_fought(object.id);
-    if (is_new || shown.world != frame.world || shown.is_fought != is_fought) {
+    if (is_new || shown.world != frame.world) {
         auto look = object_look(stage_.land.game, object, frame.now);
         if (!look) return;  // its entry goes with this frame
-        if (is_fought) look->tint = WHITE;
-        shown.is_fought = is_fought;
         shown.world = frame.world;
         shown.label = is_source(object.kind) ? "" : object_label(object);
         if (is_new || *look != shown.look) {
@@ -227,7 +224,7 @@ void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, c
     if (shown.label.empty() || object.kind == ObjectKind::roam) return;
     const bool is_ours = object.kind == ObjectKind::player && !object.alliance.empty() &&
                          object.alliance == stage_.land.game.alliance;
-    Colour colour = rules::obj_alive(object) || shown.is_fought ? WHITE : Colour{0.8F, 0.8F, 0.8F};
+    Colour colour = rules::obj_alive(object) ? WHITE : Colour{0.8F, 0.8F, 0.8F};
     if (shown.look.is_above_fog || object.kind == ObjectKind::player) colour = Colour::hex("ffd9a0");
     if (is_ours && !shown.look.is_above_fog) colour = Colour::hex("bfe0ff");
     const bool matters = shown.look.is_above_fog || object.kind != ObjectKind::flag;
@@ -240,7 +237,7 @@ void MapObjectsPainter::add_label(const MapObject& object, const Shown& shown, c
 }
 
 void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
-    const MapObject* const object = stage_.land.kingdom.objects.find(id);
+    const MapObject* const object = stage_.objects.find(id);
     const auto found = all_.find(id);
     if (!object || found == all_.end()) return;
     Shown& shown = found->second;
@@ -272,7 +269,7 @@ void MapObjectsPainter::animate(Id id, const MapFrame& frame) {
 /// In a fight it threatens and strikes.
 void MapObjectsPainter::pose(const MapObject& object, Shown& shown, const MapFrame& frame) {
     const std::optional<int> tried = stage_.trials.boss_pose;
-    const bool fights = tried ? rules::obj_alive(object) && *tried > 0 : frame.is_fought(object.id);
+    const bool fights = rules::obj_alive(object) && (tried ? *tried > 0 : frame.is_fought(object.id));
     const int pose = fights ? tried.value_or(boss_pose(frame.t)) : RESTS;
     if (std::exchange(shown.pose, pose) == pose) return;
     shown.life->clear();

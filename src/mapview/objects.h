@@ -28,7 +28,6 @@ class MapObjectsPainter : public MapPainter {
         std::string label;
         Vec2 told_at;             ///< a band, when its badge found its place; in cells
         int pose = RESTS;         ///< of a behemoth
-        bool is_fought = false;   ///< a behemoth, which may be dead for the kingdom already
         std::uint64_t world = 0;  ///< the state of the world that look and label belong to
         std::uint64_t frame = 0;
     };

@@ -5,6 +5,7 @@
 #include "kingdom/painted_land.h"
 #include "mapview/land.h"
 #include "mapview/layers.h"
+#include "mapview/shown_objects.h"
 
 class MapBadges;
 class MapHost;
@@ -51,6 +52,7 @@ struct MapFrame {
 /// What the painters share. It lives as long as the land does.
 struct MapStage {
     const MapLand& land;
+    const ShownObjects& objects;
     MapLayers& layers;
     FramePlaces& places;
     MapBadges& badges;

@@ -30,6 +30,7 @@ TEST(MapFog, thins_out_over_the_sea) {
     Meadow meadow;
     rules::fog_fit(meadow.state);
     const MapLand land(meadow.state);
+    const ShownObjects objects(land.kingdom.objects);
     MapTrials trials;
     const LandPaint paint(land, nullptr, trials);
     TreeCover trees(land, paint, trials);
@@ -39,7 +40,7 @@ TEST(MapFog, thins_out_over_the_sea) {
     MapBadges badges(layers.badges, places);
     MapLabels labels(layers, places, land);
     MapHost host;
-    const MapFog fog({land, layers, places, badges, labels, trees, host, trials});
+    const MapFog fog({land, objects, layers, places, badges, labels, trees, host, trials});
     for (int side = 0; side < 4; ++side)
         for (const double along : {0.5, 30.0, land.kingdom.size() - 0.5}) {
             const std::vector<int> seen = towards_the_sea(land, layers.fog, side, along);

@@ -167,6 +167,13 @@ BattleForce force(const Army& army) {
     return force;
 }
 
+void look_at(Stage& stage, MapView& map, Vec2 place, double zoom) {
+    map.setup();
+    map.set_active(true);
+    map.center_on(place);
+    dev::zoom_to(stage, map, zoom);
+}
+
 /// The player's army meets another one in the open, and both go on.
 template <int PERCENT>
 void in_field(Stage& stage) {
@@ -190,10 +197,7 @@ void in_field(Stage& stage) {
                               .back_path = {place + Vec2{2, 0}, place + Vec2{12, 3}}});
     own.set_active(false);
     MapView map(stage.player().app.canvas, game, others);
-    map.setup();
-    map.set_active(true);
-    map.center_on(place);
-    dev::zoom_to(stage, map, PERCENT / 100.0);
+    look_at(stage, map, place, PERCENT / 100.0);
     Film film(stage, 3, 2, map);
     March& march = *rules::march_by_id(game, id);
     Fight fight{
@@ -218,6 +222,70 @@ void in_field(Stage& stage) {
     film.take({0.2, 1, 6}, place);
 }
 
+/// Others burn a flag and take a holy site. The kingdom decides both at once, and tells of the fights later.
+template <int PERCENT>
+void sieges(Stage& stage) {
+    MapView& own = with_armies(stage);
+    GameState& game = stage.player().game();
+    MapObjects& objects = game.kingdom->objects;
+    const Vec2 place = (game.home_pos() + Vec2{12, 5}).rounded(), camp = place + Vec2{2, 14};
+    Others others;
+    const auto attack = [&](const char* id, ObjectKind kind, Vec2 at) {
+        MapObject target{.id = id, .kind = kind, .name = "Роща", .alliance = "a2", .tag = "ЛИС"};
+        target.put_at(at);
+        objects.put(std::move(target));
+        others.marches.push_back({.uid = "u2",
+                                  .id = id,
+                                  .race = Race::orcs,
+                                  .name = "Грумм",
+                                  .count = 800,
+                                  .target = Id(id),
+                                  .from = camp,
+                                  .to = at,
+                                  .path = {camp, at},
+                                  .start = game.now() - 30,
+                                  .arrive = game.now() + 2});
+    };
+    attack("flag", ObjectKind::flag, place - Vec2{4, 0});
+    attack("site", ObjectKind::holy, place + Vec2{4, 0});
+    own.set_active(false);
+    MapView map(stage.player().app.canvas, game, others);
+    look_at(stage, map, place, PERCENT / 100.0);
+    Film film(stage, 3, 2, map);
+    film.take({1}, place);
+    stage.player().wait(1.5);
+    objects.remove("flag");
+    objects.change("site", [](MapObject& site) {
+        site.alliance = "a3";
+        site.tag = "ЯСТ";
+    });
+    const Replay replay = replay_of(
+        BattleSim::fight(force({{FOOT, 800}}), force({{FOOT, 500}}), {.max_t = 60, .seed = 3}), SideKey::a);
+    for (OtherMarch& army : others.marches) {
+        army.phase = MarchPhase::back;
+        army.back_path = {army.to, camp};
+        army.back_start = game.now();
+        army.back_end = game.now() + 40;
+    }
+    film.take({0.5}, place);
+    for (const OtherMarch& army : others.marches) {
+        FightView fight{replay};
+        fight.uid = army.uid;
+        fight.name = army.name;
+        fight.race = army.race;
+        fight.enemy = {.kind = ObjectKind::flag, .name = "Лисы", .race = Race::elves};
+        fight.pos = army.to;
+        fight.slots = {{.march = army.id, .dir = {0, 1}}};
+        fight.start = game.sys_time();
+        fight.marches = {army.id};
+        fight.target = army.target;
+        others.seen_fights.push_back(std::move(fight));
+    }
+    film.take({3, 4, 4}, place);
+    others.seen_fights.clear();
+    film.take({0.5}, place);
+}
+
 }  // namespace
 
 dev::Scenes dev::march_scenes() {
@@ -233,5 +301,6 @@ dev::Scenes dev::march_scenes() {
         {"march_field_near", &in_field<100>},    {"march_field_land", &in_field<60>},
         {"march_ways_near", &on_the_way<100>},   {"march_ways_land", &on_the_way<60>},
         {"march_ways_wide", &on_the_way<45>},    {"march_ways_far", &on_the_way<0>},
+        {"march_sieges_land", &sieges<60>},
     };
 }

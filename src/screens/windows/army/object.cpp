@@ -44,7 +44,7 @@ class GatePicture : public Control {
                     add_river(bridge, TILE);
                     draw_bridge(gate_, bridge, TILE);
                 }
-                draw_gate(gate_, gate_look(game, bridge), TILE);
+                draw_gate(gate_, gate_look(game, bridge, game.kingdom->objects.find(id)), TILE);
             }
     }
 

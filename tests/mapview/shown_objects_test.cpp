@@ -1,0 +1,132 @@
+#include "mapview/shown_objects.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/frames.h"
+#include "game/city/sight.h"
+#include "mapview/host.h"
+#include "mapview/map_view.h"
+#include "tests/engine/stage.h"
+#include "tests/game/meadow.h"
+
+namespace {
+
+/// Others attack a flag beside the player's city, and the kingdom decides at once.
+struct Siege : Meadow {
+    struct Host : MapHost {
+        std::vector<OtherMarch> armies;
+        std::vector<FightView> seen;
+        std::span<const OtherMarch> others() const override { return armies; }
+        std::span<const FightView> fights() const override { return seen; }
+    } host;
+    const Vec2 place = beside_home(12, 0);
+    const Id flag = put(ObjectKind::flag, place, [](MapObject& object) {
+        object.alliance = "a2";
+        object.tag = "ЛИС";
+    });
+    const Vec2 camp_of_others = place + Vec2{20, 0};
+
+    OtherMarch& army() { return host.armies.front(); }
+    void send_army() {
+        host.armies = {{.uid = "u2",
+                        .id = "m1",
+                        .race = Race::orcs,
+                        .name = "Грумм",
+                        .count = 800,
+                        .target = flag,
+                        .from = camp_of_others,
+                        .to = place,
+                        .path = {camp_of_others, place},
+                        .start = state.now() - 60,
+                        .arrive = state.now() + 1}};
+    }
+    /// The kingdom tells the result first, and then how it came to that.
+    void take_flag() {
+        state.kingdom->objects.remove(flag);
+        army().phase = MarchPhase::back;
+        army().back_path = {place, camp_of_others};
+        army().back_start = state.now();
+        army().back_end = state.now() + 1000;
+    }
+    void show_fight() {
+        FightView fight;
+        fight.frames.resize(20);
+        for (BattleFrame& frame : fight.frames) {
+            frame.groups_a = {800};
+            frame.groups_b = {300};
+        }
+        fight.groups_a = fight.groups_b = {{.key = FOOT, .initial = 800}};
+        fight.uid = army().uid;
+        fight.pos = place;
+        fight.slots = {{.march = army().id, .dir = {1, 0}}};
+        fight.start = state.sys_time();
+        fight.marches = {army().id};
+        fight.target = flag;
+        host.seen = {fight};
+    }
+};
+
+TEST(shown_objects, stay_as_they_were_until_the_fight_for_them_has_been_seen) {
+    Siege siege;
+    ShownObjects shown(siege.state.kingdom->objects);
+    const auto flags = [&] {
+        shown.look(siege.state, siege.host, {});
+        EXPECT_EQ(shown.in(Rect::around(siege.place, siege.place).grown(1)).size(),
+                  shown.of(ObjectKind::flag).size());
+        return shown.of(ObjectKind::flag).size();
+    };
+    siege.send_army();
+    EXPECT_EQ(flags(), 1);
+    siege.wait(1);
+    siege.take_flag();
+    EXPECT_EQ(flags(), 1);
+    siege.wait(2);
+    siege.show_fight();
+    EXPECT_EQ(flags(), 1);
+    siege.wait(20);
+    EXPECT_EQ(flags(), 1);
+    EXPECT_EQ(shown.find(siege.flag)->tag, "ЛИС");
+    siege.host.seen.clear();
+    siege.wait(0.1);
+    EXPECT_EQ(flags(), 0);
+    EXPECT_FALSE(shown.find(siege.flag));
+}
+
+TEST(shown_objects, are_not_beaten_yet_for_who_comes_amid_the_fight) {
+    Siege siege;
+    const Id boss = siege.put(ObjectKind::boss, siege.place, [](MapObject& object) { object.alive = false; });
+    ShownObjects shown(siege.state.kingdom->objects);
+    EXPECT_TRUE(shown.look(siege.state, siege.host, {&boss, 1}));
+    EXPECT_TRUE(shown.find(boss)->alive);
+    siege.wait(0.1);
+    EXPECT_TRUE(shown.look(siege.state, siege.host, {}));
+    EXPECT_FALSE(shown.find(boss)->alive);
+}
+
+TEST(armies_of_others, go_home_when_their_fight_has_been_seen) {
+    Siege siege;
+    UI::fonts();
+    rules::reveal(siege.state, siege.place, 60);
+    MapView map(stage(), siege.state, siege.host);
+    map.setup();
+    map.set_active(true);
+    map.center_on(siege.place);
+    const auto armies = [&] {
+        do
+            for (int i = 0; i < 20; ++i) frames::pass(0.05);
+        while (Texture::any_loading());
+        return map.plates().size();
+    };
+    siege.send_army();
+    siege.wait(1 + MapArmies::OTHERS_LAG);
+    EXPECT_EQ(armies(), 1);
+    siege.take_flag();
+    siege.show_fight();
+    siege.wait(4);
+    EXPECT_EQ(armies(), 0);
+    siege.host.seen.clear();
+    siege.wait(1);
+    EXPECT_EQ(armies(), 1);
+}
+
+}  // namespace
