@@ -223,13 +223,14 @@ void PlayerSession::take(const OthersMessage& message) {
 }
 
 void PlayerSession::tell_next() {
-    if (!mirror_.game().has_game() || line_.state() != State::open) return;
+    if (!mirror_.is_attached() || !mirror_.game().has_game() || line_.state() != State::open) return;
     if (const auto text = waiting_.next(mirror_.game().now())) mirror_.take(ToastMessage{*text});
 }
 
-/// They come before all other news of their second, by which the client finds out most of it itself.
+/// They come before all other news of their second, by which the client finds out most of it itself. When the
+/// line has stood still, those of many seconds come together.
 void PlayerSession::tell_words() {
-    constexpr std::size_t SEEN_AT_ONCE = 2;
+    std::vector<WaitingWords::Word> later;
     for (const ToastMessage& message : std::exchange(words_, {})) {
         const bool is_muted = message.text == muted_ && clocks::steady() < muted_until_;
         if (is_muted) muted_.clear();
@@ -238,13 +239,12 @@ void PlayerSession::tell_words() {
         if (is_muted || !mirror_.is_new(message.text) || std::ranges::count(told_, message.text) > 0)
             continue;
         told_.push_back(message.text);
-        if (told_.size() > SEEN_AT_ONCE) {
-            waiting_.add({message.text});
-            continue;
-        }
-        mirror_.take(message);
-        waiting_.pause(WaitingWords::READ);
+        if (waiting_.take_place())
+            mirror_.quote(message.text);
+        else
+            later.push_back({message.text});
     }
+    if (!later.empty()) waiting_.keep(std::move(later));
 }
 
 void PlayerSession::take(const ErrorMessage& message) {

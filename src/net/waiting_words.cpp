@@ -32,13 +32,20 @@ void WaitingWords::save() {
     }
 }
 
-void WaitingWords::add(Word word) {
-    std::erase_if(words_, [&](const Word& same) { return same.text == word.text; });  // once is enough
-    words_.push_back(std::move(word));
+bool WaitingWords::take_place() {
+    constexpr double AT_ONCE = 0.5;
+    const double now = clocks::steady();
+    if (now - told_at_.front() < AT_ONCE) return false;
+    told_at_ = {told_at_.back(), now};
+    pause(READ);
+    return true;
 }
 
 void WaitingWords::keep(std::vector<Word> words) {
-    for (Word& word : words) add(std::move(word));
+    for (Word& word : words) {
+        std::erase_if(words_, [&](const Word& same) { return same.text == word.text; });  // once is enough
+        words_.push_back(std::move(word));
+    }
     save();
 }
 

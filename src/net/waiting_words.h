@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -24,7 +25,9 @@ class WaitingWords {
     WaitingWords(const WaitingWords&) = delete;
     WaitingWords& operator=(const WaitingWords&) = delete;
 
-    void add(Word word);
+    /// Takes the place of a word that is told at once. False when two have just been: no more are seen.
+    bool take_place();
+
     /// Adds words that nobody else keeps any more: a file does, should the player leave before he has read
     /// them.
     void keep(std::vector<Word> words);
@@ -42,4 +45,5 @@ class WaitingWords {
     std::vector<Word> words_;
     bool is_kept_ = false;  ///< in the file
     double next_at_ = 0;
+    std::array<double, 2> told_at_{};  ///< when the last ones were told at once
 };

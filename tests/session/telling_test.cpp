@@ -87,4 +87,23 @@ TEST(Telling, leaves_time_to_read_each_of_many_words) {
     EXPECT_GE(times[2] - times[1], 1.9);
 }
 
+/// The line has stood still, or the phone was put away for a moment.
+TEST(Telling, leaves_time_to_read_the_words_of_several_seconds_that_come_together) {
+    Shore shore;
+    Shore::Device anna(shore, "anna");
+    shore.arrive(anna, "anna");
+    std::vector<double> times;
+    const Connection heard =
+        anna.game.toast.connect([&](const Toast&) { times.push_back(clocks::steady()); });
+    anna.toasts.clear();
+    const std::vector<std::string> words{"Первое", "Второе", "Третье"};
+    for (const std::string& word : words) {
+        shore.kingdom.wait(1);
+        shore.kingdom.realm.alert(anna.game.uid, word);
+    }
+    shore.run({&anna}, [&] { return anna.toasts.size() == words.size(); });
+    EXPECT_EQ(anna.toasts, words);
+    EXPECT_GE(times[2] - times[1], 1.9);
+}
+
 }  // namespace
