@@ -113,9 +113,13 @@ GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
 }
 
 void Realm::alert(Alert told) {
-    count_told(told.uid);
     const bool is_by_other = deed_ && deed_->player_.uid != told.uid;
-    if (is_by_other && !ears_.hear(told.uid, deed_->player_.uid, now())) return;
+    if (is_by_other && !ears_.hear(told.uid, deed_->player_.uid, now())) return count_told(told.uid);
+    warn(std::move(told));
+}
+
+void Realm::warn(Alert told) {
+    count_told(told.uid);
     if (hushed_)
         hushed_->push_back(std::move(told));
     else

@@ -193,6 +193,8 @@ class Realm : public World {
     /// Tells a player something, who may be away. Of whoever is too loud he hears nothing.
     void alert(Alert told);
     void alert(Id uid, std::string text) { alert({uid, std::move(text)}); }
+    /// Tells a player of an attack. He always hears it: else some scouts beforehand would hide it.
+    void warn(Alert told);
     Signal<const Alert&> alerted;
     /// Lets something happen of which nobody must hear yet. Answers what players were told meanwhile, for
     /// `alert` once they may know.

@@ -11,7 +11,7 @@ namespace {
 
 void attack(Realm& realm, GameState& attacker, Id march, GameState& owner, std::int64_t t) {
     if (rules::pvp_battle(attacker, march, owner, t))
-        realm.alert(
+        realm.warn(
             {owner.uid, text::filled("На ваш город напал %s — смотрите отчёт", attacker.pname), t + DAY_S});
 }
 

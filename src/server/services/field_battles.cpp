@@ -186,9 +186,10 @@ void FieldBattles::start(const Party& attacker, const Party& attacked, std::int6
     hosts_.push_back(attacker);
     share(attacker);
     attacker.player->sound("battle");
-    realm_.alert(attacked.player->uid,
+    realm_.warn({attacked.player->uid,
                  text::filled("На ваш отряд в поле напал %s — бой идёт, отступить можно из боя",
-                              attacker.player->pname));
+                              attacker.player->pname),
+                 t + DAY_S});
 }
 
 void FieldBattles::share(const Party& host) {
