@@ -97,7 +97,10 @@ void PlayerSession::hear_of_line() {
     heard_.push_back(line_.admitted.connect([this] { chat_.open(); }));
     heard_.push_back(line_.expired.connect([this] { need_account(SignIn::expired); }));
     heard_.push_back(line_.status_changed.connect([this](const std::string& text) { status_changed(text); }));
-    heard_.push_back(line_.lost.connect([this](std::string_view why) { net_lost(why); }));
+    heard_.push_back(line_.lost.connect([this](std::string_view why) {
+        if (why == "idle") chat_.close();  // its line is as dead, and opens again with this one
+        net_lost(why);
+    }));
     heard_.push_back(line_.heard.connect([this](const std::string& text) {
         if (message_kind(text) != StateMessage::KIND) release_state();  // it may build on that
         reader_.read(text);
@@ -140,8 +143,10 @@ void PlayerSession::hear_of_player() {
             take_answer(method, answer, is_awaited);
         }));
     heard_.push_back(chat_.changed.connect([this](ChatRoom) { chat_changed(); }));
-    heard_.push_back(chat_.noticed.connect(
-        [this](const std::vector<WaitingWords::Word>& words) { waiting_.keep(words); }));
+    heard_.push_back(chat_.noticed.connect([this](std::vector<WaitingWords::Word> words) {
+        std::erase_if(words, [this](const auto& word) { return !waiting_.hear(word); });
+        waiting_.keep(std::move(words));
+    }));
     heard_.push_back(chat_.opened.connect([this] { groups_.follow(); }));
     heard_.push_back(account_.changed_unheard.connect([this, tell] {
         cut_.begin();
@@ -234,15 +239,12 @@ void PlayerSession::tell_words() {
     for (const ToastMessage& message : std::exchange(words_, {})) {
         const bool is_muted = message.text == muted_ && clocks::steady() < muted_until_;
         if (is_muted) muted_.clear();
-        // They need not come in one frame.
-        if (std::exchange(told_second_, message.now) != message.now || message.now == 0) told_.clear();
-        if (is_muted || !mirror_.is_new(message.text) || std::ranges::count(told_, message.text) > 0)
-            continue;
-        told_.push_back(message.text);
+        const bool is_known = !waiting_.hear({.text = message.text, .now = message.now});
+        if (is_muted || !mirror_.is_new(message.text) || is_known) continue;
         if (waiting_.take_place())
             mirror_.quote(message.text);
         else
-            later.push_back({message.text});
+            later.push_back({message.text, message.until});
     }
     if (!later.empty()) waiting_.keep(std::move(later));
 }

@@ -105,8 +105,6 @@ class PlayerSession : public Net, public CallLink {
     Race want_race_ = Race::none;
     std::string want_name_;
     std::vector<ToastMessage> words_;  ///< that wait for the rest of a frame's messages
-    std::int64_t told_second_ = 0;     ///< the kingdom's, of the last word
-    std::vector<std::string> told_;    ///< what was said in it
     WaitingWords waiting_;
     std::string muted_;  ///< a toast that the player has read elsewhere
     double muted_until_ = 0;

@@ -32,6 +32,16 @@ void WaitingWords::save() {
     }
 }
 
+bool WaitingWords::hear(const Word& word) {
+    constexpr std::size_t MOST = 100;
+    if (word.now == 0) return true;
+    const auto is_same = [&](const Word& each) { return each.now == word.now && each.text == word.text; };
+    if (std::ranges::any_of(heard_, is_same)) return false;
+    heard_.push_back(word);
+    if (heard_.size() > MOST) heard_.pop_front();
+    return true;
+}
+
 bool WaitingWords::take_place() {
     constexpr double AT_ONCE = 0.5;
     const double now = clocks::steady();
@@ -63,5 +73,6 @@ std::optional<std::string> WaitingWords::next(std::int64_t now) {
 
 void WaitingWords::clear() {
     words_.clear();
+    heard_.clear();
     if (is_kept_) save();
 }

@@ -220,10 +220,12 @@ struct ToastMessage {
     static constexpr std::string_view KIND = "toast";
 
     std::string text;
-    std::int64_t now = 0;  ///< older kingdoms don't say
+    std::int64_t now = 0;    ///< older kingdoms don't say
+    std::int64_t until = 0;  ///< afterwards it needs no telling any more; 0: it always does
 
     static constexpr Fields fields{field("text", &ToastMessage::text),
-                                   field("now", &ToastMessage::now, omit_empty)};
+                                   field("now", &ToastMessage::now, omit_empty),
+                                   field("until", &ToastMessage::until, omit_empty)};
 };
 
 /// News of the player's alliance, shown among its chat.

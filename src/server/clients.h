@@ -3,8 +3,8 @@
 #include <list>
 #include <unordered_map>
 
-#include "game/state.h"
 #include "protocol/messages.h"
+#include "server/realm.h"
 #include "wire/web_socket.h"
 
 /// A connection to the game port, and what has been told over it.
@@ -25,6 +25,9 @@ struct Client {
     bool is_old = false;    ///< there is a newer version
     int seq = 0;            ///< of its last call or request
     std::int64_t told = 0;  ///< the last second of which it had the news
+
+    std::vector<Alert> words;  ///< that may not have arrived yet
+    Task<> hearing;            ///< waits until they have
 
     // What its map shows.
     std::uint64_t map_news = 0;  ///< the number of the last news that it has
@@ -67,7 +70,19 @@ class Clients {
         if (client.player) entered_.erase(client.player->uid);
         client.player = nullptr;
         client.newcomer = {};
+        client.hearing.end();
+        for (const Alert& word : std::exchange(client.words, {})) missed(word);
     }
+
+    /// Tells a player something that he has to hear.
+    void alert(const Alert& word) {
+        Client* const client = of(word.uid);
+        if (!client || !send(*client, ToastMessage{word.text, word.now, word.until})) return missed(word);
+        client->words.push_back(word);
+        if (client->hearing.done()) client->hearing = hear(*client);
+    }
+    /// He wasn't there, or it never arrived.
+    Signal<const Alert&> missed;
 
     /// False when it doesn't get through.
     template <class Text>
@@ -84,5 +99,15 @@ class Clients {
     std::int64_t failed = 0;  ///< messages that didn't get through
 
   private:
+    /// A phone that has lost the network seems to be there for minutes. One answer stands for all that was
+    /// sent before.
+    static Task<> hear(Client& client) {
+        while (!client.words.empty()) {
+            const auto sent = std::ssize(client.words);
+            if (!co_await client.socket.arrived()) co_return;
+            client.words.erase(client.words.begin(), client.words.begin() + sent);
+        }
+    }
+
     std::unordered_map<Id, Client*> entered_;
 };

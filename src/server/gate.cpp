@@ -172,14 +172,12 @@ void Gate::Opened::offer_answers() {
 }
 
 void Gate::Opened::listen() {
-    heard.push_back(realm.alerted.connect([this](const Alert& alert) {
-        if (Client* const client = clients.of(alert.uid))
-            clients.send(*client, ToastMessage{alert.text, realm.now()});
-        else
-            gate.missed(alert);
-    }));
+    heard.push_back(realm.alerted.connect([this](const Alert& alert) { clients.alert(alert); }));
+    heard.push_back(clients.missed.connect([this](const Alert& alert) { gate.missed(alert); }));
     heard.push_back(realm.toasted.connect([this](Id uid, const std::string& text) {
-        if (Client* const client = clients.of(uid)) clients.send(*client, ToastMessage{text, realm.now()});
+        constexpr std::int64_t MINUTE = 60;  // whoever isn't there then never hears it
+        if (Client* const client = clients.of(uid))
+            clients.send(*client, ToastMessage{text, realm.now(), realm.now() + MINUTE});
     }));
     heard.push_back(
         realm.messaged.connect([this](Id uid, const std::string& message) { pass_on(uid, message); }));
@@ -434,7 +432,10 @@ void Gate::tell() {
 
 void Gate::close() {
     if (!opened_) return;
-    for (Client& client : opened_->clients.all) client.socket.close(1001, "server stop");
+    for (Client& client : opened_->clients.all) {
+        opened_->clients.leave(client);
+        client.socket.close(1001, "server stop");
+    }
     opened_.reset();
 }
 

@@ -52,7 +52,7 @@ class Gate {
     ServerStatus status();
     /// Lets others add what they know.
     Signal<ServerStatus&> status_asked;
-    /// Something for a player who isn't there.
+    /// Something for a player who wasn't there, or whom it never reached.
     Signal<const Alert&> missed;
     /// A ruler has another name now.
     Signal<const GameState&> renamed;

@@ -14,9 +14,10 @@ namespace {
 struct Notice {
     struct Content {
         std::string text;
-        std::int64_t until = 0;
+        std::int64_t until = 0, now = 0;
         static constexpr Fields fields{field("text", &Content::text),
-                                       field("until", &Content::until, omit_empty)};
+                                       field("until", &Content::until, omit_empty),
+                                       field("now", &Content::now, omit_empty)};
     };
     Id uid;
     std::string subject;
@@ -24,7 +25,7 @@ struct Notice {
     int code = 1;
 
     explicit Notice(const Alert& alert)
-        : uid(alert.uid), subject(alert.text), content{alert.text, alert.until} {}
+        : uid(alert.uid), subject(alert.text), content{alert.text, alert.until, alert.now} {}
 
     static constexpr Fields fields{field("uid", &Notice::uid), field("subject", &Notice::subject),
                                    field("content", &Notice::content), field("code", &Notice::code)};
@@ -110,10 +111,10 @@ class Program {
 
     void open() {
         early_ = {};
-        if (!notices_.empty()) tasks_.add(tell_absent());
+        if (!notices_.empty()) telling_ = tell_absent();
         heard_.push_back(gate_.missed.connect([this](const Alert& alert) {
             notices_.emplace_back(alert);
-            if (notices_.size() == 1) tasks_.add(tell_absent());
+            if (telling_.done()) telling_ = tell_absent();
         }));
         heard_.push_back(gate_.renamed.connect([this](const GameState& player) {
             tasks_.add(tell_storage("ks_rename", json::text(NewName{player.uid, player.pname})));
@@ -206,6 +207,7 @@ class Program {
             logs::error(
                 "dalvorn: ERROR перед остановкой мир не сохранён ({:.0f} мс) — в базе прежнее поколение {}",
                 ms, keeper_.stat.generation);
+        wait_for(telling_);
         if (!settings_.stop_file.empty()) files::remove(settings_.stop_file);
         return is_saved ? 0 : 1;
     }
@@ -271,6 +273,7 @@ class Program {
     Connection early_;  ///< to the kingdom, until players can enter
     std::vector<Connection> heard_;
     std::deque<Notice> notices_;  ///< for players who are away; once they can enter, the first is on its way
+    Task<> telling_;              ///< the storage of them
     Tasks tasks_;
 
     double time_offset_ = settings_.time_offset;

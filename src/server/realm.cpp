@@ -120,10 +120,9 @@ void Realm::alert(Alert told) {
 
 void Realm::warn(Alert told) {
     count_told(told.uid);
-    if (hushed_)
-        hushed_->push_back(std::move(told));
-    else
-        alerted(told);
+    if (hushed_) return hushed_->push_back(std::move(told));
+    told.now = now();
+    alerted(told);
 }
 
 std::vector<Alert> Realm::hush(const std::function<void()>& deed) {

@@ -87,9 +87,11 @@ struct Alert {
     Id uid;
     std::string text;
     std::int64_t until = 0;  ///< afterwards it needs no telling any more; 0: it always does
+    std::int64_t now = 0;    ///< the second in which he is told
 
     static constexpr Fields fields{field("uid", &Alert::uid), field("text", &Alert::text),
-                                   field("until", &Alert::until, omit_empty)};
+                                   field("until", &Alert::until, omit_empty),
+                                   field("now", &Alert::now, omit_empty)};
 };
 
 /// Seconds in which no server was running, until just before `end`. They are played later like all others.

@@ -83,6 +83,7 @@ bool LineEnd::send(SharedTexts pieces) {
 Task<bool> LineEnd::arrived(std::shared_ptr<WebSocket::Inside> self) {
     const int number = ++pings;
     travel([number](LineEnd& there) {
+        if (there.has_said_goodbye) return;
         there.travel([number](LineEnd& here) {
             here.pings_answered = number;
             here.news.come();

@@ -84,6 +84,24 @@ struct SlowLine {
 
 }  // namespace
 
+/// A phone without a network still seems to be there.
+TEST(SlowLine, loses_no_word_that_the_player_has_to_hear) {
+    SlowLine player(0.05);
+    std::vector<std::string> heard, missed;
+    const Connection hears =
+        player.game.toast.connect([&](const Toast& toast) { heard.push_back(toast.text); });
+    const Connection misses =
+        player.gate.missed.connect([&](const Alert& word) { missed.push_back(word.text); });
+    player.kingdom.realm.alert(player.game.uid, "Первый приз");
+    player.when([&] { return !heard.empty(); });
+    player.pass();
+    player.line.cut(true);
+    player.kingdom.realm.alert(player.game.uid, "Второй приз");
+    player.when([&] { return !missed.empty(); });
+    EXPECT_EQ(heard, std::vector<std::string>{"Первый приз"});
+    EXPECT_EQ(missed, std::vector<std::string>{"Второй приз"});
+}
+
 TEST(SlowLine, shows_in_time_what_ends_to_a_player_who_keeps_tapping) {
     for (const double delay : {0.05, 0.3, 1.0})
         for (const double taps_every : {0.0, 1.5}) {

@@ -106,4 +106,38 @@ TEST(Telling, leaves_time_to_read_the_words_of_several_seconds_that_come_togethe
     EXPECT_GE(times[2] - times[1], 1.9);
 }
 
+TEST(Telling, keeps_what_a_player_has_not_read_as_long_as_it_holds) {
+    Shore shore;
+    const std::int64_t now = shore.kingdom.realm.now();
+    {
+        Shore::Device anna(shore, "anna");
+        shore.arrive(anna, "anna");
+        anna.toasts.clear();
+        for (const char* const text : {"Первое", "Второе"}) shore.kingdom.realm.alert(anna.game.uid, text);
+        shore.kingdom.realm.alert({anna.game.uid, "На ваш город напал Борис", now + 60});
+        shore.kingdom.realm.alert(anna.game.uid, "Приз");
+        shore.run({&anna}, [&] { return anna.toasts.size() == 2; });
+    }
+    EXPECT_EQ(WaitingWords(shore.rules_of("anna").folder + "kingdom.cfg").next(now + 61), "Приз");
+}
+
+/// The kingdom may not know that it has arrived.
+TEST(Telling, knows_a_word_that_comes_again_by_way_of_the_backend) {
+    Shore shore;
+    Shore::Device anna(shore, "anna");
+    shore.arrive(anna, "anna");
+    Alert said;
+    const Connection heard = shore.kingdom.realm.alerted.connect([&](const Alert& alert) { said = alert; });
+    anna.toasts.clear();
+    shore.kingdom.realm.alert(anna.game.uid, "Приз");
+    shore.run({&anna}, [&] { return anna.toasts.size() == 1; });
+    for (const char* const text : {"Приз", "Другой приз"})
+        shore.run({&anna}, shore.store.call(
+                               "ks_notify",
+                               fmt::format(R"({{"uid":"{}","subject":"{}","content":{{"now":{}}},"code":1}})",
+                                           anna.game.uid.text(), text, said.now)));
+    shore.run({&anna}, [&] { return anna.toasts.size() == 2; });
+    EXPECT_EQ(anna.toasts, (std::vector<std::string>{"Приз", "Другой приз"}));
+}
+
 }  // namespace
