@@ -108,7 +108,7 @@ void Market::deliver(GameState& player, Id id, GameState& owner, std::int64_t t)
     rules::add_report(player,
                       note(text::filled("Ресурсы доставлены: %s", owner.pname), owner,
                            text::filled("Отправлено: %s, доставлено после налога: %s", sent, brought), t));
-    realm_.alert(owner.uid, text::filled("%s прислал ресурсы: %s", player.pname, brought));
+    realm_.alert({owner.uid, text::filled("%s прислал ресурсы: %s", player.pname, brought), t + DAY_S});
 }
 
 void Market::offer(Answers& answers) {

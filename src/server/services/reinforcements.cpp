@@ -81,8 +81,10 @@ void Reinforcements::arrive(GameState& player, Id id, GameState& host, std::int6
     march.garrison_at = t;
     player.touch();
     count(host, t);
-    realm_.alert(host.uid, text::filled("%s прислал подкрепление: %s бойцов", player.pname,
-                                        text::fmt(static_cast<double>(soldiers))));
+    realm_.alert({host.uid,
+                  text::filled("%s прислал подкрепление: %s бойцов", player.pname,
+                               text::fmt(static_cast<double>(soldiers))),
+                  t + DAY_S});
 }
 
 Reply Reinforcements::send_home(GameState& host, Id uid, Id id) {
@@ -93,7 +95,8 @@ Reply Reinforcements::send_home(GameState& host, Id uid, Id id) {
     if (!march || !stands_in(*march, city->id)) return Reply::refused("Этого подкрепления уже нет в городе");
     rules::start_return(*ally, *march, realm_.now());
     ally->touch();
-    realm_.alert(ally->uid, text::filled("%s отправил ваше подкрепление домой", host.pname));
+    realm_.alert(
+        {ally->uid, text::filled("%s отправил ваше подкрепление домой", host.pname), realm_.now() + DAY_S});
     count(host, realm_.now());
     return Reply::done(text::filled("Подкрепление %s идёт домой", ally->pname));
 }

@@ -73,7 +73,8 @@ std::vector<GameState*> Camps::members(Id camp) const {
 }
 
 void Camps::alert(Id camp, const std::string& text) const {
-    for (const GameState* const player : members(camp)) realm_.alert(player->uid, text);
+    for (const GameState* const player : members(camp))
+        realm_.alert({player->uid, text, realm_.now() + DAY_S});
 }
 
 void Camps::log(std::string text) {
