@@ -99,7 +99,10 @@ TEST(Raids, hide_their_loot_from_a_client_who_has_only_the_head_of_the_report) {
     ShownCity shown;
     shown.look(state);
     state.resources[Resource::food] = 10;
-    state.reports = {{.id = "r1", .side = ReportSide::defense, .hold_until = state.now() + 20}};
+    state.reports = {{.id = "r1",
+                      .kind = ReportKind::defense,
+                      .side = ReportSide::defense,
+                      .hold_until = state.now() + 20}};
     EXPECT_EQ(shown.look(state).resources.get(Resource::food), 1e6);
     meadow.wait(20);
     EXPECT_EQ(shown.look(state).resources.get(Resource::food), 10);

@@ -238,6 +238,17 @@ TEST_F(ArmyWindows, choose_as_many_as_the_finger_says) {
     EXPECT_TRUE(player.reads(" — отряд полон"));
 }
 
+TEST_F(ArmyWindows, tell_in_words_how_a_garrison_fared) {
+    dev::Player& player = come(Race::dwarves, "setup=grown");
+    game().report_added({.kind = ReportKind::garrison,
+                         .side = ReportSide::defense,
+                         .title = "Проход потерян",
+                         .hold_until = game().now()});
+    player.wait(0.5);
+    EXPECT_TRUE(player.reads("Проход потерян — отчёт в разделе «Отчёты»"))
+        << "a card would tell of his own fight";
+}
+
 TEST_F(ArmyWindows, show_a_raid_but_not_how_it_ends) {
     dev::Player& player = come(Race::dwarves, "setup=grown");
     Report raid{.kind = ReportKind::defense,

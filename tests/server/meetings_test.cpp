@@ -2,8 +2,10 @@
 
 #include "content/game.h"
 #include "game/city/troops.h"
+#include "game/defence/wall_fight.h"
 #include "game/march/fight.h"
 #include "game/march/position.h"
+#include "game/march/reports.h"
 #include "game/save.h"
 #include "server/services/rallies.h"
 #include "tests/server/neighbours.h"
@@ -57,6 +59,7 @@ TEST(Meetings, a_city_is_taken_once_by_those_who_reach_it_together) {
     land.alerts.clear();
     land.realm.play(t);
     EXPECT_EQ(land.told["clara"].title, "Победа: город Правитель anna");
+    EXPECT_GT(land.told["boris"].hold_until, t) << "whoever helped sees the fight before he reads its end";
     EXPECT_EQ(land.told["daria"].title, "Щит: Правитель anna");
     EXPECT_EQ(land.told["elena"].title, "Щит: Правитель anna");
     EXPECT_EQ(std::ranges::count(host.reports, ReportKind::defense, &Report::kind), 1);
@@ -262,6 +265,28 @@ TEST(Meetings, a_rally_tells_how_it_ends_when_its_fight_is_over) {
         ASSERT_EQ(each->alerts.size(), 1U);
         EXPECT_TRUE(each->alerts[0].starts_with("anna: Сбор отбит: ")) << each->alerts[0];
     }
+}
+
+TEST(Meetings, a_garrison_reads_how_it_fared_when_the_fight_is_over) {
+    Neighbours land;
+    GameState& host = land.settle("anna", "lions");
+    GameState& leader = land.settle("boris", "wolves");
+    MapObject fort{.id = "af900", .kind = ObjectKind::afort, .alliance = "lions", .tag = "ЛЕВ"};
+    fort.put_at(leader.home_pos() + Vec2{9, 0});
+    fort.durability = fort.durability_max = 5000;
+    land.realm.home.kingdom.objects.put(std::move(fort));
+    ASSERT_TRUE(land.ask(host, request::fort_reinforce, Id("af900"), Army{{FOOT, 1000}}).ok);
+    const int wait = data().game.kingdom.rally_wait_s.front();
+    ASSERT_TRUE(land.ask(leader, request::rally_start, Id("af900"), OrNone<HeroId>(land.hero(leader)),
+                         Army{{FOOT, 1000}}, wait)
+                    .ok);
+    land.wait(wait);
+    land.arrive(leader, leader.marches[0].id);
+    const Report& report = land.told["anna"];
+    ASSERT_EQ(report.kind, ReportKind::garrison);
+    EXPECT_EQ(report.hold_until, land.realm.service<Rallies>()->all().front().over_at);
+    EXPECT_TRUE(rules::report_held(report, host.sys_time()));
+    EXPECT_FALSE(rules::wall_fight_now(host)) << "his city is at peace";
 }
 
 TEST(Meetings, whoever_leaves_a_battle_in_the_field_and_joins_again_counts_once) {

@@ -232,6 +232,7 @@ void tell_helper(const Assault& assault, Helper& helper) {
     report.side = ReportSide::defense;
     report.title = std::string("Подкрепление: ") + (assault.win ? "город взят" : "оборона удержана");
     report.time = assault.t;
+    report.hold_until = assault.t + assault.result.seconds;
     report.win = !assault.win;
     report.target = assault.defender.pname;
     report.extra = {helper_line(assault, helper)};

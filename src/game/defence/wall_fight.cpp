@@ -14,7 +14,7 @@ void halve(Replay& replay) {
 }
 
 bool is_held_defence(const Report& report, double now) {
-    return report.side == ReportSide::defense && rules::report_held(report, now);
+    return report.kind == ReportKind::defense && rules::report_held(report, now);
 }
 
 /// What the raiders have taken is still there, while the player goes on earning and spending.

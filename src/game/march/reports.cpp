@@ -116,13 +116,13 @@ void rules::add_report(GameState& state, Report report) {
     state.touch();
 
     state.world->report_new(state, report);
-    const bool at_wall = report.hold_until != 0;
+    const bool at_wall = report.hold_until != 0 && report.battle;
     if (report.battle && !report.battle->replay.empty() && report.kind != ReportKind::field &&
         (report.side == ReportSide::attack || at_wall))
         state.world->seen_fight(state, report);
     if (!report_held(report, state.sys_time()))
         state.report_added(report);
-    else if (report_held(report, state.clock.now()))  // after a pause it may be over already
+    else if (at_wall && report_held(report, state.clock.now()))  // after a pause it may be over already
         state.wall_fight(report);
 }
 

@@ -34,8 +34,8 @@ void ReportCards::pass() {
 void ReportCards::announce(const Report& report) {
     shell_.sound.play(report.win ? "victory" : "defeat");
     const bool seen = report.battle && !report.battle->replay.empty();
-    const bool fight = report.kind == ReportKind::field || report.hold_until > 0 ||
-                       (report.side == ReportSide::attack && seen);
+    const bool fight = report.kind == ReportKind::field ||
+                       (seen && (report.side == ReportSide::attack || report.hold_until > 0));
     if (fight && show_card) return show_card(report);
     shell_.toasts.show(report.title + " — отчёт в разделе «Отчёты»");
 }

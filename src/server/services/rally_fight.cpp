@@ -274,14 +274,16 @@ std::string RallyFight::settle_target() {
                                                         .before = rules::obj_army(leader_, target_),
                                                         .left = left,
                                                         .attackers = attackers,
-                                                        .squads = fighters_.size()},
+                                                        .squads = fighters_.size(),
+                                                        .over_at = t_ + result_.seconds},
                                                        target_.id, t_);
     else
         outcome = holders_.sites.end_attack({.leader = leader_,
                                              .win = result_.att_win,
                                              .left = left,
                                              .fallen = math::to_int<std::int64_t>(fallen),
-                                             .squads = fighters_.size()},
+                                             .squads = fighters_.size(),
+                                             .over_at = t_ + result_.seconds},
                                             target_.id, t_);
     donors_dead_ = math::clamp(static_cast<double>(outcome.dead), 0, killed_);
     return std::move(outcome.text);

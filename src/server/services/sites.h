@@ -21,6 +21,7 @@ class Sites : public Service {
         Army left;                ///< defenders who still stand
         std::int64_t fallen = 0;  ///< attackers who don't
         std::size_t squads = 0;
+        std::int64_t over_at = 0;  ///< whoever stood there reads then how it ended
     };
     garrisons::Outcome end_attack(const Assault& assault, Id site, std::int64_t t);
     /// An alliance has no members any more. What it held is neutral again.

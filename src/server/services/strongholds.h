@@ -27,6 +27,7 @@ class Strongholds : public Service {
         Army before, left;     ///< the defenders
         double attackers = 0;  ///< who still stand
         std::size_t squads = 0;
+        std::int64_t over_at = 0;  ///< whoever stood there reads then how it ended
     };
     garrisons::Outcome end_fort_attack(const Assault& assault, Id fort, std::int64_t t);
 
