@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/march/battle_report.h"
 #include "game/march/status.h"
 #include "game/world.h"
 #include "meadow.h"
@@ -51,4 +52,26 @@ TEST(MarchStatus, tells_what_an_army_does) {
         action::redirect(land.state, gatherers, MarchTarget(), MarchKind::move, land.beside_home(-20, 5)));
     const std::string moving = rules::march_status_full(land.state, land.march(gatherers));
     EXPECT_TRUE(moving.starts_with("Марш → клетка 180, 65 · ")) << moving;
+}
+
+TEST(MarchStatus, tells_nothing_of_a_fight_that_its_player_still_watches) {
+    Meadow land;
+    const std::int64_t now = land.state.now();
+    land.state.marches = {{.id = "m1",
+                           .phase = MarchPhase::back,
+                           .troops = {{Meadow::FOOT, 550}},
+                           .back_start = now,
+                           .back_end = now + 100}};
+    BattleReport battle{.march = "m1", .live = true};
+    for (const double left : {900, 700, 600}) battle.replay.frames.push_back({.troops_a = left});
+    land.state.reports = {{.id = "r1", .time = now, .battle = std::move(battle)}};
+
+    const March& army = land.march("m1");
+    land.play(1);
+    EXPECT_EQ(rules::shown_phase(land.state, army), MarchPhase::fight);
+    EXPECT_EQ(rules::march_status(land.state, army), "Бой!");
+    EXPECT_EQ(rules::soldiers_now(land.state, army), 700);
+    land.play(2);
+    EXPECT_TRUE(rules::march_status(land.state, army).starts_with("Возвращается · "));
+    EXPECT_EQ(rules::soldiers_now(land.state, army), 550);
 }

@@ -221,6 +221,17 @@ std::string rules::loss_text(const LossSums& sums, Race race, int enemy_loss) {
     return text;
 }
 
+const BattleFrame* rules::watched_second(const GameState& state, const March& march) {
+    if (march.phase != MarchPhase::back) return nullptr;
+    for (const Report& report : state.reports) {
+        if (!report.battle || !report.battle->live || report.battle->march != march.id) continue;
+        const std::vector<BattleFrame>& frames = report.battle->replay.frames;
+        const auto second = static_cast<std::size_t>(std::max<std::int64_t>(0, state.now() - report.time));
+        if (second < frames.size()) return &frames[second];
+    }
+    return nullptr;
+}
+
 void rules::offer_held_reports(const GameState& state, NextEvent& next) {
     // A kingdom's server releases them itself.
     if (!state.is_offline()) return;

@@ -5,6 +5,7 @@
 #include "game/march/fight_counts.h"
 #include "game/march/gathering.h"
 #include "game/march/orders.h"
+#include "game/march/reports.h"
 #include "game/march/targets.h"
 #include "game/world.h"
 
@@ -82,10 +83,14 @@ std::string garrison_status(const GameState& state, const March& march) {
 
 }  // namespace
 
+MarchPhase rules::shown_phase(const GameState& state, const March& march) {
+    return watched_second(state, march) ? MarchPhase::fight : march.phase;
+}
+
 std::string rules::march_status(const GameState& state, const March& march) {
     const std::string left = text::fmt_time(
         static_cast<double>(phase_eta(march, static_cast<std::int64_t>(state.sys_time())).first));
-    switch (march.phase) {
+    switch (shown_phase(state, march)) {
         case MarchPhase::fight:
             return fight_status(state, march);
         case MarchPhase::fight_join:

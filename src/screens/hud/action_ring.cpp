@@ -4,6 +4,8 @@
 #include "engine/controls.h"
 #include "game/march/actions.h"
 #include "game/march/marches.h"
+#include "game/march/reports.h"
+#include "game/march/status.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
 #include "screens/shell/guide.h"
@@ -89,8 +91,9 @@ void ActionRing::update() {
         signature_.clear();
         return show({});
     }
-    std::string now = text::filled("%s:%d:%d", march->id.text(), static_cast<int>(ring_kind(march->phase)),
-                                   shell_.map.selection().size());
+    const RingKind kind = ring_kind(rules::shown_phase(shell_.game, *march));
+    std::string now =
+        text::filled("%s:%d:%d", march->id.text(), static_cast<int>(kind), shell_.map.selection().size());
     if (std::exchange(signature_, std::move(now)) != signature_) fill(*march);
     show(find_place(*march));
 }
@@ -103,7 +106,7 @@ void ActionRing::fill(const March& march) {
     boxes_.clear();
     const std::string count = commanded_.size() > 1 ? text::filled(" (%d)", commanded_.size()) : "";
     const auto add_stop = [&] {
-        if (!rules::can_halt(march)) return;
+        if (!rules::can_halt(march) || rules::watched_second(shell_.game, march)) return;
         add("Стоп" + count, RED, CommandSign::stop, [this] {
             for (const Id id : std::vector(commanded_)) action::halt(shell_.game, id);
             signature_.clear();

@@ -7,6 +7,7 @@
 #include "engine/frames.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
+#include "game/march/status.h"
 #include "kit/settings.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
@@ -132,7 +133,8 @@ void MarchColumn::add_portrait(Id id, double height) {
 void MarchColumn::draw_rings(Item& item, Id id) {
     const March* const march = rules::march_by_id(shell_.game, id);
     if (!march) return;
-    item.draw_ring(FACE, 39, phase_colour(march->phase), 6);
+    const MarchPhase phase = rules::shown_phase(shell_.game, *march);
+    item.draw_ring(FACE, 39, phase_colour(phase), 6);
     const bool selected = shell_.map.is_selected(id);
     const double share = troops_share(shell_.game, *march, counts_);
     if (share < 0.995) {
@@ -143,7 +145,7 @@ void MarchColumn::draw_rings(Item& item, Id id) {
                       4, true);
     }
     if (selected) item.draw_ring(FACE, 50, GOLD, 3);
-    draw_phase_badge(item, {80, 66}, 14, march->phase);
+    draw_phase_badge(item, {80, 66}, 14, phase);
     if (!selected) return;
     constexpr Vec2 TICK[] = {{12, 10}, {17, 15}, {25, 5}};
     item.draw_circle({18, 10}, 12, Colour::hex("2f9a4a"));

@@ -7,6 +7,7 @@
 #include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
+#include "game/march/status.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
 #include "screens/hud/plaque.h"
@@ -40,7 +41,7 @@ void write(Label& line, std::string text) {
     line.set_min_size({std::max(line.min_size().x, std::min(needed, MOST)), 0});
 }
 
-std::unique_ptr<Control> face(const March& march) {
+std::unique_ptr<Control> face(const March& march, MarchPhase phase) {
     constexpr double HOLDER_WIDTH = 58, HOLDER_HEIGHT = 56, FACE = 52, SCOUT = 44;
     auto holder = UI::spacer(HOLDER_WIDTH, HOLDER_HEIGHT);
     if (march.hero.empty())
@@ -49,8 +50,7 @@ std::unique_ptr<Control> face(const March& march) {
         holder->add(UI::portrait(UI::face_tex(march.hero.text()), FACE)).set_position({0, 0});
     Control& badge = holder->add(UI::spacer(26, 26));
     badge.set_position({32, 30});
-    badge.set_drawing(
-        [phase = march.phase](Item& item, Vec2 size) { draw_phase_badge(item, size / 2, 13, phase); });
+    badge.set_drawing([phase](Item& item, Vec2 size) { draw_phase_badge(item, size / 2, 13, phase); });
     holder->set_align(Align::BEGIN, Align::CENTER);
     return holder;
 }
@@ -68,7 +68,8 @@ std::string QueueList::sign() const {
     std::string sign = armies_text(shell_.game);
     for (const QueueRow& row : queue_rows(shell_.game, false)) sign += "|" + row.key();
     for (const March& march : shell_.game.marches)
-        sign += text::filled("|%s:%d:%d", march.id.text(), static_cast<int>(march.phase),
+        sign += text::filled("|%s:%d:%d", march.id.text(),
+                             static_cast<int>(rules::shown_phase(shell_.game, march)),
                              shell_.map.is_selected(march.id));
     return sign;
 }
@@ -137,7 +138,8 @@ void QueueList::add_work(Column& list, const QueueRow& row) {
 void QueueList::add_march(Column& list, const March& march) {
     constexpr double HOME_WIDTH = 74, HOME_HEIGHT = 44, QUESTION_LEFT = 330;
     const bool selected = shell_.map.is_selected(march.id);
-    Panel& panel = list.add<Panel>(hud_box(selected ? SELECTED : phase_colour(march.phase), 3));
+    const MarchPhase phase = rules::shown_phase(shell_.game, march);
+    Panel& panel = list.add<Panel>(hud_box(selected ? SELECTED : phase_colour(phase), 3));
     panel.on_tap = [this, id = march.id] {
         const March* const tapped = rules::march_by_id(shell_.game, id);
         if (!tapped) return;
@@ -146,7 +148,7 @@ void QueueList::add_march(Column& list, const March& march) {
         if (!scouts) shell_.map.select({id});
     };
     Row& line = panel.add<Row>(8);
-    line.add(face(march));
+    line.add(face(march, phase));
     Column& column = line.add<Column>(1);
     column.expand_width();
     column.set_align(Align::FILL, Align::CENTER);

@@ -117,17 +117,16 @@ std::string goal_of(const GameState& game, const March& march) {
     return text::filled("Клетка %d, %d", static_cast<int>(march.to.x), static_cast<int>(march.to.y));
 }
 
-std::unique_ptr<Control> march_row(Body& body, const March& march) {
-    GameState& game = body.game;
-    const Id id = march.id;
+std::string goal_and_size(const GameState& game, const March& march) {
     const Hero* const hero = data().hero(march.hero);
-    const std::string who = text::filled("%s · %s бойцов%s", goal_of(game, march),
-                                         text::fmt(static_cast<double>(rules::soldiers_now(game, march))),
-                                         hero ? " · " + hero->name : "");
-    const auto status = [&game, id] {
-        const March* const now = rules::march_by_id(game, id);
-        return now ? rules::march_status(game, *now) : std::string("Отряд вернулся в город");
-    };
+    return text::filled("%s · %s бойцов%s", goal_of(game, march),
+                        text::fmt(static_cast<double>(rules::soldiers_now(game, march))),
+                        hero ? " · " + hero->name : "");
+}
+
+std::unique_ptr<Control> march_row(Body& body, const March& march) {
+    const GameState& game = body.game;
+    const Id id = march.id;
     const auto show = [&body, id] {
         Shell& shell = body.shell;
         const March* const now = rules::march_by_id(shell.game, id);
@@ -137,10 +136,11 @@ std::unique_ptr<Control> march_row(Body& body, const March& march) {
         shell.guide.focus_map(at);
         shell.map.select({id});
     };
-    auto row = UI::hbox(
-        {UI::expand(UI::vbox({UI::label(who, 22, UI::CREAM, true), UI::label(status, 20, UI::GOLD)}, 4)),
-         UI::button("Показать", show, 22, 150)},
-        12);
+    auto row = UI::hbox({UI::expand(UI::vbox({UI::march_line(game, id, &goal_and_size, 22, UI::CREAM),
+                                              UI::march_line(game, id, &rules::march_status, 20, UI::GOLD)},
+                                             4)),
+                         UI::button("Показать", show, 22, 150)},
+                        12);
     if (march.phase != MarchPhase::back)
         row->add(UI::button(
                      "Отозвать",

@@ -3,6 +3,7 @@
 #include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "game/march/position.h"
+#include "game/march/reports.h"
 #include "game/march/status.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
@@ -13,20 +14,6 @@
 #include "screens/windows/army/parts.h"
 
 namespace {
-
-/// What it says of an army that is out, asked anew twice a second: to count soldiers in the middle of a fight
-/// takes a while.
-std::unique_ptr<Label> told(GameState& game, Id id, std::string (*tell)(const GameState&, const March&),
-                            double size, const Colour& colour) {
-    auto made = UI::label("", size, colour, true);
-    const auto show = [&game, id, tell, &label = *made] {
-        const March* const march = rules::march_by_id(game, id);
-        label.set_text(march ? tell(game, *march) : "Отряд вернулся в город");
-    };
-    show();
-    made->every(0.5, show);
-    return made;
-}
 
 std::string name_and_size(const GameState& game, const March& march) {
     return text::filled("%s · %s", hero_word(march.hero, "Отряд"),
@@ -104,9 +91,9 @@ void march_card_window(Body& body, Id id) {
     }
     auto words = UI::vbox({}, 4);
     if (const Hero* const hero = data().hero(march->hero)) words->add(UI::title(hero->name, 26));
-    words->add(told(game, id, &name_and_size, 22, UI::CREAM));
-    words->add(told(game, id, &rules::march_status_full, 22, UI::GOLD)).set_name("status");
-    words->add(told(game, id, &place_and_size, 20, UI::DIM));
+    words->add(UI::march_line(game, id, &name_and_size, 22, UI::CREAM));
+    words->add(UI::march_line(game, id, &rules::march_status_full, 22, UI::GOLD)).set_name("status");
+    words->add(UI::march_line(game, id, &place_and_size, 20, UI::DIM));
     auto head = UI::hbox({}, 16);
     if (!march->hero.empty()) {
         const HeroRecord* const own = game.heroes.find(march->hero);
@@ -114,6 +101,8 @@ void march_card_window(Body& body, Id id) {
     }
     head->add(UI::expand(std::move(words)));
     body.add(std::move(head));
+    // Who is left, and that they can be led elsewhere, is told when it is over.
+    if (rules::watched_second(game, *march)) return body.renew_at(game.sys_time() + 1);
     body.add(UI::army_lines(march->troops, game.race, 20));
     body.add(buttons(body, *march));
 }

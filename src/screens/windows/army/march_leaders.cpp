@@ -61,17 +61,14 @@ bool is_short_of_leaders(const GameState& game) {
                                [&](const auto& hero) { return rules::hero_busy(game, hero.first); });
 }
 
+std::string busy_line(const GameState& game, const March& march) {
+    return text::filled("%s · %s · %s бойцов", hero_word(march.hero, "Отряд"),
+                        rules::march_status(game, march),
+                        text::fmt(static_cast<double>(rules::soldiers_now(game, march))));
+}
+
 std::unique_ptr<Control> busy_march(Body& body, const March& march) {
-    GameState& game = body.game;
-    auto row = UI::hbox({UI::expand(UI::label(
-        [&game, id = march.id] {
-            const March* const now = rules::march_by_id(game, id);
-            if (!now) return std::string("Отряд вернулся в город");
-            return text::filled("%s · %s · %s бойцов", hero_word(now->hero, "Отряд"),
-                                rules::march_status(game, *now),
-                                text::fmt(static_cast<double>(rules::troops_total(now->troops))));
-        },
-        20, UI::CREAM, true))});
+    auto row = UI::hbox({UI::expand(UI::march_line(body.game, march.id, &busy_line, 20, UI::CREAM))});
     if (march.phase == MarchPhase::back) return row;
     const auto recall = [&body, id = march.id] {
         const Call called = action::recall(body.game, id);

@@ -6,6 +6,7 @@
 #include "content/table.h"
 #include "content/troops.h"
 #include "game/city/hospital.h"
+#include "game/march/marches.h"
 #include "kit/ui.h"
 
 std::vector<TroopLine> troop_lines(const Army& army, Race race) {
@@ -33,6 +34,19 @@ std::unique_ptr<Control> UI::army_lines(const Army& army, Race race, double size
 
 std::unique_ptr<Label> UI::text_line(std::string text, const Colour& color, double size) {
     return label(std::move(text), size, color, true);
+}
+
+std::unique_ptr<Label> UI::march_line(const GameState& game, Id march,
+                                      std::string (*tell)(const GameState&, const March&), double size,
+                                      const Colour& colour) {
+    auto made = label("", size, colour, true);
+    const auto show = [&game, march, tell, &line = *made] {
+        const March* const now = rules::march_by_id(game, march);
+        line.set_text(now ? tell(game, *now) : "Отряд вернулся в город");
+    };
+    show();
+    made->every(0.5, show);
+    return made;
 }
 
 std::string building_word(BuildingId key, Race race) {

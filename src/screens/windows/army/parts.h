@@ -27,6 +27,12 @@ std::unique_ptr<Control> army_lines(const Army& army, Race race = Race::none, do
 
 std::unique_ptr<Label> text_line(std::string text, const Colour& color = CREAM, double size = 22);
 
+/// What is told of an army that is out, asked anew twice a second: to count soldiers in the middle of a fight
+/// takes a while.
+std::unique_ptr<Label> march_line(const GameState& game, Id march,
+                                  std::string (*tell)(const GameState&, const March&), double size,
+                                  const Colour& colour);
+
 }  // namespace UI
 
 /// The name of a building in the middle of a sentence. Without a race, as humans call it.
