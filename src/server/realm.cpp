@@ -133,7 +133,7 @@ std::vector<Alert> Realm::hush(const std::function<void()>& deed) {
     return told;
 }
 
-void Realm::log_news(Id alliance, std::string text, AllianceNews::Kind kind) {
+void Realm::log_news(Id alliance, std::string text, AllianceNews::Kind kind, std::int64_t until) {
     constexpr std::size_t MOST = 40;
     if (alliance.empty()) return;
     // Later they read it among the news.
@@ -141,7 +141,7 @@ void Realm::log_news(Id alliance, std::string text, AllianceNews::Kind kind) {
         if (kind == AllianceNews::Kind::info)
             count_told(member->uid);
         else
-            alert({member->uid, "Альянс: " + text, now() + DAY_S});
+            alert({member->uid, "Альянс: " + text, until > 0 ? until : now() + DAY_S});
     std::vector<AllianceNews>& news = alliance_log[alliance];
     news.insert(news.begin(), {now(), std::move(text), kind, deed_ ? deed_->player_.uid : Id()});
     if (news.size() <= MOST) return;

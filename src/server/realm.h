@@ -274,8 +274,10 @@ class Realm : public World {
 
     /// What an alliance has lived through, the newest first.
     OrderedMap<Id, std::vector<AllianceNews>> alliance_log;
-    /// Adds to it. Nothing happens without an alliance. All but mere information is also told to each member.
-    void log_news(Id alliance, std::string text, AllianceNews::Kind kind = AllianceNews::Kind::info);
+    /// Adds to it. Nothing happens without an alliance. All but mere information is also told to each member
+    /// who comes until then; 0: within a day.
+    void log_news(Id alliance, std::string text, AllianceNews::Kind kind = AllianceNews::Kind::info,
+                  std::int64_t until = 0);
 
     std::optional<FieldMarch> field_obj(const GameState& viewer, const MarchTarget& march) const override {
         return meetings->field_obj(viewer, march);

@@ -276,11 +276,17 @@ TEST(Meetings, a_garrison_reads_how_it_fared_when_the_fight_is_over) {
     fort.durability = fort.durability_max = 5000;
     land.realm.home.kingdom.objects.put(std::move(fort));
     ASSERT_TRUE(land.ask(host, request::fort_reinforce, Id("af900"), Army{{FOOT, 1000}}).ok);
+    Alert call;
+    const Connection heard = land.realm.alerted.connect([&call](const Alert& alert) {
+        if (alert.text.starts_with("Альянс: На крепость объявлен сбор")) call = alert;
+    });
     const int wait = data().game.kingdom.rally_wait_s.front();
     ASSERT_TRUE(land.ask(leader, request::rally_start, Id("af900"), OrNone<HeroId>(land.hero(leader)),
                          Army{{FOOT, 1000}}, wait)
                     .ok);
     land.wait(wait);
+    EXPECT_EQ(call.uid, host.uid);
+    EXPECT_EQ(call.until, leader.marches[0].arrive) << "whoever comes later reads how it ended";
     land.arrive(leader, leader.marches[0].id);
     const Report& report = land.told["anna"];
     ASSERT_EQ(report.kind, ReportKind::garrison);

@@ -92,7 +92,7 @@ class Rallies : public Service {
     /// Sends the squads of an army home from a point, from the second `t` on.
     void split(GameState& leader, Id army, Vec2 at, std::int64_t t);
     void call_off(GameState& leader, Id army, std::int64_t t, const std::string& why);
-    void tell(std::span<const Squad> squads, const std::string& text);
+    void tell(std::span<const Squad> squads, const std::string& text, std::int64_t until = 0);
 
     Realm& realm_;
     Strongholds& strongholds_;
