@@ -191,8 +191,13 @@ void War::clear_field(std::int64_t t) {
     }
     for (GameState* const player : realm_.players()) {
         if (player->map_id != MapName::war || player->marches.empty()) continue;
-        player->marches.clear();
+        double lost = 0;
+        for (const March& march : std::exchange(player->marches, {})) lost += army_size(march.troops);
         player->touch();
+        if (lost > 0)
+            realm_.alert(player->uid,
+                         text::filled("Война королевств окончена: %s бойцов не успели в город и потеряны",
+                                      text::fmt(lost)));
     }
 }
 
