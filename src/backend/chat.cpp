@@ -20,10 +20,12 @@ constexpr int KEPT_NOTICES = 20;  ///< that go out of date, of a player who is a
 constexpr std::size_t MAX_CONTENT = 1024;        ///< of a line, with the name of who says it
 constexpr double MESSAGE_TIME = 0.1, AHEAD = 1;  ///< seconds: ten messages at once, then ten a second
 
-/// Seconds that a line takes of its player's time, and how far he may be ahead: he says ten lines at once,
-/// then one a second.
+/// Seconds that each try to say a line takes of its player's time, and how far he may be ahead: he says ten
+/// lines at once, then one a second.
 constexpr double LINE_TIME = 1, LINES_AHEAD = 10;
-constexpr double TALKERS = 3;  ///< in a channel: when more talk at once, they have to pause for longer
+/// Seconds that the others need to read a line, and how far they may be behind: a whole alliance answers its
+/// leader at once.
+constexpr double READING_TIME = 1.0 / 3, READERS_BEHIND = 20;
 
 std::string channel_of(int type, const std::string& target) { return std::to_string(type) + "." + target; }
 
@@ -221,23 +223,27 @@ void Chat::check_member(const std::string& uid, const std::string& channel) {
         throw Refusal(403, "Вы не в этом альянсе");
 }
 
-/// All others hear a line: with however many sockets and accounts somebody talks without pause, they have
-/// their peace. Networks share the time, and whoever talks from one of them shares its part.
+/// Each try takes time, so that whoever never pauses is soon heard no more. While more is said than the
+/// others can read, those who talk take turns: networks share the time, and whoever talks from one shares its
+/// part.
 void Chat::check_pause(const Client& client, const std::string& channel) {
     const double now = clocks::steady();
-    for (auto& [where, talkers] : talkers_)
-        std::erase_if(talkers, [now](const auto& each) { return each.second.until < now; });
-    std::erase_if(talkers_, [](const auto& each) { return each.second.empty(); });
+    for (auto& [where, talk] : talk_)
+        std::erase_if(talk.talkers, [now](const auto& each) { return each.second.until < now; });
+    std::erase_if(talk_, [now](const auto& each) {
+        return each.second.talkers.empty() && each.second.read_until < now;
+    });
 
-    auto& talkers = talkers_[channel];
-    const auto [talker, is_first] = talkers.try_emplace(client.session.uid, Talker{now, client.network});
+    auto& [talkers, read_until] = talk_[channel];
+    Talker& talker = talkers.try_emplace(client.session.uid, Talker{now, client.network}).first->second;
+    talker.until += LINE_TIME;
+    if (talker.until > now + LINES_AHEAD) throw Refusal(429, "Слишком много сообщений");
+
+    read_until = std::max(read_until, now) + READING_TIME;
+    if (read_until < now + READERS_BEHIND) return;
     std::map<std::string_view, int> crowds;
     for (const auto& [uid, each] : talkers) ++crowds[each.network];
-    const auto crowd = static_cast<double>(crowds.size()) * crowds[talker->second.network];
-    const double time = LINE_TIME * std::max(1.0, crowd / TALKERS);
-    if (!is_first && talker->second.until + time > now + LINES_AHEAD)
-        throw Refusal(429, "Слишком много сообщений");
-    talker->second.until += time;
+    talker.until += READING_TIME * static_cast<double>(crowds.size()) * crowds[talker.network];
 }
 
 std::vector<json::Raw> Chat::history(const std::string& uid, const std::string& channel, int limit) {

@@ -63,11 +63,15 @@ class Chat {
     Clients clients_;                                        ///< the newest first
     std::map<std::string, std::vector<Client*>> listeners_;  ///< by channel
     struct Talker {
-        double until = 0;  ///< his lines have used up his time
+        double until = 0;  ///< he has used up his time
         std::string network;
     };
-    std::map<std::string, std::map<std::string, Talker>> talkers_;  ///< by channel and player
-    std::int64_t last_notice_;                                      ///< the highest number of one so far
+    struct Talk {
+        std::map<std::string, Talker> talkers;  ///< by player
+        double read_until = 0;                  ///< the others need so long for all lines
+    };
+    std::map<std::string, Talk> talk_;  ///< by channel
+    std::int64_t last_notice_;          ///< the highest number of one so far
     Connection on_session_ended_, on_left_;
     Tasks tasks_;
 };

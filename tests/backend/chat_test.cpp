@@ -189,9 +189,22 @@ TEST(Chat, a_crowd_that_talks_without_pause_leaves_others_their_peace) {
         while (!quiet.next().pong) ++heard;
     }
     EXPECT_GT(heard, SECONDS);
-    EXPECT_LT(heard, 5 * SECONDS);
+    EXPECT_LT(heard, 3 * SECONDS);
     quiet.say(channel, LINE);
     EXPECT_TRUE(quiet.next().channel_message) << "and they can say something";
+}
+
+TEST(Chat, a_whole_alliance_answers_at_once) {
+    const OwnTime time(1'800'000'000);
+    Stand stand;
+    const std::string channel = Talker(stand, stand.sign_up("leader").token).join("world", 1).channel->id;
+    std::list<Talker> allies;
+    for (int i = 0; i < 50; ++i) allies.emplace_back(stand, stand.sign_up("ally" + std::to_string(i)).token);
+    for (int line = 0; line < 2; ++line) {
+        for (Talker& ally : allies) ally.say(channel, LINE);
+        for (Talker& ally : allies) EXPECT_FALSE(ally.next().error);
+        time.pass(3);
+    }
 }
 
 TEST(Chat, survives_what_is_no_envelope) {
