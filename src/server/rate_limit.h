@@ -35,9 +35,10 @@ class RateLimit {
         const Rule* rule;
         double at;
     };
-    static constexpr Rule RULES[] = {{"set_avatar", 1, 2, TOO_OFTEN}, {"profile", 2, 1, TOO_OFTEN},
-                                     {"rename", 1, 10, TOO_OFTEN},    {"set_alliance", 5, 5, TOO_OFTEN},
-                                     {"extinguish", 1, 2, "нельзя"},  {AuthMessage::KIND, 10, 10, TOO_OFTEN}};
+    static constexpr Rule RULES[] = {{"set_avatar", 1, 2, TOO_OFTEN},       {"profile", 2, 1, TOO_OFTEN},
+                                     {"rename", 1, 10, TOO_OFTEN},          {"set_alliance", 5, 5, TOO_OFTEN},
+                                     {"extinguish", 1, 2, "нельзя"},        {"war_move", 2, 20, TOO_OFTEN},
+                                     {AuthMessage::KIND, 10, 10, TOO_OFTEN}};
 
     std::vector<Deed> deeds_;  ///< those that still count
 };
