@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "game/dispatch.h"
+#include "game/march/actions.h"
 #include "game/march/marches.h"
 #include "server/ruler_names.h"
 
@@ -144,7 +145,8 @@ void Office::call(GameState& player, std::string_view method, const std::string&
     const Realm::Deed deed(realm, player);
     realm.catch_up(player);
     const bool may_lose =
-        is_helper(player) && (method == "recall" || method == "redirect" || method == "retreat");
+        is_helper(player) &&
+        (method == action::recall.name || method == action::redirect.name || method == action::retreat.name);
     const bool may_gain = method.starts_with("claim");
     const Army before = SoldiersBook::all_of(realm, player), dead = books_.soldiers.dead;
     origin_ = origin_of(method);

@@ -5,6 +5,7 @@
 
 #include "base/json_changes.h"
 #include "base/log.h"
+#include "game/city/actions.h"
 #include "game/city/sight.h"
 #include "game/defence/wall_fight.h"
 #include "game/dispatch.h"
@@ -240,7 +241,7 @@ bool Mirror::take(const ObjectsMessage& message) {
 /// than it, and nobody hears of that again.
 void Mirror::give_again(std::span<const Orders::Unseen> orders, std::int64_t now, std::int64_t trip) {
     // While that one travels, the work goes on that has to be almost done.
-    constexpr std::string_view LATE_DEED = "free_finish";
+    constexpr std::string_view LATE_DEED = action::free_finish.name;
     struct : CallLink {
         int send_call(std::string_view, std::string) override { return 0; }
         void on_ack(int, Answer, std::string) override {}

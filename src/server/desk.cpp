@@ -1,18 +1,20 @@
 #include "server/desk.h"
 
 #include "base/text.h"
-#include "game/dispatch.h"
+#include "game/actions.h"
 #include "game/tick.h"
 
 namespace {
 
 /// What older versions show in a way that has changed since.
 constexpr std::string_view CHANGED[] = {
-    "claim_activity",   "claim_rookie", "claim_daily", "summon",        "buy",      "exp_buy",
-    "expedition_fight", "hero_star",    "hero_unlock", "hero_exchange", "hero_melt"};
+    action::claim_activity.name,   action::claim_rookie.name, action::claim_daily.name,
+    action::summon.name,           action::buy.name,          action::exp_buy.name,
+    action::expedition_fight.name, action::hero_star.name,    action::hero_unlock.name,
+    action::hero_exchange.name,    action::hero_melt.name};
 
 /// They can end fights: only the kingdom knows when, and tells what came of it.
-constexpr std::string_view ENDS_FIGHT[] = {"retreat", "recall", "redirect"};
+constexpr std::string_view ENDS_FIGHT[] = {action::retreat.name, action::recall.name, action::redirect.name};
 
 }  // namespace
 
@@ -46,7 +48,7 @@ AckMessage Desk::run(Client& client, const CallMessage& message) {
     realm_.ordering = nullptr;
     if (!result) return refused(Reply::NOT_ALLOWED);
     rules::tick(player);
-    if (message.method == "summon" && result->ok)
+    if (message.method == action::summon.name && result->ok)
         audit.add(player, player.daily.summon.gold_opened > gold_chests ? Chest::gold : Chest::silver,
                   realm_.salt_of(player.uid));
     AckMessage ack{.seq = message.seq, .ok = result->ok};

@@ -5,6 +5,8 @@
 #include <unordered_map>
 
 #include "base/id.h"
+#include "game/march/actions.h"
+#include "protocol/requests.h"
 
 /// What each player's deeds have cost the others, who are told of them. It is forgotten with time: nobody who
 /// plays ever gets near the most that there may be, and whoever does has to wait with his orders.
@@ -24,9 +26,10 @@ class Purse {
 
   private:
     /// Mere questions, and what brings armies home. Others are told no more of that than of what it ends.
-    static constexpr std::string_view FREE[] = {"recall", "retreat", "halt",          "gate_view",
-                                                "live",   "war",     "alliance_life", "arena",
-                                                "rank",   "profile", "report",        "report_heads"};
+    static constexpr std::string_view FREE[] = {
+        action::recall.name, action::retreat.name,  action::halt.name,           request::gate_view.name,
+        request::live.name,  request::war.name,     request::alliance_life.name, request::arena.name,
+        request::rank.name,  request::profile.name, request::report.name,        request::report_heads.name};
     static constexpr double DEED = 20;  ///< counts like so many more who are told of it
     static constexpr int CROWD = 100;   ///< two alliances: a whole camp can hear of a holy place
     static constexpr double PER_SECOND = 10, MOST = 2500;

@@ -5,7 +5,10 @@
 
 #include "base/clock.h"
 #include "base/id.h"
+#include "game/defence/actions.h"
+#include "game/progress/actions.h"
 #include "protocol/messages.h"
+#include "protocol/requests.h"
 
 /// Counts how often players do what must not be done all the time.
 class RateLimit {
@@ -35,10 +38,11 @@ class RateLimit {
         const Rule* rule;
         double at;
     };
-    static constexpr Rule RULES[] = {{"set_avatar", 1, 2, TOO_OFTEN},       {"profile", 2, 1, TOO_OFTEN},
-                                     {"rename", 1, 10, TOO_OFTEN},          {"set_alliance", 5, 5, TOO_OFTEN},
-                                     {"extinguish", 1, 2, "нельзя"},        {"war_move", 2, 20, TOO_OFTEN},
-                                     {AuthMessage::KIND, 10, 10, TOO_OFTEN}};
+    static constexpr Rule RULES[] = {
+        {action::set_avatar.name, 1, 2, TOO_OFTEN}, {request::profile.name, 2, 1, TOO_OFTEN},
+        {request::rename.name, 1, 10, TOO_OFTEN},   {request::set_alliance.name, 5, 5, TOO_OFTEN},
+        {action::extinguish.name, 1, 2, "нельзя"},  {request::war_move.name, 2, 20, TOO_OFTEN},
+        {AuthMessage::KIND, 10, 10, TOO_OFTEN}};
 
     std::vector<Deed> deeds_;  ///< those that still count
 };
