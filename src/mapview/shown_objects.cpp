@@ -5,12 +5,34 @@
 #include "mapview/battle_views.h"
 #include "mapview/host.h"
 
+namespace {
+
+/// The kingdom forgets beaten camps, but a fight for one can be shown again.
+std::optional<MapObject> camp_of_report(const GameState& game, Id id) {
+    const auto report = std::ranges::find(game.reports, id, &Report::target_id);
+    if (report == game.reports.end() || !report->pos || !report->battle) return {};
+    const EnemyInfo& enemy = report->battle->enemy;
+    if (enemy.kind != ObjectKind::camp) return {};
+    MapObject camp{.id = id, .sub = enemy.sub, .level = enemy.level};
+    camp.put_at(*report->pos);
+    return camp;
+}
+
+}  // namespace
+
 bool ShownObjects::look(const GameState& game, const MapHost& host, std::span<const Id> undecided) {
     const double now = game.sys_time();
     is_changed_ = false;
     for (const March& march : game.marches) await(march, now);
     for (const OtherMarch& march : host.others()) await(march, now);
-    for (const Id object : undecided) hold(object, now, true);
+    for (const Id object : undecided) {
+        hold(object, now, true);
+        if (find(object)) continue;
+        if (const auto camp = camp_of_report(game, object)) {
+            held_.push_back({*camp, now});
+            is_changed_ = true;
+        }
+    }
     for (const FightView& fight : host.fights()) {
         const double last = static_cast<double>(fight.frames.size()) - 1;
         if (!fight.live && battle_views::seconds_of(fight, now) >= last) continue;
