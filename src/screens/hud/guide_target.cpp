@@ -49,7 +49,8 @@ GuideTarget next_guide_target(const GameState& game, const GuideTarget& now, dou
     const QuestTask* const task = rules::current_quest(game);
     if (!task) return rules::chapter_complete(game) ? to_plaque() : GuideTarget();
     if (rules::quest_progress(game, *task).done() && (is_led(game) || !now.empty())) return to_plaque();
-    if (!is_led(game) || !(now.empty() || now.plaque)) return now;
+    // What he has just collected is empty: the next bubble is elsewhere.
+    if (!is_led(game) || !(now.empty() || now.plaque || now.at.collects)) return now;
     QuestTarget next = rules::quest_target(game, *task);
     next.toast.clear();
     return to(std::move(next));
