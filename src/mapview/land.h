@@ -25,10 +25,9 @@ struct MapLand {
     /// The small map on which one plays alone.
     bool is_offline_land() const { return game.is_offline() && kingdom.size() == Kingdom::BASE; }
     Rect area() const { return {0, 0, size.x, size.y}; }
-    /// With as much of the sea as can be seen.
-    Rect area_with_sea() const {
-        return area().grown(std::max(60.0, is_big ? 0.7 * kingdom.size() : 0) * tile);
-    }
+    /// So many cells of the sea can be seen: a wide screen may have the coast in its middle.
+    double sea_width() const { return 1.25 * kingdom.size(); }
+    Rect area_with_sea() const { return area().grown(sea_width() * tile); }
     /// Who else has it stand anywhere but in this land is mistaken.
     bool holds(Vec2 cell) const {
         constexpr double BEYOND = 50;

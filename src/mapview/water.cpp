@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double RIVER_WIDTH = 2.5, SEA_WIDTH = 34;  // cells
+constexpr double RIVER_WIDTH = 2.5;  // cells
 
 }  // namespace
 
@@ -64,7 +64,7 @@ Material MapWater::river_look() const {
 
 /// It lies over the rivers' ends.
 void MapWater::add_sea() {
-    const double width = std::max(SEA_WIDTH, land_.is_big ? 0.65 * land_.kingdom.size() : 0);
+    const double width = land_.sea_width();
     const Rect middle = land_.area().grown((0.55 + width / 2) * land_.tile);
     const Vec2 line[] = {{middle.left, middle.top},
                          {middle.right, middle.top},
