@@ -59,7 +59,10 @@ build() {
     shift
     say "Building $* ($preset)"
     # A folder made by older presets can have another compiler, which CMake never changes.
-    if [ ! -f "build/$preset/build.ninja" ] || [ CMakePresets.json -nt "build/$preset/CMakeCache.txt" ]; then
+    # One that was copied with the project still compiles the sources from which it was copied.
+    local cache="build/$preset/CMakeCache.txt"
+    if [ ! -f "build/$preset/build.ninja" ] || [ CMakePresets.json -nt "$cache" ] ||
+        [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ]; then
         mkdir -p build
         cmake --fresh --preset "$preset" >"$log" 2>&1 || fail "$(cat "$log")"
     fi
