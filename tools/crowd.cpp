@@ -29,7 +29,7 @@
 
 namespace {
 
-constexpr const char* USAGE = R"(usage: tools/crowd PLAYERS PLAYING SECONDS
+constexpr const char* USAGE = R"(usage: crowd PLAYERS PLAYING SECONDS
 
 So many players of all peoples enter a new kingdom at once, and form alliances of 50. PLAYING of them call every
 5 seconds and send an army a minute, and one floods the kingdom with calls; the others look on.

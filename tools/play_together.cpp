@@ -1,5 +1,6 @@
 #include <fmt/core.h>
 
+#include <exception>
 #include <filesystem>
 
 #include "arguments.h"
@@ -9,7 +10,7 @@
 // Plays a kingdom whose simulated players sit at clients of their own, and prints what both told differently.
 // Ends with 1 when something of it may not be.
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
     SharedRules rules{.seed = number(count, arguments, 1, -1),
                       .players = number(count, arguments, 2, -1),
                       .hours = static_cast<double>(number(count, arguments, 3, -1)),
@@ -18,9 +19,9 @@ int main(int count, char** arguments) {
         fmt::print("play_together SEED PLAYERS HOURS [RESTARTS]\n");
         return 2;
     }
+    use_data(Data::load("data"));
     std::string folder = std::filesystem::temp_directory_path() / "together_XXXXXX";
     rules.folder = mkdtemp(folder.data());
-    use_data(Data::load("data"));
     int faults = 0;
     {
         SharedKingdom kingdom(rules);
@@ -35,4 +36,7 @@ int main(int count, char** arguments) {
     }
     std::filesystem::remove_all(rules.folder);
     return faults > 0 ? 1 : 0;
+} catch (const std::exception& error) {
+    fmt::print(stderr, "play_together: {}\n", error.what());
+    return 1;
 }

@@ -52,6 +52,7 @@ struct MapFrame {
 /// What the painters share. It lives as long as the land does.
 struct MapStage {
     const MapLand& land;
+    /// What is drawn. Those of `land` tell how a fight ends before the player has seen it.
     const ShownObjects& objects;
     MapLayers& layers;
     FramePlaces& places;
