@@ -244,10 +244,10 @@ void Witness::tell(std::string_view kind, std::string text, bool in_kingdom, boo
     if (!has_entered()) return;
     const double now = clocks::steady();
     if (kind != "report") {
-        constexpr double AT_THE_SAME_TIME = 0.5;  ///< equal sounds are one then, and equal words read once
+        const double at_the_same_time = kind == "toast" ? 1 : 0.5;  ///< equal ones count once then
         const bool is_one = kind == "sound" || (kind == "toast" && in_kingdom);
         const double before = std::exchange(heard_at_[in_kingdom ? 1 : 0][text], now);
-        may_miss |= is_one && now - before < AT_THE_SAME_TIME;
+        may_miss |= is_one && now - before < at_the_same_time;
     }
     note(fmt::format("{} {}: {}", in_kingdom ? "  [kingdom]" : "  heard", kind, text));
     at = std::max(at, now);

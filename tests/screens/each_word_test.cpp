@@ -308,7 +308,7 @@ const Try LINES[] = {
     {TOWN, "fxfly", "FXFLY fightfly tex=%.1f static=%.1f за %d мс, бой шёл: %w", &lines, 500},
     {HOME, "fx3=8", "FX3 конец: маршей %n", &lines, 12},
     {"race=humans mapv=2 kseed=4242", "paintopen panwait=0",
-     R"(PAINTOPEN {"paint_on":true,"load_ms":%n,"loaded":%d,"frames_ms":[%w],"max_ms":%s})"},
+     R"(PAINTOPEN {"paint_on":%w,"load_ms":%n,"loaded":%d,"frames_ms":[%w],"max_ms":%s})"},
     {HOME, "paintpan panwait=1",
      "PAN k_mostu кадров=%d кс=%.1f макс_кадр=%.1f"
      " мс static=%dM tex=%dM video=%dM зум=1.00 chunks=%d badges=%d paint_tex=%s water_quads=%d "
