@@ -1,3 +1,5 @@
+#include <fmt/core.h>
+
 #include <atomic>
 #include <csignal>
 #include <cstdlib>
@@ -9,10 +11,13 @@
 #include "server/program.h"
 #include "server/services/meetings.h"
 
-// The kingdom's server. It takes its settings from the environment (server/settings.cpp) and is started where
-// data/ is.
-
 namespace {
+
+constexpr const char* HELP = R"(dalvorn
+
+The kingdom's server. The environment tells it where everything is: docs/nakama.md names what it reads. Start it
+where data/ is.
+)";
 
 std::atomic<int> signal_came = 0;
 
@@ -31,7 +36,11 @@ std::string told_to_stop() {
 
 }  // namespace
 
-int main() {
+int main(int count, char**) {
+    if (count > 1) {
+        fmt::print(stderr, "{}", HELP);
+        return 2;
+    }
     tell_last_words();
     for (const int signal : {SIGTERM, SIGINT, SIGHUP})
         std::signal(signal, [](int number) { signal_came = number; });
