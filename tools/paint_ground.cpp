@@ -43,7 +43,7 @@ int main(int count, char** words) try {
     const auto word = [&](int n) { return n < count ? number(words[n]) : std::nullopt; };
     const std::optional x = word(4), y = word(5);
     std::optional seed = word(1), side = word(2);
-    const bool is_own = count == 2;
+    const bool is_own = count == 2 && words[1][0] != '-';
     if (!is_own && (!seed || !side || (count != 4 && !(count == 6 && x && y)))) {
         fmt::print(stderr, "{}", USAGE);
         return 2;
