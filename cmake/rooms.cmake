@@ -88,7 +88,7 @@ function(add_room_test group program room sources)
             add_test(NAME ${program}.${part} COMMAND ${program} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
             set_tests_properties(${program}.${part} PROPERTIES COST ${cost} ENVIRONMENT
                 "GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${part};\
-LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.txt:print_suppressions=0")
+LSAN_OPTIONS=suppressions=tests/leaks.txt:print_suppressions=0")
         endforeach()
         add_dependencies(${group} ${program})
         if(group STREQUAL tests AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
