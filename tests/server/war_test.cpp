@@ -126,6 +126,25 @@ TEST(War, lets_alliances_swear_in_turn) {
     EXPECT_EQ(lonely.war_buffs, land.camps.bonuses("k2")) << "also at home";
 }
 
+TEST(War, makes_land_for_a_city_once_at_each_camp) {
+    Front land;
+    GameState& anna = land.settle_at_front("anna");
+    land.settle_at_front("boris", "lions");
+    const MapObjects& objects = land.realm.war->kingdom.objects;
+    const auto come_again = [&] {
+        EXPECT_TRUE(land.ask(anna, request::war_home).ok);
+        EXPECT_TRUE(land.ask(anna, request::war_move).ok);
+    };
+    const std::size_t before = objects.size();
+    come_again();
+    EXPECT_EQ(objects.size(), before) << "looking for more room in a full land makes everybody wait";
+    anna.alliance = "bears";
+    anna.touch();
+    come_again();
+    EXPECT_EQ(anna.war_camp, "k2"_id);
+    EXPECT_GT(objects.size(), before) << "nobody has been there before";
+}
+
 TEST(War, gives_a_holy_place_once_to_those_who_fight_side_by_side) {
     Front land;
     GameState& anna = land.settle_at_front("anna", "lions");
@@ -317,9 +336,7 @@ TEST(War, ends_with_everybody_at_home_and_paid) {
     }
     EXPECT_EQ(anna.home_pos(), home);
     EXPECT_EQ(land.soldiers(anna), 1700) << "who is still out is lost";
-    EXPECT_EQ(std::ranges::count(land.alerts,
-                                 "anna: Война королевств окончена: 300 бойцов не успели в город и потеряны"),
-              1);
+    EXPECT_TRUE(land.was_told("anna: Война королевств окончена: 300 бойцов не успели в город и потеряны"));
     EXPECT_EQ(land.soldiers(boris), soldiers) << "who waits in his own city is not";
     EXPECT_EQ(donor.troops.get(FOOT), 2000);
     EXPECT_EQ(donor.medals, donor_medals) << "49 soldiers are no point";

@@ -38,6 +38,9 @@ WarMoveAnswer War::move_in(GameState& player) {
     if (!place) return refused("На землях раздора пока нет места — попробуйте позже");
 
     WarState& season = camps_.season;
+    // Whoever comes again finds what was put there before, unless he is the first of another camp. To look
+    // for more room takes long.
+    const bool has_land = season.members.contains(player.uid) && camps_.of(player) == camp;
     if (!player.alliance.empty() && !season.camps.contains(player.alliance))
         camps_.swear(player.alliance, player.alliance_tag, camp);
     season.homes[player.uid] = player.home_pos();
@@ -49,8 +52,9 @@ WarMoveAnswer War::move_in(GameState& player) {
     realm_.home.kingdom.objects.put(std::move(plot));
 
     Kingdom& land = realm_.war->kingdom;
-    spawn::add_province(land, realm_.spawn, province(land, *place, realm_.city(player.uid)->id), player.uid,
-                        realm_.now());
+    if (!has_land)
+        spawn::add_province(land, realm_.spawn, province(land, *place, realm_.city(player.uid)->id),
+                            player.uid, realm_.now());
     rules::reveal_home(player);
     for (const ObjectKind kind : {ObjectKind::shrine, ObjectKind::fort})
         for (const MapObject* const site : land.objects.of(kind)) rules::reveal(player, site->at(), 6);
