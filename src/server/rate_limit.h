@@ -41,8 +41,7 @@ class RateLimit {
     static constexpr Rule RULES[] = {
         {action::set_avatar.name, 1, 2, TOO_OFTEN}, {request::profile.name, 2, 1, TOO_OFTEN},
         {request::rename.name, 1, 10, TOO_OFTEN},   {request::set_alliance.name, 5, 5, TOO_OFTEN},
-        {action::extinguish.name, 1, 2, "нельзя"},  {request::war_move.name, 2, 20, TOO_OFTEN},
-        {AuthMessage::KIND, 10, 10, TOO_OFTEN}};
+        {action::extinguish.name, 1, 2, "нельзя"},  {AuthMessage::KIND, 10, 10, TOO_OFTEN}};
 
     std::vector<Deed> deeds_;  ///< those that still count
 };
