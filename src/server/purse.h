@@ -5,8 +5,6 @@
 #include <unordered_map>
 
 #include "base/id.h"
-#include "game/march/actions.h"
-#include "protocol/requests.h"
 
 /// What each player's deeds have cost the others, who are told of them. It is forgotten with time: nobody who
 /// plays ever gets near the most that there may be, and whoever does has to wait with his orders.
@@ -17,19 +15,9 @@ class Purse {
         double& paid_at = paid_at_[uid];
         paid_at = std::max(paid_at, static_cast<double>(now)) + (DEED + std::min(others, CROWD)) / PER_SECOND;
     }
-    bool refuses(Id uid, std::string_view order, std::int64_t now) const {
-        const auto found = paid_at_.find(uid);
-        const bool is_empty =
-            found != paid_at_.end() && found->second - static_cast<double>(now) > MOST / PER_SECOND;
-        return is_empty && std::ranges::count(FREE, order) == 0;
-    }
+    bool refuses(Id uid, std::string_view order, std::int64_t now) const;
 
   private:
-    /// Mere questions, and what brings armies home. Others are told no more of that than of what it ends.
-    static constexpr std::string_view FREE[] = {
-        action::recall.name, action::retreat.name,  action::halt.name,           request::gate_view.name,
-        request::live.name,  request::war.name,     request::alliance_life.name, request::arena.name,
-        request::rank.name,  request::profile.name, request::report.name,        request::report_heads.name};
     static constexpr double DEED = 20;  ///< counts like so many more who are told of it
     static constexpr int CROWD = 100;   ///< two alliances: a whole camp can hear of a holy place
     static constexpr double PER_SECOND = 10, MOST = 2500;
