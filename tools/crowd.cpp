@@ -15,6 +15,8 @@
 #include "base/clock.h"
 #include "base/log.h"
 #include "content/data.h"
+#include "game/city/actions.h"
+#include "game/march/actions.h"
 #include "game/march/battle_report.h"
 #include "game/march/fight.h"
 #include "protocol/messages.h"
@@ -361,15 +363,15 @@ class Crowd {
 
     void act(Player& player, double now) {
         if (player.floods) {
-            for (int i = 0; i < 10; ++i) call(player, "start_upgrade", R"(["farm"])");
+            for (int i = 0; i < 10; ++i) call(player, action::start_upgrade.name, R"(["farm"])");
         } else if (player.plays && player.called_at == 0 && now >= player.next_march) {
             player.next_march += MARCH_EVERY;
             send_army(player);
         } else if (player.plays && player.called_at == 0 && now >= player.next_call) {
             player.next_call += CALL_EVERY;
-            constexpr std::array CALLS{std::pair{"collect_all", "[]"},
-                                       std::pair{"start_upgrade", R"(["farm"])"},
-                                       std::pair{"start_train", R"(["infantry",1,5])"}};
+            constexpr std::array CALLS{std::pair{action::collect_all.name, "[]"},
+                                       std::pair{action::start_upgrade.name, R"(["farm"])"},
+                                       std::pair{action::start_train.name, R"(["infantry",1,5])"}};
             const auto& [method, arguments] = CALLS[static_cast<std::size_t>(player.seq) % CALLS.size()];
             call(player, method, arguments);
         }
@@ -381,7 +383,7 @@ class Crowd {
         const Id target = player.camps.front().id;
         player.camps.erase(player.camps.begin());
         ++marches_;
-        call(player, "send_march",
+        call(player, action::send_march.name,
              fmt::format(R"(["{}",{{"infantry:1":150}},"{}","attack"])", target.text(),
                          player.state.heroes.begin()->first.text()));
     }

@@ -73,7 +73,8 @@ const Deed* before(std::string_view name) {
     if (name == request::fort_back.name) first = request::fort_reinforce.name;
     if (name == request::gate_back.name) first = request::gate_reinforce.name;
     if (name == request::war_home.name) first = request::war_move.name;
-    for (const std::string_view order : {"recall", "halt", "redirect", "retreat"})
+    for (const std::string_view order :
+         {action::recall.name, action::halt.name, action::redirect.name, action::retreat.name})
         if (name == order) first = action::send_march.name;
     return first.empty() ? nullptr : std::ranges::find(DEEDS, first, &Deed::name);
 }
@@ -399,9 +400,9 @@ class Storm {
         const Deed* const deed = before_ && random.chance(0.5) ? before_ : &deed_;
         if (random.chance(calls_off)) {
             if (attacker.player.alliance != Id(OWN))
-                attacker.phone.request("set_alliance", "[\"" + std::string(OWN) + "\"]");
+                attacker.phone.request(request::set_alliance.method, "[\"" + std::string(OWN) + "\"]");
             else if (!attacker.player.marches.empty())
-                attacker.phone.call("recall", now(attacker, "[\"out1\"]"));
+                attacker.phone.call(std::string(action::recall.name), now(attacker, "[\"out1\"]"));
             return;
         }
         std::vector<std::string>& known = accepted_[deed->name];

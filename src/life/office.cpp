@@ -4,6 +4,7 @@
 #include "game/dispatch.h"
 #include "game/march/actions.h"
 #include "game/march/marches.h"
+#include "game/season/actions.h"
 #include "server/ruler_names.h"
 
 namespace {
@@ -19,12 +20,12 @@ bool is_helper(const GameState& player) {
     return std::ranges::any_of(player.marches, [](const March& march) { return !march.field_join.empty(); });
 }
 
-Origin origin_of(std::string_view method, std::string_view part = {}) {
-    if (method.starts_with("collect")) return Origin::production;
-    if (method.starts_with("claim")) return Origin::tasks;
-    if (method == "season_claim") return Origin::pass;
-    if (part == "gift") return Origin::chests;
-    return part == "shop" ? Origin::shop : Origin::other;
+Origin origin_of(std::string_view order) {
+    if (order.starts_with("collect")) return Origin::production;
+    if (order.starts_with("claim")) return Origin::tasks;
+    if (order == action::season_claim.name) return Origin::pass;
+    if (order == request::open_gift.name) return Origin::chests;
+    return order == request::alliance_buy.name ? Origin::shop : Origin::other;
 }
 
 }  // namespace
@@ -169,19 +170,19 @@ json::Raw Office::request(GameState& player, const std::string& method, const st
     look_whether_refused(player, offer->name);
     realm.catch_up(player);
     const double before = goods_of(player);
-    origin_ = origin_of(method, offer->part);
+    origin_ = origin_of(offer->name);
     auto work = offer->run(player, arguments);
     origin_.reset();
     if (!work.done()) return {json::text(Reply::refused())};
     const auto answer = work.take();
-    if (offer->part == "send_res" && !player.marches.empty() && goods_of(player) < before) {
+    if (offer->name == request::send_res.name && !player.marches.empty() && goods_of(player) < before) {
         const March& cart = player.marches.back();
         const double tax = sum(cart.gross) - sum(cart.cargo);
         taxed += tax;
         if (std::abs(before - goods_of(player) - tax) > 0.01) breached(player.uid, "повозка растеряла товар");
     }
     Reply reply;
-    if (offer->part == "gift" && answer && !json::parse(answer->text, reply) && reply.ok)
+    if (offer->name == request::open_gift.name && answer && !json::parse(answer->text, reply) && reply.ok)
         note_chest(player, arguments);
     realm.mark(player);
     return answer.value_or(json::Raw{json::text(Reply::refused())});
