@@ -336,7 +336,7 @@ TEST(War, ends_with_everybody_at_home_and_paid) {
     }
     EXPECT_EQ(anna.home_pos(), home);
     EXPECT_EQ(land.soldiers(anna), 1700) << "who is still out is lost";
-    EXPECT_TRUE(land.was_told("anna: Война королевств окончена: 300 бойцов не успели в город и потеряны"));
+    EXPECT_TRUE(land.was_told("anna: Война королевств окончена: 300 бойцов не вернулись в город и потеряны"));
     EXPECT_EQ(land.soldiers(boris), soldiers) << "who waits in his own city is not";
     EXPECT_EQ(donor.troops.get(FOOT), 2000);
     EXPECT_EQ(donor.medals, donor_medals) << "49 soldiers are no point";

@@ -200,7 +200,7 @@ void War::clear_field(std::int64_t t) {
         player->touch();
         if (lost > 0)
             realm_.alert(player->uid,
-                         text::filled("Война королевств окончена: %s бойцов не успели в город и потеряны",
+                         text::filled("Война королевств окончена: %s бойцов не вернулись в город и потеряны",
                                       text::fmt(lost)));
     }
 }
