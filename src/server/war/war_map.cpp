@@ -93,7 +93,7 @@ const MapObject* war_map::fort(const Kingdom& land, Id camp) {
 }
 
 std::optional<Vec2> war_map::city_place(const Realm& realm, Id camp) {
-    constexpr int NEAREST = 7, POINTS = 8;  ///< so many to each cell of a circle's radius
+    constexpr int NEAREST = 7;
     constexpr double EDGE = 10, BANK = 3.5, NEAR = 9, FAR = 20;
     const Kingdom& land = realm.war->kingdom;
     const Vec2 middle = fort(land, camp)->at();
@@ -112,15 +112,16 @@ std::optional<Vec2> war_map::city_place(const Realm& realm, Id camp) {
             return stays && !city_zone::zone_ok(object.kind, object.at(), std::array{cell}, object.radius);
         });
     };
-    const int farthest = land.size() * 3 / 2;  // no corner is as far
-    for (int circle = NEAREST; circle < farthest; ++circle)
-        for (int i = 0; i < POINTS * circle; ++i) {
-            const Vec2 cell = (middle + Vec2::at_angle(math::TAU * i / (POINTS * circle)) * circle).rounded();
-            if (cell.x < EDGE || cell.y < EDGE || cell.x > last || cell.y > last) continue;
-            if (!has_neighbour(cell) && water.river_dist(cell, BANK) >= BANK &&
-                water.bridge_ok(cell, nav_r(ObjectKind::player)) && !is_taken(cell))
-                return cell;
-        }
+    // Square after square around the fort.
+    for (int reach = NEAREST; reach < land.size(); ++reach)
+        for (const Vec2 side : {Vec2{0, -1}, Vec2{1, 0}, Vec2{0, 1}, Vec2{-1, 0}})
+            for (int i = -reach; i < reach; ++i) {
+                const Vec2 cell = middle + side * reach + side.normal() * i;
+                if (cell.x < EDGE || cell.y < EDGE || cell.x > last || cell.y > last) continue;
+                if (!has_neighbour(cell) && water.river_dist(cell, BANK) >= BANK &&
+                    water.bridge_ok(cell, nav_r(ObjectKind::player)) && !is_taken(cell))
+                    return cell;
+            }
     return {};
 }
 
