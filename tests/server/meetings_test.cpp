@@ -286,11 +286,12 @@ TEST(Meetings, a_garrison_reads_how_it_fared_when_the_fight_is_over) {
                     .ok);
     land.wait(wait);
     EXPECT_EQ(call.uid, host.uid);
-    EXPECT_EQ(call.until, leader.marches[0].arrive) << "whoever comes later reads how it ended";
+    EXPECT_GT(call.until, land.realm.now()) << "a garrison can still be strengthened";
     land.arrive(leader, leader.marches[0].id);
     const Report& report = land.told["anna"];
     ASSERT_EQ(report.kind, ReportKind::garrison);
     EXPECT_EQ(report.hold_until, land.realm.service<Rallies>()->all().front().over_at);
+    EXPECT_LE(call.until, report.hold_until) << "whoever comes later reads how it ended";
     EXPECT_TRUE(rules::report_held(report, host.sys_time()));
     EXPECT_FALSE(rules::wall_fight_now(host)) << "his city is at peace";
 }

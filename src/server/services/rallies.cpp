@@ -35,18 +35,6 @@ bool waits(const March& march) {
     return march.kind == MarchKind::rally_join && march.phase == MarchPhase::idle;
 }
 
-/// The way of an army to its target, and how many seconds its slowest squad needs for it.
-std::pair<std::vector<Vec2>, std::int64_t> way_of(const Realm& realm, const GameState& leader,
-                                                  const MapObject& target, std::span<const Squad> squads) {
-    constexpr std::int64_t SHORTEST = 5;
-    std::vector<Vec2> path = rules::path_for(leader, rules::merge(squads), target.id, target.at()).points;
-    double speed = std::numeric_limits<double>::max();
-    for (const Squad& squad : squads)
-        speed = std::min(speed, rules::army_speed(*realm.player(squad.owner), squad.troops, squad.hero));
-    const std::int64_t seconds = rules::travel_time(leader, path, speed, SHORTEST);
-    return {std::move(path), seconds};
-}
-
 /// Takes a march out of the army in which it travels.
 void step_out(March& march, Vec2 at) {
     march.path = {at, at};
@@ -140,12 +128,13 @@ void Rallies::announce(const GameState& leader, const MapObject& target, std::in
             ? text::filled("флаг (%d, %d)", math::to_int(target.x), math::to_int(target.y))
             : target.name;
     if (target.kind != ObjectKind::shrine) {  // which belongs to a whole camp
+        // Until about when it gets there: to look for its way would make everybody else wait.
         const March& army = leader.marches.back();
-        const Squad squads[] = {{.hero = army.hero, .troops = army.troops, .owner = leader.uid}};
+        const std::int64_t seconds = rules::travel_time(leader, std::array{leader.home_pos(), target.at()},
+                                                        rules::army_speed(leader, army.troops, army.hero), 0);
         realm_.log_news(target.alliance,
                         text::filled("На %s объявлен сбор: ведёт %s", what, garrisons::name_with_tag(leader)),
-                        AllianceNews::Kind::attacked,
-                        launch_at + way_of(realm_, leader, target, squads).second);
+                        AllianceNews::Kind::attacked, launch_at + seconds);
     }
     realm_.log_news(leader.alliance, text::filled("%s объявил сбор на %s", leader.pname, name));
 }
@@ -240,6 +229,7 @@ std::vector<Squad> Rallies::gather(Rally& rally, std::int64_t t) {
 }
 
 void Rallies::launch(Rally& rally, std::int64_t t) {
+    constexpr std::int64_t SHORTEST = 5;
     GameState* const leader = realm_.player(rally.leader);
     const March* const own = leader ? rules::march_by_id(*leader, rally.members.front().march) : nullptr;
     const MapObject* const target = leader ? leader->kingdom->objects.find(rally.target) : nullptr;
@@ -249,8 +239,11 @@ void Rallies::launch(Rally& rally, std::int64_t t) {
     std::vector<Squad> squads = gather(rally, t);
     const Vec2 place = target->at();
     const Army all = rules::merge(squads);
-    const auto [path, seconds] = way_of(realm_, *leader, *target, squads);
-    const std::int64_t arrive = t + seconds;
+    const std::vector<Vec2> path = rules::path_for(*leader, all, rally.target, place).points;
+    double speed = std::numeric_limits<double>::max();
+    for (const Squad& squad : squads)
+        speed = std::min(speed, rules::army_speed(*realm_.player(squad.owner), squad.troops, squad.hero));
+    const std::int64_t arrive = t + rules::travel_time(*leader, path, speed, SHORTEST);
 
     const std::int64_t soldiers = rules::troops_total(all);
     const Id army = rally.members.front().march;
