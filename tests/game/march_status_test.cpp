@@ -60,6 +60,7 @@ TEST(MarchStatus, tells_nothing_of_a_fight_that_its_player_still_watches) {
     land.state.marches = {{.id = "m1",
                            .phase = MarchPhase::back,
                            .troops = {{Meadow::FOOT, 550}},
+                           .initial = 800,
                            .back_start = now,
                            .back_end = now + 100}};
     BattleReport battle{.march = "m1", .live = true};
@@ -67,6 +68,7 @@ TEST(MarchStatus, tells_nothing_of_a_fight_that_its_player_still_watches) {
     land.state.reports = {{.id = "r1", .time = now, .battle = std::move(battle)}};
 
     const March& army = land.march("m1");
+    EXPECT_EQ(rules::soldiers_now(land.state, army), 800) << "the others are an ally's";
     land.play(1);
     EXPECT_EQ(rules::shown_phase(land.state, army), MarchPhase::fight);
     EXPECT_EQ(rules::march_status(land.state, army), "Бой!");

@@ -216,6 +216,7 @@ TEST(Meetings, a_rally_takes_only_those_who_are_there) {
     ASSERT_EQ(leader.marches[0].kind, MarchKind::rally_go);
     EXPECT_EQ(leader.marches[0].squads.size(), 2U);
     EXPECT_EQ(rules::troops_total(leader.marches[0].troops), 1500);
+    EXPECT_EQ(leader.marches[0].initial, 1000) << "the others go home to their own cities";
     EXPECT_EQ(member.marches[0].phase, MarchPhase::rally);
     EXPECT_EQ(gone.marches[0].phase, MarchPhase::idle) << "he keeps his orders";
 

@@ -7,7 +7,9 @@
 #include "game/march/reports.h"
 
 double FightCounts::soldiers(const GameState& state, const March& march) {
-    if (const BattleFrame* const watched = rules::watched_second(state, march)) return watched->troops_a;
+    // Others may fight in the same army.
+    if (const BattleFrame* const watched = rules::watched_second(state, march))
+        return std::min<double>(watched->troops_a, march.initial);
     const Fight* const stored = rules::fight_of(state, march);
     if (!stored) return static_cast<double>(rules::troops_total(march.troops));
     const Id host = march.phase == MarchPhase::fight_join ? march.fight_host : march.id;

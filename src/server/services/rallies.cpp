@@ -264,8 +264,8 @@ void Rallies::launch(Rally& rally, std::int64_t t) {
     March& led = *rules::march_by_id(*leader, army);
     led.kind = MarchKind::rally_go;
     led.phase = MarchPhase::out;
+    led.initial = static_cast<int>(rules::troops_total(led.troops));  // without those of others
     led.troops = all;
-    led.initial = static_cast<int>(soldiers);
     led.squads = squads;
     for (const Squad& squad : squads) realm_.player(squad.owner)->touch();
     tell(squads,
