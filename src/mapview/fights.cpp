@@ -302,7 +302,10 @@ std::vector<Id> MapFights::undecided() const {
     for (const March& march : game_.marches)
         if (march.phase == MarchPhase::fight && march.fight) objects.push_back(march.fight->target.object);
     const Report* const report = replayed();
-    if (report && game_.sys_time() - replay_->start < length_of(*report) - LOOK - 1)
+    if (!report) return objects;
+    // Whom he didn't beat still stands there at the end.
+    const bool stays = report->side == ReportSide::attack && !report->win;
+    if (stays || game_.sys_time() - replay_->start < length_of(*report) - LOOK - 1)
         objects.push_back(report->target_id);
     return objects;
 }

@@ -9,10 +9,12 @@ namespace {
 
 /// The kingdom forgets beaten camps, but a fight for one can be shown again.
 std::optional<MapObject> camp_of_report(const GameState& game, Id id) {
-    const auto report = std::ranges::find(game.reports, id, &Report::target_id);
-    if (report == game.reports.end() || !report->pos || !report->battle) return {};
+    // Of other reports about it only the heads may be here.
+    const auto report = std::ranges::find_if(game.reports, [id](const Report& one) {
+        return one.target_id == id && one.kind == ReportKind::camp && one.pos && one.battle;
+    });
+    if (report == game.reports.end()) return {};
     const EnemyInfo& enemy = report->battle->enemy;
-    if (enemy.kind != ObjectKind::camp) return {};
     MapObject camp{.id = id, .sub = enemy.sub, .level = enemy.level};
     camp.put_at(*report->pos);
     return camp;

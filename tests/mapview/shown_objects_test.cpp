@@ -103,6 +103,30 @@ TEST(shown_objects, are_not_beaten_yet_for_who_comes_amid_the_fight) {
     EXPECT_FALSE(shown.find(boss)->alive);
 }
 
+TEST(shown_objects, come_back_for_the_replay_of_a_fight) {
+    Siege siege;
+    const Id camp = siege.put(ObjectKind::camp, siege.place, [](MapObject& object) {
+        object.sub = "goblin_2";
+        object.level = 2;
+    });
+    Report report{.kind = ReportKind::camp, .target_id = camp, .pos = siege.place};
+    siege.state.reports = {report, report};  // of the newer one only the head is here
+    siege.state.reports.back().battle = BattleReport{.enemy = {.sub = "goblin_2", .level = 2}};
+    ShownObjects shown(siege.state.kingdom->objects);
+    for (const bool is_gone : {false, true}) {
+        if (is_gone) siege.state.kingdom->objects.remove(camp);
+        shown.look(siege.state, siege.host, {&camp, 1});
+        ASSERT_EQ(shown.of(ObjectKind::camp).size(), 1);
+        const MapObject& seen = *shown.find(camp);
+        EXPECT_EQ(seen.at(), siege.place);
+        EXPECT_EQ(seen.sub, "goblin_2"_id);
+        EXPECT_EQ(seen.level, 2);
+        siege.wait(0.1);
+        shown.look(siege.state, siege.host, {});
+    }
+    EXPECT_FALSE(shown.find(camp));
+}
+
 TEST(armies_of_others, go_home_when_their_fight_has_been_seen) {
     Siege siege;
     UI::fonts();
