@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/city/buildings.h"
+#include "game/city/resources.h"
 #include "game/march/battle_report.h"
 #include "screens/hud/alarm.h"
 #include "screens/hud/alliance_invite.h"
@@ -106,6 +107,23 @@ TEST(guide, leads_newcomers_by_itself_and_others_where_they_asked_to_go) {
     EXPECT_TRUE(next_guide_target(state, {}, 0).empty());
     target.at.building = "market";
     EXPECT_TRUE(next_guide_target(state, target, 0).points_at("market"));
+}
+
+TEST(guide, goes_on_to_another_harvest_only_when_one_is_in) {
+    City city;
+    GameState& state = city.state;
+    state.buildings["town_hall"] = 2;
+    ASSERT_TRUE(rules::claim_quest(state, Id("c1_th2")));
+    city.wait(3600);
+    GuideTarget target = next_guide_target(state, {}, 0);
+    const BuildingId fullest = target.at.building;
+    for (const BuildingId key : rules::PROD) state.collected_at[key] -= key == fullest ? 0 : 3600;
+    target = next_guide_target(state, target, 0);
+    EXPECT_TRUE(target.points_at(fullest)) << "another one is fuller by now";
+    rules::collect(state, fullest, true);
+    target = next_guide_target(state, target, 0);
+    EXPECT_EQ(target.at.place, QuestTarget::Place::building);
+    EXPECT_FALSE(target.points_at(fullest));
 }
 
 TEST(guide, goes_on_to_the_next_step) {

@@ -1,6 +1,7 @@
 #include "screens/hud/guide_target.h"
 
 #include "game/city/buildings.h"
+#include "game/city/resources.h"
 #include "game/city/troops.h"
 
 namespace {
@@ -14,6 +15,11 @@ constexpr int LED_CHAPTERS = 2;
 bool is_pinned(const GameState& game, const GuideTarget& target, double seconds) {
     return target.pinned_until > seconds && rules::building_level(game, target.at.building) == 0 &&
            !rules::building_queue_entry(game, target.at.building);
+}
+
+/// There is nothing left to collect: the next bubble is elsewhere.
+bool is_emptied(const GameState& game, const GuideTarget& target) {
+    return target.at.collects && rules::stored(game, target.at.building) < 1;
 }
 
 GuideTarget to(QuestTarget at) {
@@ -49,8 +55,7 @@ GuideTarget next_guide_target(const GameState& game, const GuideTarget& now, dou
     const QuestTask* const task = rules::current_quest(game);
     if (!task) return rules::chapter_complete(game) ? to_plaque() : GuideTarget();
     if (rules::quest_progress(game, *task).done() && (is_led(game) || !now.empty())) return to_plaque();
-    // What he has just collected is empty: the next bubble is elsewhere.
-    if (!is_led(game) || !(now.empty() || now.plaque || now.at.collects)) return now;
+    if (!is_led(game) || !(now.empty() || now.plaque || is_emptied(game, now))) return now;
     QuestTarget next = rules::quest_target(game, *task);
     next.toast.clear();
     return to(std::move(next));
