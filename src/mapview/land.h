@@ -26,7 +26,10 @@ struct MapLand {
     bool is_offline_land() const { return game.is_offline() && kingdom.size() == Kingdom::BASE; }
     Rect area() const { return {0, 0, size.x, size.y}; }
     /// So many cells of the sea can be seen: a wide screen may have the coast in its middle.
-    double sea_width() const { return 1.25 * kingdom.size(); }
+    double sea_width() const {
+        constexpr double WIDEST_SCREEN = 2.5;  // times its height, which can show the whole land
+        return WIDEST_SCREEN / 2 * kingdom.size();
+    }
     Rect area_with_sea() const { return area().grown(sea_width() * tile); }
     /// Who else has it stand anywhere but in this land is mistaken.
     bool holds(Vec2 cell) const {
