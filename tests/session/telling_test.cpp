@@ -70,40 +70,27 @@ TEST(Telling, is_what_has_happened_in_the_kingdom) {
     EXPECT_EQ(told.lines, happened.lines);
 }
 
-/// Only two are seen at once.
+/// Only two are seen at once. Those of several seconds come together when the line has stood still, or the
+/// phone was put away for a moment.
 TEST(Telling, leaves_time_to_read_each_of_many_words) {
-    Shore shore;
-    Shore::Device anna(shore, "anna");
-    shore.arrive(anna, "anna");
-    std::vector<double> times;
-    const Connection heard =
-        anna.game.toast.connect([&](const Toast&) { times.push_back(clocks::steady()); });
-    anna.toasts.clear();
     const std::vector<std::string> words{"Лагерь победил", "Альянс победил", "Вы первый"};
-    for (const std::string& word : {words[0], words[0], words[1], words[2]})
-        shore.kingdom.realm.alert(anna.game.uid, word);
-    shore.run({&anna}, [&] { return anna.toasts.size() == words.size(); });
-    EXPECT_EQ(anna.toasts, words);
-    EXPECT_GE(times[2] - times[1], 1.9);
-}
-
-/// The line has stood still, or the phone was put away for a moment.
-TEST(Telling, leaves_time_to_read_the_words_of_several_seconds_that_come_together) {
-    Shore shore;
-    Shore::Device anna(shore, "anna");
-    shore.arrive(anna, "anna");
-    std::vector<double> times;
-    const Connection heard =
-        anna.game.toast.connect([&](const Toast&) { times.push_back(clocks::steady()); });
-    anna.toasts.clear();
-    const std::vector<std::string> words{"Первое", "Второе", "Третье"};
-    for (const std::string& word : words) {
-        shore.kingdom.wait(1);
-        shore.kingdom.realm.alert(anna.game.uid, word);
+    for (const int seconds_between : {0, 1}) {
+        Shore shore;
+        Shore::Device anna(shore, "anna");
+        shore.arrive(anna, "anna");
+        std::vector<double> times;
+        const Connection heard =
+            anna.game.toast.connect([&](const Toast&) { times.push_back(clocks::steady()); });
+        anna.toasts.clear();
+        for (const std::string& word : words) {
+            shore.kingdom.wait(seconds_between);
+            for (int times_said = 0; times_said < 2; ++times_said)
+                shore.kingdom.realm.alert(anna.game.uid, word);
+        }
+        shore.run({&anna}, [&] { return anna.toasts.size() == words.size(); });
+        EXPECT_EQ(anna.toasts, words);
+        EXPECT_GE(times[2] - times[1], 1.9);
     }
-    shore.run({&anna}, [&] { return anna.toasts.size() == words.size(); });
-    EXPECT_EQ(anna.toasts, words);
-    EXPECT_GE(times[2] - times[1], 1.9);
 }
 
 TEST(Telling, keeps_what_a_player_has_not_read_as_long_as_it_holds) {
