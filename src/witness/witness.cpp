@@ -203,6 +203,8 @@ void Witness::tell_wall_fight(const Report& fight, bool in_kingdom) {
 
 void Witness::excuse() {
     if (has_entered()) silent_since_ = clocks::steady();
+    // Some of them may still wait until others are read.
+    for (Told& told : stories_["toast"].kingdom) unseen_words_.push_back(std::move(told.text));
     begin_anew();
     orders_.clear();
 }

@@ -98,7 +98,7 @@ class Witness : public CallLink {
     std::set<std::int64_t> ended_;      ///< ends after which something went on
     std::unordered_map<Id, Way> ways_;  ///< of his marches
     LastingDifferences himself_, others_, events_;
-    std::vector<std::string> unseen_words_;  ///< that he was told while he looked away
+    std::vector<std::string> unseen_words_;  ///< that he may read when he looks again
     double silent_since_ = 0;                ///< when the kingdom could be heard last
     std::vector<Report> guesses_;            ///< told long after that
     std::deque<std::string> diary_;
