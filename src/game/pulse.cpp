@@ -42,14 +42,16 @@ void Pulse::update(double seconds) {
 bool Pulse::waits_for_kingdom() {
     constexpr std::int64_t LONG_SLEEP = 60;
     constexpr double PATIENCE = 120;  // its server may just be starting anew
-    const double now = clocks::steady(), since_asked = now - std::exchange(asked_at_, now);
-    const bool has_slept =
-        state_.mode == GameState::Mode::predicting && state_.now() - state_.last_seen > LONG_SLEEP;
-    if (!has_slept)
+    if (state_.mode != GameState::Mode::predicting) return false;
+    const double now = clocks::steady();
+    const bool just_woke = now - std::exchange(asked_at_, now) > LONG_SLEEP;
+    const bool is_behind = state_.now() - state_.last_seen > LONG_SLEEP;
+    if (!is_behind)
         woke_at_.reset();
-    else if (!woke_at_ || since_asked > LONG_SLEEP)
+    else if (!woke_at_ || just_woke)
         woke_at_ = now;
-    return has_slept && now - *woke_at_ < PATIENCE;
+    // A frame reads only so much: the latest news may still be to come.
+    return just_woke || (is_behind && now - *woke_at_ < PATIENCE);
 }
 
 void Pulse::tick() {

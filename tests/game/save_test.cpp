@@ -288,11 +288,11 @@ TEST(Pulse, measures_its_ticks_when_asked) {
 }
 
 TEST(Pulse, leaves_to_the_kingdom_what_has_happened_in_a_long_sleep) {
+    const OwnTime time(City::START);
     City city;
     city.state.mode = GameState::Mode::predicting;
     Pulse pulse(city.state, SaveFile(save_path()));
     const auto is_up_to_date = [&] { return city.state.last_seen == city.state.now(); };
-    const OwnTime time(City::START);
     city.wait(20);
     pulse.resume();
     EXPECT_FALSE(is_up_to_date()) << "the kingdom's news come first";
@@ -310,6 +310,14 @@ TEST(Pulse, leaves_to_the_kingdom_what_has_happened_in_a_long_sleep) {
         pulse.update(1);
     }
     EXPECT_TRUE(is_up_to_date()) << "nobody answers";
+    city.wait(90);
+    time.pass(90);
+    city.state.last_seen += 70;
+    pulse.update(1);
+    EXPECT_FALSE(is_up_to_date()) << "the latest news may still be to come";
+    time.pass(1);
+    pulse.update(1);
+    EXPECT_TRUE(is_up_to_date());
 }
 
 TEST(Pulse, meets_a_march_in_the_frame_of_its_arrival) {
