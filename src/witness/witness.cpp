@@ -175,7 +175,9 @@ void Witness::watch(Realm* realm) {
         if (alert.uid != game_.uid) return;
         if (!has_entered()) unseen_words_.push_back(alert.text);
         excuse_reward(alert.text);
-        tell("toast", alert.text, true);
+        // It may go out of date while he reads others.
+        constexpr std::int64_t OTHERS_READ = 10;
+        tell("toast", alert.text, true, alert.until > 0 && alert.until < alert.now + OTHERS_READ);
     }));
 }
 
