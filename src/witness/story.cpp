@@ -4,6 +4,7 @@
 #include <cmath>
 #include <iterator>
 #include <limits>
+#include <ranges>
 #include <set>
 
 namespace {
@@ -52,24 +53,17 @@ Story without_pairs(const Story& equal, double late) {
 }  // namespace
 
 Story Story::take_lone(double now, double late) {
-    // By then the other's has come, too, and whatever may fit that one better.
-    const auto is_over = [=](const Told& told) { return now - told.at >= 2 * late; };
-    std::set<std::string> ripe;
+    // Equal words can belong together in several ways. They are judged when no more of them come.
+    std::set<std::string> old, recent;
     for (const auto* const side : {&client, &kingdom})
-        for (const Told& told : *side)
-            if (is_over(told)) ripe.insert(told.text);
+        for (const Told& told : *side) (now - told.at < 2 * late ? recent : old).insert(told.text);
     Story lone;
-    for (const std::string& text : ripe) {
+    for (const std::string& text : old) {
+        if (recent.contains(text)) continue;
         const Story rest = without_pairs({take_equal(client, text), take_equal(kingdom, text)}, late);
-        const auto sort = [&](const std::vector<Told>& all, std::vector<Told>& wait, std::vector<Told>& out) {
-            for (const Told& told : all)
-                if (!is_over(told))
-                    wait.push_back(told);
-                else if (!told.may_miss)
-                    out.push_back(told);
-        };
-        sort(rest.client, client, lone.client);
-        sort(rest.kingdom, kingdom, lone.kingdom);
+        const auto needed = std::views::filter([](const Told& told) { return !told.may_miss; });
+        std::ranges::copy(rest.client | needed, std::back_inserter(lone.client));
+        std::ranges::copy(rest.kingdom | needed, std::back_inserter(lone.kingdom));
     }
     return lone;
 }

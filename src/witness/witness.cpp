@@ -41,7 +41,7 @@ int ring_of(const GameState& game, Vec2 place) {
 
 /// What an order is about, as somebody knows it now: what the player has, and whatever it names.
 std::string subjects(const GameState& game, std::string_view arguments) {
-    std::string known = json::text(game.troops) + json::text(game.speedups);
+    std::string known = json::text(game.troops) + json::text(game.wounded) + json::text(game.speedups);
     for (const IncomingRaid& raid : game.incoming) known += raid.id.text();
     for (const March& march : game.marches) {
         const bool is_named = arguments.find(march.id.text()) != arguments.npos;
@@ -230,7 +230,7 @@ void Witness::begin_anew() {
 }
 
 void Witness::note(std::string deed) {
-    constexpr std::size_t MOST = 60, LONGEST = 200;
+    constexpr std::size_t MOST = 100, LONGEST = 200;
     const auto now = static_cast<std::int64_t>(clocks::steady());
     diary_.push_back(fmt::format("    {:02}:{:02}:{:04.1f} {}", now / 3600 % 24, now / 60 % 60,
                                  std::fmod(clocks::steady(), 60), deed.substr(0, LONGEST)));
@@ -249,7 +249,7 @@ void Witness::tell(std::string_view kind, std::string text, bool in_kingdom, boo
     const double now = clocks::steady();
     if (kind != "report") {
         const double at_the_same_time = kind == "toast" ? 1 : 0.5;  ///< equal ones count once then
-        const bool is_one = kind == "sound" || (kind == "toast" && in_kingdom);
+        const bool is_one = kind == "sound" || in_kingdom;
         const double before = std::exchange(heard_at_[in_kingdom ? 1 : 0][text], now);
         may_miss |= is_one && now - before < at_the_same_time;
     }
