@@ -40,13 +40,6 @@ struct Lions : Neighbours {
         ADD_FAILURE() << "no good ground";
         return {};
     }
-
-    void put_fort(double durability) {
-        MapObject fort{.id = "af900", .kind = ObjectKind::afort, .alliance = "lions", .tag = "ЛЕВ"};
-        fort.put_at(anna.home_pos() + Vec2{9, 0});
-        fort.durability = fort.durability_max = durability;
-        realm.home.kingdom.objects.put(std::move(fort));
-    }
 };
 
 }  // namespace
@@ -80,7 +73,7 @@ TEST(Strongholds, are_built_on_free_land_of_their_own) {
 
 TEST(Strongholds, lose_only_what_an_attack_has_cost) {
     Lions land;
-    land.put_fort(5000);
+    land.put_fort("lions", land.anna);
     Strongholds& forts = *land.realm.service<Strongholds>();
     ASSERT_TRUE(land.ask(land.anna, request::fort_reinforce, Id("af900"), Army{{FOOT, 1000}}).ok);
     ASSERT_TRUE(land.ask(land.boris, request::fort_reinforce, Id("af900"), Army{{FOOT, 501}}).ok);
@@ -124,7 +117,7 @@ TEST(Strongholds, lose_only_what_an_attack_has_cost) {
 
 TEST(Strongholds, of_older_kingdoms_are_as_strong_as_new_ones) {
     Lions land;
-    land.put_fort(20000);
+    land.put_fort("lions", land.anna, 20000);
     land.realm.home.kingdom.objects.change("af900", [](MapObject& fort) { fort.durability = 5000; });
     land.realm.service<Strongholds>()->begin();
     const double full = data().game.kingdom.fort_dur;
@@ -136,7 +129,7 @@ TEST(Strongholds, of_older_kingdoms_are_as_strong_as_new_ones) {
 TEST(Garrisons, lose_nobody_to_rounding) {
     constexpr int DONORS = 185;
     Lions land;
-    land.put_fort(5000);
+    land.put_fort("lions", land.anna);
     std::unordered_set<Id> alone;  ///< in losing somebody
     for (const auto& [guard, fallen] :
          {std::pair(0, 1), {0, 1}, {0, 1}, {0, 2}, {0, 17205}, {1000, 1}, {1000, 40}, {1000, 9001}}) {

@@ -188,10 +188,7 @@ TEST(Meetings, a_rally_takes_only_those_who_are_there) {
     GameState& leader = land.settle("anna", "lions");
     GameState& member = land.settle("boris", "lions");
     GameState& gone = land.settle("clara", "lions");
-    MapObject fort{.id = "af900", .kind = ObjectKind::afort, .alliance = "wolves", .tag = "ВОЛК"};
-    fort.put_at(leader.home_pos() + Vec2{9, 0});
-    fort.durability = fort.durability_max = 5000;
-    land.realm.home.kingdom.objects.put(std::move(fort));
+    land.put_fort("wolves", leader);
 
     const int wait = data().game.kingdom.rally_wait_s.back();
     ASSERT_TRUE(land.ask(leader, request::rally_start, Id("af900"), OrNone<HeroId>(land.hero(leader)),
@@ -272,10 +269,7 @@ TEST(Meetings, a_garrison_reads_how_it_fared_when_the_fight_is_over) {
     Neighbours land;
     GameState& host = land.settle("anna", "lions");
     GameState& leader = land.settle("boris", "wolves");
-    MapObject fort{.id = "af900", .kind = ObjectKind::afort, .alliance = "lions", .tag = "ЛЕВ"};
-    fort.put_at(leader.home_pos() + Vec2{9, 0});
-    fort.durability = fort.durability_max = 5000;
-    land.realm.home.kingdom.objects.put(std::move(fort));
+    land.put_fort("lions", leader);
     ASSERT_TRUE(land.ask(host, request::fort_reinforce, Id("af900"), Army{{FOOT, 1000}}).ok);
     Alert call;
     const Connection heard = land.realm.alerted.connect([&call](const Alert& alert) {

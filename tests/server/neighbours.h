@@ -67,6 +67,14 @@ struct Neighbours : Stand {
         of(realm).begin();
     }
 
+    /// The fort of an alliance, called af900, beside a player's city.
+    void put_fort(Id alliance, const GameState& near, double durability = 5000) {
+        MapObject fort{.id = "af900", .kind = ObjectKind::afort, .alliance = alliance, .tag = "ЛЕВ"};
+        fort.put_at(near.home_pos() + Vec2{9, 0});
+        fort.durability = fort.durability_max = durability;
+        realm.home.kingdom.objects.put(std::move(fort));
+    }
+
     static Id city_of(const GameState& player) { return Id("p_" + std::string(player.uid.text())); }
     static HeroId hero(const GameState& player, int place = 0) {
         return (player.heroes.begin() + place)->first;
