@@ -214,6 +214,8 @@ void MainScreen::enter_kingdom() {
     const std::string key = text::filled("%s|%s|%d", game.uid.text(), name_of(game.map_id), game.world_seed);
     const bool resumes = std::exchange(entered_key_, key) == key && !session_.hides_game();
     if (!resumes) {
+        // The land that it still shows is gone, and opening the game can take a while.
+        if (map_.shown_land()) map_.setup();
         opening_ = open_game(greeting(game));
         return;
     }
