@@ -26,6 +26,7 @@ constexpr double LINE_TIME = 1, LINES_AHEAD = 10;
 /// Seconds that the others need to read a line, and how far they may be behind: a whole alliance answers its
 /// leader at once.
 constexpr double READING_TIME = 1.0 / 3, READERS_BEHIND = 20;
+constexpr double LONGEST_TURN = 60;  ///< seconds, however many talk from one network
 
 std::string channel_of(int type, const std::string& target) { return std::to_string(type) + "." + target; }
 
@@ -243,7 +244,8 @@ void Chat::check_pause(const Client& client, const std::string& channel) {
     if (read_until < now + READERS_BEHIND) return;
     std::map<std::string_view, int> crowds;
     for (const auto& [uid, each] : talkers) ++crowds[each.network];
-    talker.until += READING_TIME * static_cast<double>(crowds.size()) * crowds[talker.network];
+    const double turn = READING_TIME * static_cast<double>(crowds.size()) * crowds[talker.network];
+    talker.until += std::min(turn, LONGEST_TURN);
 }
 
 std::vector<json::Raw> Chat::history(const std::string& uid, const std::string& channel, int limit) {
