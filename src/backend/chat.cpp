@@ -101,9 +101,9 @@ struct Content {
     std::int64_t until = 0;  ///< afterwards it needs no telling any more; 0: it always does
     static constexpr Fields fields{field("until", &Content::until)};
 };
-bool goes_out_of_date(const Notice& notice) {
+std::int64_t until_of(const Notice& notice) {
     Content content;
-    return !json::parse(notice.content, content) && content.until > 0;
+    return json::parse(notice.content, content) ? 0 : content.until;
 }
 
 }  // namespace
@@ -268,22 +268,22 @@ void Chat::notify(const std::string& uid, const Notice& notice) {
         if (client.session.uid == uid) tasks_.add(bring_notices(client));
 }
 
-/// Makes room for a notice: a day of an alliance's calls takes that of no prize.
+/// Makes room for a notice: a day of an alliance's calls takes that of no prize. What goes out of date first
+/// has to go, so that a night of them doesn't hide an attack either.
 void Chat::forget_notice_like(const std::string& uid, const Notice& notice) {
-    const bool is_dated = goes_out_of_date(notice);
-    int count = 0;
-    std::int64_t oldest = 0;
+    const bool is_dated = until_of(notice) > 0;
+    std::vector<std::pair<std::int64_t, std::int64_t>> alike;  // until when, and number
     {
-        Rows kept =
-            database_.ask("SELECT notice, number FROM notices WHERE account = ? ORDER BY number DESC", uid);
+        Rows kept = database_.ask("SELECT notice, number FROM notices WHERE account = ?", uid);
         while (kept.next()) {
             Notice each;
-            if (json::parse(kept.text(0), each) || goes_out_of_date(each) != is_dated) continue;
-            ++count;
-            oldest = kept.whole(1);
+            if (json::parse(kept.text(0), each)) continue;
+            const std::int64_t until = until_of(each);
+            if ((until > 0) == is_dated) alike.emplace_back(until, kept.whole(1));
         }
     }
-    if (count > KEPT_NOTICES) database_.change("DELETE FROM notices WHERE number = ?", oldest);
+    if (std::ssize(alike) > KEPT_NOTICES)
+        database_.change("DELETE FROM notices WHERE number = ?", std::ranges::min(alike).second);
 }
 
 /// Sends what is new for a player, and forgets it once it has arrived: the socket of a phone that lost the

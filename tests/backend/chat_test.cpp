@@ -323,10 +323,12 @@ TEST(Chat, forgets_no_prize_for_a_day_of_calls) {
                   R"({"uid":")" + player.uid + R"(","subject":")" + text + R"(","content":)" + content + "}");
     };
     notify("Приз", R"({"text":"Приз"})");
+    notify("Набег", R"({"text":"Набег","until":1800080000})");
     for (int i = 0; i < MANY; ++i) notify("Сбор", R"({"text":"Сбор","until":1800000000})");
     Talker talker(stand, player.token);
     const std::vector<Notice> missed = talker.next().notifications->notifications;
-    EXPECT_EQ(missed.front().subject, "Приз");
+    EXPECT_EQ(missed[0].subject, "Приз");
+    EXPECT_EQ(missed[1].subject, "Набег") << "the calls are over long before";
     EXPECT_LT(missed.size(), MANY);
 }
 
