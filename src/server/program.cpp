@@ -221,9 +221,16 @@ class Program {
         }
     }
 
+    /// While it is away, it is asked again.
     Task<> tell_storage(std::string_view operation, std::string payload) {
-        const StoreAnswer answer = co_await store_.call(operation, std::move(payload));
-        if (!answer.ok()) logs::warning("dalvorn: {} — {}", operation, answer.error);
+        constexpr double PAUSE = 3;
+        for (;;) {
+            std::string sent = payload;
+            const StoreAnswer answer = co_await store_.call(operation, std::move(sent));
+            if (!answer.ok()) logs::warning("dalvorn: {} — {}", operation, answer.error);
+            if (answer.is_heard) co_return;
+            co_await wire_.pause(PAUSE);
+        }
     }
 
     /// A player is in none only when the storage says so: while it is away, he waits.

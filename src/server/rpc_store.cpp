@@ -38,7 +38,8 @@ StoreAnswer store_answer(HttpResult result) {
         constexpr std::size_t SHOWN = 200;
         const std::string start = text::encode(text::decode(result.body).substr(0, SHOWN));
         return {.error = "http " + std::to_string(result.status) + " " + start,
-                .is_known = result.status != 0 && result.status < SERVER_FAILED};
+                .is_known = result.status != 0 && result.status < SERVER_FAILED,
+                .is_heard = result.status != 0};
     }
     json::Reader in(result.body);
     Verdict verdict;

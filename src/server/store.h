@@ -10,6 +10,7 @@
 struct StoreAnswer {
     std::string error;     ///< empty: it is done
     bool is_known = true;  ///< false: it may have been done all the same
+    bool is_heard = true;  ///< false: nobody answered
     std::string body;      ///< the answer's JSON text
 
     bool ok() const { return error.empty(); }

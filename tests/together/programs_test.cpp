@@ -167,16 +167,22 @@ TEST_F(Programs, carry_two_players_through_a_day_on_which_everything_fails) {
     EXPECT_EQ(city().build_queue.size(), 1u);
     EXPECT_EQ(army_size(city().troops), soldiers);
 
-    // The backend dies. The game goes on, and the chat comes back.
+    // Boris dies, and then the backend. The game goes on, and the chat comes back.
+    boris->type("ask_help [\"town_hall\"]");
+    boris->type("debug [\"slow\", 3600]");
+    wait_until("he asks for help", [&] { return session->alliance().help == 1; });
+    boris->end(SIGKILL);
     backend->end(SIGKILL);
     wait_until("the chat has gone", [&] { return !session->is_joined(ChatRoom::world); });
     EXPECT_TRUE(is_open());
+    const auto helping = session->help_all();
+    wait_until("she has helped him", [&] { return helping.done(); });
     open_backend();
     wait_until("the chat is back", [&] { return session->is_joined(ChatRoom::alliance); });
 
-    // Boris dies, and comes back to what he had ordered.
-    boris->end(SIGKILL);
+    // He comes back to what he had ordered, and to what was said to him.
     call_boris();
+    wait_until("he reads of it", [&] { return boris->says("anna помог со стройкой"); });
     boris->type("start_upgrade [\"town_hall\"]");
     wait_until("it is under way already", [&] { return boris->says("Нельзя") || boris->says("уже"); });
 
