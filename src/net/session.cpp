@@ -239,12 +239,14 @@ void PlayerSession::tell_words() {
     for (const ToastMessage& message : std::exchange(words_, {})) {
         const bool is_muted = message.text == muted_ && clocks::steady() < muted_until_;
         if (is_muted) muted_.clear();
-        const bool is_known = !waiting_.hear({.text = message.text, .now = message.now});
+        const WaitingWords::Word word{message.text, message.until, message.now};
+        const bool is_known = !waiting_.hear(word);
         if (is_muted || !mirror_.is_new(message.text) || is_known) continue;
+        if (word.is_over(mirror_.game().now())) continue;  // the phone slept
         if (waiting_.take_place())
             mirror_.quote(message.text);
         else
-            later.push_back({message.text, message.until});
+            later.push_back(word);
     }
     if (!later.empty()) waiting_.keep(std::move(later));
 }

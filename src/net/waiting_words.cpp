@@ -66,7 +66,7 @@ std::optional<std::string> WaitingWords::next(std::int64_t now) {
     const Word word = std::move(words_.front());
     words_.erase(words_.begin());
     if (words_.empty() && is_kept_) save();  // not each time: that could be seen
-    if (word.until > 0 && word.until < now) return next(now);
+    if (word.is_over(now)) return next(now);
     pause(READ);
     return word.text;
 }

@@ -18,6 +18,8 @@ class WaitingWords {
         std::int64_t until = 0;  ///< afterwards it needs no telling any more; 0: it always does
         std::int64_t now = 0;    ///< the kingdom's second in which it was said; 0: older ones don't say
 
+        bool is_over(std::int64_t at) const { return until > 0 && until < at; }
+
         static constexpr Fields fields{field("text", &Word::text), field("until", &Word::until, omit_empty),
                                        field("now", &Word::now, omit_empty)};
     };

@@ -102,6 +102,19 @@ TEST(SlowLine, loses_no_word_that_the_player_has_to_hear) {
     EXPECT_EQ(missed, std::vector<std::string>{"Второй приз"});
 }
 
+TEST(SlowLine, tells_a_phone_that_wakes_up_of_no_rally_that_has_left) {
+    SlowLine player(0.05);
+    std::vector<std::string> heard;
+    const Connection hears =
+        player.game.toast.connect([&](const Toast& toast) { heard.push_back(toast.text); });
+    player.kingdom.realm.alert({player.game.uid, "Сбор", player.kingdom.realm.now() + 60});
+    player.kingdom.realm.alert(player.game.uid, "Приз");
+    player.gate.tell();
+    player.time.pass(120);
+    player.when([&] { return !heard.empty(); });
+    EXPECT_EQ(heard, std::vector<std::string>{"Приз"});
+}
+
 TEST(SlowLine, shows_in_time_what_ends_to_a_player_who_keeps_tapping) {
     for (const double delay : {0.05, 0.3, 1.0})
         for (const double taps_every : {0.0, 1.5}) {
