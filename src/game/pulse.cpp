@@ -42,16 +42,17 @@ void Pulse::update(double seconds) {
 bool Pulse::waits_for_kingdom() {
     constexpr std::int64_t LONG_SLEEP = 60;
     constexpr double PATIENCE = 120;  // its server may just be starting anew
+    constexpr double READS_ON = 1;    // a frame reads only so much: the latest news may still be to come
     if (state_.mode != GameState::Mode::predicting) return false;
     const double now = clocks::steady();
     const bool just_woke = now - std::exchange(asked_at_, now) > LONG_SLEEP;
-    const bool is_behind = state_.now() - state_.last_seen > LONG_SLEEP;
-    if (!is_behind)
-        woke_at_.reset();
-    else if (!woke_at_ || just_woke)
-        woke_at_ = now;
-    // A frame reads only so much: the latest news may still be to come.
-    return just_woke || (is_behind && now - *woke_at_ < PATIENCE);
+    if (just_woke || state_.now() - state_.last_seen > LONG_SLEEP) {
+        if (just_woke || !woke_at_) woke_at_ = now;
+        behind_at_ = now;
+        return now - *woke_at_ < PATIENCE;
+    }
+    woke_at_.reset();
+    return now - behind_at_ < READS_ON;
 }
 
 void Pulse::tick() {

@@ -31,6 +31,7 @@ class Pulse {
     SaveFile file_;
     double since_tick_ = 0;
     double since_save_ = 0;
-    std::optional<double> woke_at_;       ///< after a long sleep, until the game has gone on
+    std::optional<double> woke_at_;       ///< after a long sleep, until the kingdom's news have come
+    double behind_at_ = 0;                ///< when they were last missing
     double asked_at_ = clocks::steady();  ///< when the last tick was due
 };
