@@ -1,10 +1,11 @@
 #include "mapview/armies.h"
 
 #include "game/march/position.h"
+#include "game/march/status.h"
 #include "mapview/field_place.h"
 
 Vec2 MapArmies::place(const March& march) const {
-    return shown(key_of({}, march.id), rules::march_pos(game_, march, game_.sys_time()));
+    return shown(key_of({}, march.id), rules::shown_pos(game_, march));
 }
 
 Vec2 MapArmies::place(const OtherMarch& march) const {
@@ -13,7 +14,7 @@ Vec2 MapArmies::place(const OtherMarch& march) const {
 
 std::vector<Vec2> MapArmies::way_left(const March& march) const {
     std::vector<Vec2> way = rules::march_path_left(game_, march, game_.sys_time());
-    if (!way.empty()) way.front() = shown(key_of({}, march.id), way.front());
+    if (!way.empty()) way.front() = place(march);
     return way;
 }
 

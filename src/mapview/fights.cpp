@@ -5,6 +5,7 @@
 #include "game/defence/wall_fight.h"
 #include "game/march/fights.h"
 #include "game/march/marches.h"
+#include "game/march/reports.h"
 #include "kit/sprites.h"
 #include "mapview/battle_views.h"
 #include "mapview/host.h"
@@ -67,6 +68,9 @@ void MapFights::update(const MapFrame& frame) {
     for (const FightView& fight : stage_.host.fights())
         if (!fight.frames.empty() && battle_views::seconds_of(fight, frame.now) >= 0)
             draw_others(fight, frame);
+    for (const Report* const report : beside_replay())
+        if (frame.view.grown(NEAR_SCREEN).contains(place_of(*report) * stage_.land.tile))
+            draw_former(*report, static_cast<double>(report->time), frame);
     if (replay_) draw_replay(frame);
     fx_.end(signs_);
     draw_outcome(frame);
@@ -211,11 +215,17 @@ const Report* MapFights::replayed() const {
     return seconds <= length_of(*report) ? &*report : nullptr;
 }
 
+Vec2 MapFights::place_of(const Report& report) const { return report.pos.value_or(game_.home_pos()); }
+
+void MapFights::draw_former(const Report& report, double start, const MapFrame& frame) {
+    drawn_at_ = frames::now();
+    draw_around(place_of(report) * stage_.land.tile,
+                battle_views::former(stage_.land, report, frame.now - start, frame.zoom));
+}
+
 void MapFights::draw_replay(const MapFrame& frame) {
     const Report& report = *replayed();
-    drawn_at_ = frames::now();
-    const Vec2 at = report.pos.value_or(game_.home_pos()) * stage_.land.tile;
-    draw_around(at, battle_views::former(stage_.land, report, frame.now - replay_->start, frame.zoom));
+    draw_former(report, replay_->start, frame);
     if (const March* const army = rules::march_by_id(game_, replayed_march()))
         draw_gathered(1 - (replay_->start + length_of(report) - frame.now) / SPREADS,
                       armies_.place(*army) * stage_.land.tile);
@@ -268,6 +278,14 @@ Id MapFights::replayed_march() const {
     return is_fresh ? report->battle->march : Id();
 }
 
+std::vector<const Report*> MapFights::beside_replay() const {
+    std::vector<const Report*> fights;
+    for (const March& march : game_.marches)
+        if (const Report* const report = rules::watched_fight(game_, march); report && report != replayed())
+            fights.push_back(report);
+    return fights;
+}
+
 bool MapFights::has(const OtherMarch& army) const {
     const Report* const report = replay_ && replay_->why == Replay::Why::live ? replayed() : nullptr;
     if (report && report->battle->outer == SideKey::b && report->battle->enemy.name == army.name &&
@@ -284,7 +302,7 @@ bool MapFights::has(const OtherMarch& army) const {
 std::optional<Vec2> MapFights::replay_place() const {
     const Report* const report = replayed();
     if (!report || replay_->why == Replay::Why::wall) return {};
-    return report->pos.value_or(game_.home_pos());
+    return place_of(*report);
 }
 
 std::vector<Id> MapFights::fought() const {
@@ -293,6 +311,7 @@ std::vector<Id> MapFights::fought() const {
         if (march.phase == MarchPhase::fight && march.fight) objects.push_back(march.fight->target.object);
     for (const FightView& fight : stage_.host.fights())
         if (battle_views::seconds_of(fight, game_.sys_time()) >= 0) objects.push_back(fight.target.object);
+    for (const Report* const report : beside_replay()) objects.push_back(report->target_id);
     if (const Report* const report = replayed()) objects.push_back(report->target_id);
     return objects;
 }
@@ -301,6 +320,7 @@ std::vector<Id> MapFights::undecided() const {
     std::vector<Id> objects;
     for (const March& march : game_.marches)
         if (march.phase == MarchPhase::fight && march.fight) objects.push_back(march.fight->target.object);
+    for (const Report* const fight : beside_replay()) objects.push_back(fight->target_id);
     const Report* const report = replayed();
     if (!report) return objects;
     // Whom he didn't beat still stands there at the end.

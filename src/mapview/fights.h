@@ -66,9 +66,13 @@ class MapFights : public MapPainter {
     void hear_report(const Report& report);
     void hear_wall(const Report& report);
     const Report* replayed() const;
+    /// The player's other fights that were decided in an instant, until he has seen their end.
+    std::vector<const Report*> beside_replay() const;
     const Fight& played(const March& march, double now);
     void draw_own(const March& march, const MapFrame& frame);
     void draw_others(const FightView& fight, const MapFrame& frame);
+    Vec2 place_of(const Report& report) const;
+    void draw_former(const Report& report, double start, const MapFrame& frame);
     void draw_replay(const MapFrame& frame);
     void draw_field(Vec2 place, BattleView view, std::array<std::pair<Id, Id>, 2> sides,
                     const MapFrame& frame);

@@ -6,6 +6,7 @@
 #include "game/march/marches.h"
 #include "game/march/position.h"
 #include "game/march/refusals.h"
+#include "game/march/reports.h"
 #include "mapview/army_signs.h"
 #include "mapview/colours.h"
 #include "mapview/host.h"
@@ -102,8 +103,9 @@ void MapMarches::update(const MapFrame& frame) {
 void MapMarches::show_own(const March& march, const MapFrame& frame) {
     const bool is_in_fight =
         march.phase == MarchPhase::fight_join || (march.phase == MarchPhase::fight && march.fight);
-    if (!frame.is_far() && (is_in_fight || march.id == fights_.replayed_march())) return;
     const GameState& game = stage_.land.game;
+    const bool is_watched = march.id == fights_.replayed_march() || rules::watched_fight(game, march);
+    if (!frame.is_far() && (is_in_fight || is_watched)) return;
     const Vec2 cell = armies_.place(march);
     const bool is_back = march.phase == MarchPhase::back, walks = is_back || march.phase == MarchPhase::out;
     Seen army{.key = MapLabels::key_of(march.id, 6),

@@ -61,6 +61,7 @@ TEST(MarchStatus, tells_nothing_of_a_fight_that_its_player_still_watches) {
                            .phase = MarchPhase::back,
                            .troops = {{Meadow::FOOT, 550}},
                            .initial = 800,
+                           .back_path = {land.beside_home(20, 0), land.beside_home(2, 0)},
                            .back_start = now,
                            .back_end = now + 100}};
     BattleReport battle{.march = "m1", .live = true};
@@ -71,9 +72,11 @@ TEST(MarchStatus, tells_nothing_of_a_fight_that_its_player_still_watches) {
     EXPECT_EQ(rules::soldiers_now(land.state, army), 800) << "the others are an ally's";
     land.play(1);
     EXPECT_EQ(rules::shown_phase(land.state, army), MarchPhase::fight);
+    EXPECT_EQ(rules::shown_pos(land.state, army), land.beside_home(20, 0));
     EXPECT_EQ(rules::march_status(land.state, army), "Бой!");
     EXPECT_EQ(rules::soldiers_now(land.state, army), 700);
     land.play(2);
     EXPECT_TRUE(rules::march_status(land.state, army).starts_with("Возвращается · "));
+    EXPECT_LT(rules::shown_pos(land.state, army).x, land.beside_home(20, 0).x);
     EXPECT_EQ(rules::soldiers_now(land.state, army), 550);
 }

@@ -221,15 +221,20 @@ std::string rules::loss_text(const LossSums& sums, Race race, int enemy_loss) {
     return text;
 }
 
-const BattleFrame* rules::watched_second(const GameState& state, const March& march) {
+const Report* rules::watched_fight(const GameState& state, const March& march) {
     if (march.phase != MarchPhase::back) return nullptr;
-    for (const Report& report : state.reports) {
-        if (!report.battle || !report.battle->live || report.battle->march != march.id) continue;
-        const std::vector<BattleFrame>& frames = report.battle->replay.frames;
-        const auto second = static_cast<std::size_t>(std::max<std::int64_t>(0, state.now() - report.time));
-        if (second < frames.size()) return &frames[second];
-    }
-    return nullptr;
+    const auto found = std::ranges::find_if(state.reports, [&](const Report& report) {
+        return report.battle && report.battle->live && report.battle->march == march.id &&
+               state.now() - report.time < std::ssize(report.battle->replay.frames);
+    });
+    return found == state.reports.end() ? nullptr : &*found;
+}
+
+const BattleFrame* rules::watched_second(const GameState& state, const March& march) {
+    const Report* const fight = watched_fight(state, march);
+    if (!fight) return nullptr;
+    const std::int64_t second = std::max<std::int64_t>(0, state.now() - fight->time);
+    return &fight->battle->replay.frames[static_cast<std::size_t>(second)];
 }
 
 void rules::offer_held_reports(const GameState& state, NextEvent& next) {

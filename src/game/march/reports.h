@@ -51,8 +51,10 @@ std::string loss_text(const LossSums& sums, Race race, int enemy_loss = 0);
 inline bool report_held(const Report& report, double now) {
     return static_cast<double>(report.hold_until) > now;
 }
-/// What a player sees now of a fight that was decided at its first blow; null when he has seen its end. Until
-/// then nothing may tell him who is left, though his march is on its way home already.
+/// A fight that was decided at its first blow; null when its player has seen the end. Until then nothing may
+/// tell him who is left, though his march is on its way home already.
+const Report* watched_fight(const GameState& state, const March& march);
+/// What he sees of it now.
 const BattleFrame* watched_second(const GameState& state, const March& march);
 /// Lets the player see reports whose fight he has seen.
 void offer_held_reports(const GameState& state, NextEvent& next);

@@ -5,6 +5,7 @@
 #include "game/march/fight_counts.h"
 #include "game/march/gathering.h"
 #include "game/march/orders.h"
+#include "game/march/position.h"
 #include "game/march/reports.h"
 #include "game/march/targets.h"
 #include "game/world.h"
@@ -85,6 +86,11 @@ std::string garrison_status(const GameState& state, const March& march) {
 
 MarchPhase rules::shown_phase(const GameState& state, const March& march) {
     return watched_second(state, march) ? MarchPhase::fight : march.phase;
+}
+
+Vec2 rules::shown_pos(const GameState& state, const March& march) {
+    const bool is_watched = watched_fight(state, march);
+    return march_pos(state, march, is_watched ? static_cast<double>(march.back_start) : state.sys_time());
 }
 
 std::string rules::march_status(const GameState& state, const March& march) {

@@ -8,6 +8,8 @@ namespace rules {
 
 /// What its player sees it do: where the end of a fight is decided before, it fights until he has seen it.
 MarchPhase shown_phase(const GameState& state, const March& march);
+/// Where it does that.
+Vec2 shown_pos(const GameState& state, const March& march);
 /// "Идёт в атаку · 1:42"; "" while it waits for what others decide.
 std::string march_status(const GameState& state, const March& march);
 /// With its target, or what it has gathered: "Марш → клетка 120, 64 · 1:30".

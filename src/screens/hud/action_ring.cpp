@@ -165,7 +165,7 @@ std::optional<ring_layout::Place> ActionRing::find_place(const March& march) {
                     std::max(110.0, screen.y - hud.bottom)},
         .taken = taken(),
         .plate = shell_.map.selected_plate(),
-        .fights = ring_kind(march.phase) == RingKind::fight,
+        .fights = ring_kind(rules::shown_phase(shell_.game, march)) == RingKind::fight,
         .plates = shell_.map.plates()};
     return ring_layout::place(scene, memory_);
 }

@@ -6,7 +6,6 @@
 #include "engine/controls.h"
 #include "engine/frames.h"
 #include "game/march/marches.h"
-#include "game/march/position.h"
 #include "game/march/status.h"
 #include "kit/settings.h"
 #include "kit/ui.h"
@@ -282,7 +281,7 @@ void MarchColumn::tap(Id id) {
     const bool twice = std::exchange(last_tapped_, id) == id && frames::now() < last_tap_ + TWICE_WITHIN;
     last_tap_ = frames::now();
 
-    const Vec2 cell = rules::march_pos(shell_.game, *march);
+    const Vec2 cell = rules::shown_pos(shell_.game, *march);
     if (march->kind == MarchKind::scout || !march->squads.empty()) return shell_.guide.focus_map(cell);
     if (twice) return shell_.map.select_all_column(id);
     const std::span<const Id> now = shell_.map.selection();

@@ -6,7 +6,6 @@
 #include "base/format.h"
 #include "game/march/actions.h"
 #include "game/march/marches.h"
-#include "game/march/position.h"
 #include "game/march/status.h"
 #include "kit/ui.h"
 #include "mapview/kingdom_map.h"
@@ -144,7 +143,7 @@ void QueueList::add_march(Column& list, const March& march) {
         const March* const tapped = rules::march_by_id(shell_.game, id);
         if (!tapped) return;
         const bool scouts = tapped->kind == MarchKind::scout;
-        shell_.guide.focus_map(rules::march_pos(shell_.game, *tapped));
+        shell_.guide.focus_map(rules::shown_pos(shell_.game, *tapped));
         if (!scouts) shell_.map.select({id});
     };
     Row& line = panel.add<Row>(8);

@@ -8,7 +8,6 @@
 #include "game/heroes/forces.h"
 #include "game/march/actions.h"
 #include "game/march/marches.h"
-#include "game/march/position.h"
 #include "game/march/status.h"
 #include "game/march/targets.h"
 #include "kit/ui.h"
@@ -131,7 +130,7 @@ std::unique_ptr<Control> march_row(Body& body, const March& march) {
         Shell& shell = body.shell;
         const March* const now = rules::march_by_id(shell.game, id);
         if (!now) return;
-        const Vec2 at = rules::march_pos(shell.game, *now);
+        const Vec2 at = rules::shown_pos(shell.game, *now);
         body.close();
         shell.guide.focus_map(at);
         shell.map.select({id});

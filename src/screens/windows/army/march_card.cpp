@@ -2,7 +2,6 @@
 #include "content/heroes.h"
 #include "game/march/actions.h"
 #include "game/march/marches.h"
-#include "game/march/position.h"
 #include "game/march/reports.h"
 #include "game/march/status.h"
 #include "kit/ui.h"
@@ -21,7 +20,7 @@ std::string name_and_size(const GameState& game, const March& march) {
 }
 
 std::string place_and_size(const GameState& game, const March& march) {
-    const Vec2 at = rules::march_pos(game, march);
+    const Vec2 at = rules::shown_pos(game, march);
     return text::filled("Клетка %d, %d · бойцов %s", static_cast<int>(at.x), static_cast<int>(at.y),
                         text::fmt(static_cast<double>(rules::soldiers_now(game, march))));
 }
