@@ -56,19 +56,20 @@ void ShownObjects::await(const Army& army, double now) {
 }
 
 void ShownObjects::hold(Id id, double until, bool fights) {
-    const auto known = std::ranges::find(held_, id, [](const Held& held) { return held.object.id; });
-    if (known != held_.end()) {
-        known->until = until;
-        return;
+    auto known = std::ranges::find(held_, id, [](const Held& held) { return held.object.id; });
+    if (known == held_.end()) {
+        const MapObject* const real = real_.find(id);
+        if (!real) return;
+        known = held_.insert(known, Held{*real, until});
+        is_changed_ = true;
     }
-    const MapObject* const real = real_.find(id);
-    if (!real) return;
-    MapObject& object = held_.emplace_back(Held{*real, until}).object;
-    is_changed_ = true;
+    known->until = until;
+    MapObject& object = known->object;
     if (!fights || !object.is_waiting()) return;
     // Nobody has seen it before, but whoever fights is not beaten yet.
     object.alive = true;
     object.left.reset();
+    is_changed_ = true;
 }
 
 const MapObject* ShownObjects::find(Id id) const {

@@ -101,6 +101,12 @@ TEST(shown_objects, are_not_beaten_yet_for_who_comes_amid_the_fight) {
     siege.wait(0.1);
     EXPECT_TRUE(shown.look(siege.state, siege.host, {}));
     EXPECT_FALSE(shown.find(boss)->alive);
+    // The army that has just arrived there held it back as it was found.
+    siege.send_army();
+    siege.army().target = boss;
+    shown.look(siege.state, siege.host, {});
+    EXPECT_TRUE(shown.look(siege.state, siege.host, {&boss, 1}));
+    EXPECT_TRUE(shown.find(boss)->alive);
 }
 
 TEST(shown_objects, come_back_for_the_replay_of_a_fight) {
