@@ -48,14 +48,18 @@ struct Siege : Meadow {
         army().back_start = state.now();
         army().back_end = state.now() + 1000;
     }
-    void show_fight() {
-        FightView fight;
+    static Replay replay() {
+        Replay fight;
         fight.frames.resize(20);
         for (BattleFrame& frame : fight.frames) {
             frame.groups_a = {800};
             frame.groups_b = {300};
         }
         fight.groups_a = fight.groups_b = {{.key = FOOT, .initial = 800}};
+        return fight;
+    }
+    void show_fight() {
+        FightView fight{replay()};
         fight.uid = army().uid;
         fight.pos = place;
         fight.slots = {{.march = army().id, .dir = {1, 0}}};
@@ -63,6 +67,26 @@ struct Siege : Meadow {
         fight.marches = {army().id};
         fight.target = flag;
         host.seen = {fight};
+    }
+};
+
+/// The player looks at it on the map.
+struct WatchedSiege : Siege {
+    MapView map{stage(), state, host};
+
+    WatchedSiege() {
+        UI::fonts();
+        rules::reveal(state, place, 60);
+        map.setup();
+        map.set_active(true);
+        map.center_on(place);
+    }
+    /// As many as he sees, once the pictures are there.
+    std::size_t armies() const {
+        do
+            for (int i = 0; i < 20; ++i) frames::pass(0.05);
+        while (Texture::any_loading());
+        return map.plates().size();
     }
 };
 
@@ -134,29 +158,42 @@ TEST(shown_objects, come_back_for_the_replay_of_a_fight) {
 }
 
 TEST(armies_of_others, go_home_when_their_fight_has_been_seen) {
-    Siege siege;
-    UI::fonts();
-    rules::reveal(siege.state, siege.place, 60);
-    MapView map(stage(), siege.state, siege.host);
-    map.setup();
-    map.set_active(true);
-    map.center_on(siege.place);
-    const auto armies = [&] {
-        do
-            for (int i = 0; i < 20; ++i) frames::pass(0.05);
-        while (Texture::any_loading());
-        return map.plates().size();
-    };
+    WatchedSiege siege;
     siege.send_army();
     siege.wait(1 + MapArmies::OTHERS_LAG);
-    EXPECT_EQ(armies(), 1);
+    EXPECT_EQ(siege.armies(), 1);
     siege.take_flag();
     siege.show_fight();
     siege.wait(4);
-    EXPECT_EQ(armies(), 0);
+    EXPECT_EQ(siege.armies(), 0);
     siege.host.seen.clear();
     siege.wait(1);
-    EXPECT_EQ(armies(), 1);
+    EXPECT_EQ(siege.armies(), 1);
+}
+
+/// The kingdom has decided both at once.
+TEST(armies, go_home_when_each_fight_has_been_seen_also_beside_another) {
+    WatchedSiege siege;
+    const std::int64_t now = siege.state.now();
+    for (const char* const march : {"m1", "m2"}) {
+        const Vec2 place = siege.place + Vec2{0, siege.state.marches.empty() ? -4.0 : 4.0};
+        siege.state.marches.push_back({.id = march,
+                                       .phase = MarchPhase::back,
+                                       .troops = {{Meadow::FOOT, 500}},
+                                       .back_path = {place, siege.state.home_pos()},
+                                       .back_start = now,
+                                       .back_end = now + 1000});
+        siege.state.reports.push_back(
+            {.id = march,
+             .time = now,
+             .pos = place,
+             .battle = BattleReport{.replay = Siege::replay(), .march = march, .live = true}});
+    }
+    for (const Report& report : siege.state.reports) siege.state.report_added(report);
+    siege.wait(5);
+    EXPECT_EQ(siege.armies(), 0);
+    siege.wait(20);
+    EXPECT_EQ(siege.armies(), 2);
 }
 
 }  // namespace
