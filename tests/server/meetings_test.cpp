@@ -111,6 +111,18 @@ TEST(Meetings, a_city_moves_when_its_wall_has_fallen) {
     for (const March& march : ally.marches) EXPECT_NE(march.phase, MarchPhase::garrison);
 }
 
+TEST(Meetings, an_allys_help_ends_no_work_before_now) {
+    Neighbours land;
+    GameState& owner = land.settle("anna", "lions");
+    GameState& ally = land.settle("boris", "lions");
+    const std::int64_t now = owner.now();
+    owner.buildings["farm"] = 9;
+    owner.build_queue = {{{now - 2 * DAY_S, now + 10}, "farm", 10, true}};
+    EXPECT_EQ(land.ask(ally, request::help_all).n, 1);
+    EXPECT_EQ(owner.buildings.get("farm"), 10);
+    EXPECT_EQ(owner.collected_at.get("farm"), now) << "the new farm pays for hours in which it did not stand";
+}
+
 TEST(Meetings, only_the_last_word_on_an_alliance_counts) {
     Neighbours land;
     GameState& anna = land.settle("anna");

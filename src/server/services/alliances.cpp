@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "content/game.h"
+#include "game/city/speedups.h"
 #include "game/progress/rewards.h"
 #include "protocol/alliance.h"
 #include "server/answers.h"
@@ -73,7 +74,7 @@ HelpAnswer Alliances::help_all(GameState& player) {
             const double cut =
                 std::max(cfg.help_min_s,
                          math::round_down(static_cast<double>(entry.end - entry.start) * cfg.help_share));
-            entry.end -= math::to_int<std::int64_t>(cut);
+            rules::end_sooner(entry, math::to_int<std::int64_t>(cut), realm_.now());
             ++entry.helps;
             entry.helpers.push_back(player.uid);
             ready_at = std::max(ready_at, entry.end);
