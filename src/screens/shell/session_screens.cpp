@@ -205,13 +205,15 @@ void SessionScreens::show_old_client(const std::string& url) {
                      "странице игры — город, войска и ресурсы сохранятся на сервере.",
                      CLIENT_VERSION),
         26, UI::CREAM, true)));
-    std::string address = url;
-    if (address.starts_with("https://")) address.erase(0, 8);
-    if (address.ends_with('/')) address.pop_back();
-    card.content->add(centred(UI::label(address, 22, UI::DIM)));
-    card.content->add(named(UI::gold_button(
-                                "Скачать обновление", [url] { open_address(url); }, 28, 380),
-                            "update_btn"));
+    if (!url.empty()) {  // not every kingdom names a page
+        std::string address = url;
+        if (address.starts_with("https://")) address.erase(0, 8);
+        if (address.ends_with('/')) address.pop_back();
+        card.content->add(centred(UI::label(address, 22, UI::DIM)));
+        card.content->add(named(UI::gold_button(
+                                    "Скачать обновление", [url] { open_address(url); }, 28, 380),
+                                "update_btn"));
+    }
     old_client_ = controls_.add_layer(KICKED_DEPTH).add(std::move(card.screen));
 }
 
