@@ -64,7 +64,7 @@ TEST_F(HeroTexts, say_who_can_grow) {
     state.heroes["edgar"].level = 5;
     EXPECT_EQ(told("edgar"), "очки талантов: 3!");
     state.heroes["edgar"].shards = 10;
-    EXPECT_EQ(told("edgar"), "звезда готова!");
+    EXPECT_EQ(told("edgar"), "звезда готова\nочки талантов: 3!");
 }
 
 TEST_F(HeroTexts, tell_when_a_card_acts_and_whom_it_reaches) {

@@ -72,8 +72,9 @@ hero_texts::Growth hero_texts::growth(const GameState& game, HeroId hero) {
         const int have = rules::hero_sh(game, hero), need = data().game.heroes.unlock_shards;
         return {text::filled("знаки %d/%d", have, need), have >= need};
     }
-    if (rules::hero_star_why(game, hero).empty()) return {"звезда готова", true};
+    std::vector<std::string> ready;
+    if (rules::hero_star_why(game, hero).empty()) ready.emplace_back("звезда готова");
     const int points = rules::talent_points(game, hero) - rules::talent_used(game, hero);
-    if (points > 0) return {text::filled("очки талантов: %d", points), true};
-    return {};
+    if (points > 0) ready.push_back(text::filled("очки талантов: %d", points));
+    return {text::join(ready, "\n"), !ready.empty()};
 }
