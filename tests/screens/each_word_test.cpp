@@ -345,8 +345,9 @@ const Try ARMIES[] = {
 
 const Try THE_END[] = {
     {HOME, "fieldbench=3",
-     R"(FIELDBENCH {"masks":[{"seed":4242,"ms":%n,"digest":"%w"},{"seed":1,"ms":%n,"digest":"%w"},)"
-     R"({"seed":7,"ms":%n,"digest":"%w"}],"decor_ms":%s,"off":{%w},"on":{%s"n":3,%w}})"},
+     R"(FIELDBENCH {"mask_ms":[%n,%n,%n],"digest_4242":"%w","digest_1":"%w","digest_7":"%w",)"
+     R"("decor_ms":%s,"decor_n":%n,"grid_off_ms":%s,"grid_on_ms":%s,)"
+     R"("path_off":{%s,"fail":0},"path_on":{%s,"fail":0},"n":3})"},
     {HOME, "hierbench=60 hsize=240",
      R"(HIERBENCH {"size":240,%s"mask_adopt":true,%s"graph_nodes":%n,"hier_n":60,%s"full_n":%n,%s)"
      R"("hier_used":%n,"hier_ids_ms":%s,"smooth_all_ms":%n,"smooth_max_ms":%s})"},

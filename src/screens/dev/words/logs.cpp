@@ -50,7 +50,8 @@ class MoveTrace {
         heard_[0] = net.entered.connect([this] { news_.emplace_back("entered"); });
         heard_[1] = net.city_moved.connect([this](Vec2 from) {
             moved_at_ = frames::now();
-            news_.push_back(text::filled("city_moved from=%s", dev::cell(from)));
+            news_.push_back(
+                text::filled("city_moved from=(%d,%d)", math::to_int(from.x), math::to_int(from.y)));
         });
     }
 
