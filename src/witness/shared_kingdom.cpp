@@ -11,6 +11,7 @@
 #include "game/heroes/heroes.h"
 #include "game/save.h"
 #include "server/services/meetings.h"
+#include "server/services/sites.h"
 #include "staging/land.h"
 #include "staging/time.h"
 #include "staging/town.h"
@@ -167,6 +168,7 @@ void SharedKingdom::settle(GameState& city, int number) const {
             object.alliance = city.alliance;
             object.tag = city.alliance_tag;
         });
+    realm_->service<Sites>()->begin();  // it shares out what they are good for
     staging::damage_wall(city, number % 2 == 0 ? 1200 : 0);
     for (auto& [id, raiders] : city.ai) raiders.next_raid = city.now() + 300 + 200 * number;
     city.touch();

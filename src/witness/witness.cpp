@@ -119,8 +119,7 @@ void Witness::listen() {
         begin_anew();
         if (has_lost_orders_ && !is_warned_) find("happened, and was never told", "orders got lost", "");
         forget_orders();
-        unseen_words_.clear();
-        entered_at_ = clocks::steady();
+        begin_to_read();
         note("entered");
     }));
     heard_.push_back(session_.net_lost.connect([this](std::string_view why) {
@@ -213,8 +212,12 @@ void Witness::excuse() {
 
 void Witness::go_on() {
     excuse();
+    begin_to_read();
+}
+
+/// He reads now what has come meanwhile, as far as the line has carried it.
+void Witness::begin_to_read() {
     entered_at_ = clocks::steady();
-    // He reads now what has come meanwhile, as far as the line has carried it.
     for (std::string& text : std::exchange(unseen_words_, {}))
         stories_["toast"].kingdom.push_back({entered_at_, std::move(text), true});
 }

@@ -61,6 +61,7 @@ class Witness : public CallLink {
 
     void listen();
     void begin_anew();
+    void begin_to_read();
     void tell(std::string_view kind, std::string text, bool in_kingdom, bool may_miss = false, double at = 0);
     void tell_word(const std::string& text, bool may_miss = true);
     void excuse_reward(const std::string& text);

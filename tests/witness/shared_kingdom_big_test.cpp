@@ -21,7 +21,7 @@ struct Folder {
 TEST(SharedKingdom, tells_its_players_what_has_happened) {
     use_data(Data::load("data"));
     const Folder folder;
-    SharedKingdom kingdom({.seed = 13, .players = 12, .hours = 6, .restarts = 1, .folder = folder.path});
+    SharedKingdom kingdom({.seed = 11, .players = 12, .hours = 6, .restarts = 1, .folder = folder.path});
     kingdom.play();
     EXPECT_EQ(kingdom.findings.faults(), 0) << kingdom.findings.text();
     const auto orders = kingdom.orders();
