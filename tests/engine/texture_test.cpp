@@ -99,6 +99,11 @@ TEST(Texture, comes_to_the_graphics_chip_in_parts_when_it_is_packed) {
 
     const Texture other = Texture::decode(large.pack(), Texture::When::LATER);
     EXPECT_TRUE(other.wait());
+
+    { const Texture left_behind = Texture::decode(large.pack(), Texture::When::LATER); }
+    while (Texture::any_loading()) std::this_thread::yield();
+    stage().refresh(), stage().draw(frames);
+    EXPECT_FALSE(Texture::any_arriving()) << "others wait for what nobody needs any more";
 }
 
 TEST(Texture, tells_how_opaque_it_is) {

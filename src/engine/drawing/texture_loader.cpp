@@ -86,7 +86,9 @@ class Loader {
     void place_some() {
         const double until = clocks::steady() + PLACING;
         while (!on_the_way_.empty()) {
-            if (!TextureData::of(on_the_way_.front())->arrive(until)) break;
+            TextureData& next = *TextureData::of(on_the_way_.front());
+            const bool is_needed = next.users > 1;  // the player may have left it behind meanwhile
+            if (is_needed && !next.arrive(until)) break;
             on_the_way_.pop_front();
             if (clocks::steady() >= until) break;
         }
