@@ -305,6 +305,11 @@ TEST_F(ArmyWindows, wait_for_reports_that_the_kingdom_still_has) {
     EXPECT_TRUE(player.seen("spinner"));
     player.wait(2);
     EXPECT_TRUE(player.reads("Лучники решили бой."));
+    // As after a lost connection, when it was foreseen here.
+    game().reports.front() = rules::headed_report(rules::report_head(game().reports.front()));
+    game().touch();
+    player.wait(2);
+    EXPECT_TRUE(game().reports.front().battle) << "it is read anew";
     player.press("close");
     EXPECT_TRUE(player.windows().shows(window::reports)) << "it was opened from there";
 

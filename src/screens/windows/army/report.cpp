@@ -118,10 +118,13 @@ void report_window(Body& body, Id id) {
     }
     body.set_title(report->title);
     if (report->head) return loading_page(body, rules::report_head(*report));
-    // Nothing in it ever changes but whether its target is still there.
-    body.set_signature([&game = body.game, target = report->target_id] {
+    // Nothing in it ever changes but whether its target is still there. One that was foreseen here can shrink
+    // to its head, when the kingdom tells anew which there are.
+    body.set_signature([&game = body.game, id, target = report->target_id] {
         const MapObject* const object = rules::obj(game, target);
-        return text::filled("%d %d", object != nullptr, object && rules::obj_alive(*object));
+        const Report* const read = find_report(game, id);
+        return text::filled("%d %d %d", object != nullptr, object && rules::obj_alive(*object),
+                            read && read->head);
     });
     body.shell.net.keep_open(id);
     if (!report->read) action::mark_read(body.game, id);

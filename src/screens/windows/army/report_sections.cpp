@@ -132,7 +132,8 @@ void add_details(Body& body, const Report& report) {
     auto fold =
         UI::fold({"Ход боя ▾", "Ход боя ▴", "course"}, body.keep("course", false), [&body, id = report.id] {
             const auto found = std::ranges::find(body.game.reports, id, &Report::id);
-            return found == body.game.reports.end() ? nullptr : UI::card(course_table(found->battle->replay));
+            const bool is_whole = found != body.game.reports.end() && found->battle;
+            return is_whole ? UI::card(course_table(found->battle->replay)) : nullptr;
         });
     body.add(std::move(fold));
 }
