@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
+#include "engine/frames.h"
 #include "kit/ui.h"
 #include "screens/hud/chat_lines.h"
 #include "screens/shell/quality.h"
@@ -17,6 +20,21 @@ class ShellTest : public testing::Test {
     Player player{folder.save()};
     Shell& shell = player.screen.parts();
 };
+
+TEST_F(ShellTest, a_frame_shows_one_moment) {
+    player.let_time_pass();
+    const auto seconds = [&] {
+        const double start = player.screen.clock.now();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return player.screen.clock.now() - start;
+    };
+    double in_frame = -1;
+    const Connection seen = frames::passed().connect([&](double) { in_frame = seconds(); });
+    frames::pass(0.01);
+    frames::frame_end.come();
+    EXPECT_EQ(in_frame, 0) << "what ends between two looks is gone at the second";
+    EXPECT_GT(seconds(), 0);
+}
 
 // Toasts.
 

@@ -191,6 +191,7 @@ void MainScreen::listen(const Options& options) {
     hear(app_.resumed, [this] {
         if (!plays_elsewhere_) pulse_.resume();
     });
+    holding_ = hold_clock();
 }
 
 // Into the game, and out of it.
@@ -272,6 +273,16 @@ void MainScreen::hide_game() {
 }
 
 // What happens while it runs.
+
+/// A frame shows one moment: nothing ends between two looks at it.
+Task<> MainScreen::hold_clock() {
+    for (;;) {
+        co_await frames::next();
+        clock.hold();
+        co_await frames::ended();
+        clock.go_on();
+    }
+}
 
 void MainScreen::pass(double seconds) {
     if (!plays_elsewhere_) pulse_.update(seconds);

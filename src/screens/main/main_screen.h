@@ -58,6 +58,7 @@ class MainScreen : CityHost, MapHost {
     void start_alone(const Options& options);
     void enter_kingdom();
     Task<> read_land();
+    Task<> hold_clock();
     Task<> open_game(std::string greeting);
     void start_game();
     void resume_game();
@@ -126,6 +127,7 @@ class MainScreen : CityHost, MapHost {
     std::string entered_key_;  ///< of the player, map and world that were entered last
     Task<> opening_;           ///< on the way into the city
     Task<> reading_;           ///< while a newcomer sees his first screen
+    Task<> holding_;           ///< the clock, during each frame
     double back_armed_until_ = 0, since_hit_ = 0;
     bool changed_ = false;
     bool plays_elsewhere_ = false;  ///< on another device: until he is back, this one could only guess how
