@@ -170,7 +170,6 @@ bool Mirror::take(const FogMessage& message) {
 void Mirror::settle(Arriving arriving) {
     GameState& game = *game_;
     const WorldMessage& message = arriving.message;
-    game.mode = GameState::Mode::predicting;
     game.happened_at = 0;
     game.map_id = message.map;
     game.world_seed = message.seed;
@@ -273,11 +272,12 @@ bool Mirror::take_state(const StateMessage& message, std::span<const Orders::Uns
         int reports_v;
     } const before{game.home_cell, game.map_id, game.build_queue, fighting(game), game.reports_v};
 
-    if (arriving_) settle(std::move(*std::exchange(arriving_, std::nullopt)));
+    game.mode = GameState::Mode::predicting;
     if (const auto fault = apply_state(game, message.state.text, Form::wire)) {
         logs::warning("NET state {}", fault->text());
-        return false;
+        return false;  // the player stays on the land that he sees, until one comes that can be read
     }
+    if (arriving_) settle(std::move(*std::exchange(arriving_, std::nullopt)));
     give_again(since, message.now, trip);
     follow(message.now);
     rules::fog_fit(game);

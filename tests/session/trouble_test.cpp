@@ -519,6 +519,28 @@ TEST(Mirror, lets_a_player_in_whose_city_moves_before_he_has_seen_it) {
     EXPECT_EQ(entered, 1);
 }
 
+TEST(Mirror, leaves_a_land_only_with_a_state_that_it_can_read) {
+    Stand kingdom;
+    GameClock clock;
+    GameState game{clock, GameState::Mode::predicting};
+    Mirror mirror;
+    mirror.attach(game, clock);
+    int entered = 0;
+    const Connection heard = mirror.entered.connect([&] { ++entered; });
+    const StateMessage state{Stand::START, 0, Written<SaveState>(kingdom.join("u1"))};
+    StateMessage newer = state;
+    newer.state.text = "{}";
+    mirror.take(WorldMessage{.seed = 1, .now = Stand::START});
+    mirror.take_state(state);
+    const Kingdom* const seen = game.kingdom;
+    mirror.take(WorldMessage{.seed = 2, .now = Stand::START});
+    EXPECT_FALSE(mirror.take_state(newer));
+    EXPECT_EQ(game.kingdom, seen) << "the map still shows it";
+    EXPECT_TRUE(mirror.take_state(state));
+    EXPECT_EQ(game.kingdom->seed(), 2);
+    EXPECT_EQ(entered, 2);
+}
+
 TEST(Mirror, tells_a_report_once_although_it_was_foreseen_here) {
     GameClock clock;
     GameState game{clock, GameState::Mode::predicting};

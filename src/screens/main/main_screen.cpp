@@ -212,7 +212,8 @@ void MainScreen::start_alone(const Options& options) {
 void MainScreen::enter_kingdom() {
     const std::optional<WorldMessage::Paint> paint = shell_.net.paint();
     painted_.open(paint ? paint->geo : "", paint ? paint->url : "");
-    const std::string key = text::filled("%s|%s|%d", game.uid.text(), name_of(game.map_id), game.world_seed);
+    const std::string key = text::filled("%s|%s|%d|%d", game.uid.text(), name_of(game.map_id),
+                                         game.world_seed, game.kingdom->size());
     const bool resumes = std::exchange(entered_key_, key) == key && !session_.hides_game();
     if (!resumes) {
         // The land that it still shows is gone, and opening the game can take a while.
