@@ -46,7 +46,8 @@ struct Shore {
         }
     };
 
-    explicit Shore(const AccountRules& accounts = {}) : accounts(accounts) {
+    explicit Shore(const AccountRules& accounts = {}, int side = Kingdom::SIZE)
+        : accounts(accounts), kingdom(side) {
         let_players_meet(kingdom.realm);
         kingdom.realm.begin();
         kingdom.realm.ask_alliance = [this](Id uid, std::string alliance) {

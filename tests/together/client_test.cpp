@@ -1,4 +1,5 @@
 #include "engine/slider.h"
+#include "game/season/war.h"
 #include "kingdom/kingdom.h"
 #include "screens/windows/alliance/list.h"
 #include "screens/windows/army/list.h"
@@ -150,6 +151,24 @@ TEST(Client, hears_of_events_season_and_war_and_duels) {
     player.press_text("К арене");
     anna.wait_until([&] { return player.reads("Боёв сегодня: 4 из 5"); });
     EXPECT_TRUE(player.reads("Нападение на"));
+}
+
+/// The land that he looks at goes while the pictures of the next one are still to come.
+TEST(Client, looks_at_the_map_while_his_city_moves_to_the_war_and_home) {
+    constexpr int LARGE = 400;
+    Newcomer anna(LARGE, true);
+    anna.arrive();
+    dev::Player& player = anna.player;
+    anna.city(player.game()).buildings["town_hall"] = war::MIN_TOWN_HALL;
+    anna.shore.kingdom.wait(1);  // the season begins
+    const auto move = [&](const auto& request, MapName to) {
+        player.screen.show_screen(View::map);
+        const auto moving = anna.session.ask(request);
+        anna.wait_until([&] { return moving.done() && player.screen.parts().outlook.on_city(); });
+        EXPECT_EQ(player.game().map_id, to);
+    };
+    move(request::war_move, MapName::war);
+    move(request::war_home, MapName::home);
 }
 
 }  // namespace

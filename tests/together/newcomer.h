@@ -19,11 +19,18 @@ void found_city(dev::Player& player, WaitUntil wait_until) {
 /// Somebody with the whole client, led by touches, at a real backend and a real kingdom. Others may play from
 /// their own devices.
 struct Newcomer {
+    /// `is_watched`: somebody sees the frames. Each takes time, and so do the pictures in them.
+    explicit Newcomer(int side = Kingdom::SIZE, bool is_watched = false)
+        : shore({}, side),
+          player(
+              session_app(),
+              {.audio = Audio::Output::NONE, .net = &session, .watched = is_watched, .tells_story = false}),
+          is_watched(is_watched) {}
+
     Shore shore;
     PlayerSession session{shore.wire, shore.rules_of("phone")};
-    dev::Player player{
-        session_app(),
-        {.audio = Audio::Output::NONE, .net = &session, .watched = false, .tells_story = false}};
+    dev::Player player;
+    const bool is_watched;
     std::vector<Shore::Device*> others;
 
     template <class Done>
@@ -35,6 +42,7 @@ struct Newcomer {
             session.pass();
             for (Shore::Device* const device : others) device->session.pass();
             player.wait(0.02, 0.02);
+            if (is_watched) player.app.frame(0);
         }
     }
     void arrive() {
