@@ -104,10 +104,12 @@ GameState& Realm::enter(std::unique_ptr<GameState> made, std::string salt) {
         index_.touch(place);
         mark(changed);
     }));
-    // Whoever gives a reward says what it is for. How many an order heals his client may not know.
+    // Whoever gives a reward says what it is for. How many an order heals his client may not know, nor that it
+    // ends some work with an ally's help.
     heard_.push_back(player.toast.connect([this, &player](const Toast& toast) {
-        const bool is_known = &player == ordering && toast.about != Toast::About::healed;
-        if (!is_known && toast.about != Toast::About::reward) toasted(player.uid, toast.text);
+        using enum Toast::About;
+        const bool is_known = &player == ordering && toast.about != healed && toast.about != built;
+        if (!is_known && toast.about != reward) toasted(player.uid, toast.text);
     }));
     return player;
 }
