@@ -77,6 +77,11 @@ void MapView::setup() {
 }
 
 void MapView::resume() {
+    // Mostly it is the same land, and its pictures are there.
+    if (!land_ || &land_->kingdom != game_.kingdom) renew();
+}
+
+void MapView::renew() {
     const Camera place = own_camera_;
     std::vector<Id> marches = chosen_;
     setup();

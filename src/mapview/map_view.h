@@ -33,6 +33,8 @@ class MapView : public KingdomMap {
     bool exists() const override { return land_.has_value(); }
     void setup() override;
     void resume() override;
+    /// Draws all of it anew, for whoever has changed how it looks.
+    void renew();
     void set_active(bool on) override;
     void set_frozen(bool on) override;
     void set_fx_low(bool on) override { frame_.fx_low = on; }

@@ -298,7 +298,7 @@ TEST_F(LargePaintedGround, can_be_tried_out_from_a_folder_of_plain_pictures) {
     look_at(inside, 1);
     for (const bool has_scenery : {true, false}) {
         view->trials().stand = SplatStand{.folder = stand.path, .has_scenery = has_scenery};
-        view->resume();
+        view->renew();
         seen(inside);
         view->ground_paint().finish();
         EXPECT_EQ(main_part(seen(inside)), has_scenery ? 'b' : 'g');

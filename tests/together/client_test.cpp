@@ -169,6 +169,19 @@ TEST(Client, looks_at_the_map_while_his_city_moves_to_the_war_and_home) {
     };
     move(request::war_move, MapName::war);
     move(request::war_home, MapName::home);
+
+    // A lost connection changes nothing of what he sees.
+    player.screen.show_screen(View::map);
+    const MapView& map = player.screen.map_view();
+    anna.wait_until([&] { return bool(map.land_tints()); });
+    const Texture tints = map.land_tints();
+    int entered = 0;
+    const Connection heard = anna.session.entered.connect([&] { ++entered; });
+    anna.session.leave();
+    anna.session.enter();
+    anna.wait_until([&] { return entered > 0; });
+    EXPECT_TRUE(player.screen.parts().outlook.on_map());
+    EXPECT_EQ(map.land_tints(), tints);
 }
 
 }  // namespace

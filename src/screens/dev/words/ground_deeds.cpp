@@ -95,7 +95,7 @@ void dev::choose_ground(Player& player, const Said& said) {
     const std::string folder = said.text();
     map.trials().has_paint = folder != "0";
     player.change(LandPaint::tried, folder == "0" || folder == "1" ? "" : folder);
-    map.resume();
+    map.renew();
 }
 
 std::array<double, 3> dev::three_of(const Said& said) {

@@ -66,7 +66,7 @@ void try_out(Player& player, const Said& said) {
 template <auto CHANGE>
 void try_ground(Player& player, const Said& said) {
     try_out<CHANGE>(player, said);
-    player.screen.map_view().resume();
+    player.screen.map_view().renew();
 }
 
 constexpr Word::Range SECONDS{0, 3600}, PIXELS{-8192, 8192}, ZOOM{0.01, 10};
