@@ -100,12 +100,13 @@ void node_is_gathered(Stage& stage) {
     look_at(player, node);
 }
 
+template <ObjectKind KIND>
 void march_is_selected(Stage& stage) {
     Player& player = veteran_of(stage, Race::humans);
     const Id march = send(player, nearest(player.game(), ObjectKind::ruins), MarchKind::ruins, {{FOOT, 200}});
     action::halt(player.game(), march);
     player.screen.parts().map.select({march});
-    look_at(player, nearest(player.game(), ObjectKind::camp, "goblin_1"), {march});
+    look_at(player, nearest(player.game(), KIND), {march});
 }
 
 /// What only a kingdom has: such objects are staged beside the player's city.
@@ -347,7 +348,8 @@ dev::Scenes dev::army_window_scenes() {
         {"object_ai", &object_there<ai, orcs>},
         {"object_beaten", &camp_is_beaten},
         {"object_gathered", &node_is_gathered},
-        {"object_selected", &march_is_selected},
+        {"object_selected", &march_is_selected<camp>},
+        {"object_attacked", &march_is_selected<ai>},
         {"object_city", [](Stage& stage) { staged_object<player>(stage, &be_city); }},
         {"object_ally",
          [](Stage& stage) {

@@ -97,7 +97,9 @@ struct Selected {
 void add_buttons(const ObjectPage& page, const ObjectOrder& order, const Selected& selected) {
     Body& body = page.body;
     const Id id = page.object.id;
-    Row& row = page.lines.add(UI::hbox({}, 14));
+    // A card grows with them.
+    Control& row = page.lines.add(page.is_card ? std::unique_ptr<Control>(UI::hbox({}, 14))
+                                               : std::make_unique<Flow>(Vec2{14, 10}));
     const auto open = [&shell = body.shell, id, kind = order.kind] {
         shell.windows.open(window::march, id, kind, Vec2());
     };
