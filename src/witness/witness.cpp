@@ -481,6 +481,11 @@ void Witness::watch_ends() {
     }
 }
 
+/// How long an army needs for a way, as far as he knows.
+std::int64_t Witness::seconds_of(std::span<const Vec2> path, const March& march) const {
+    return rules::travel_time(game_, path, rules::army_speed(game_, march.troops, march.hero), 1);
+}
+
 /// The kingdom has answered when an army arrives, and his client knew that when it takes the way that was
 /// foreseen. Which way it takes can be decided by a single step, or by who has left the same gate just
 /// before.
@@ -490,7 +495,7 @@ void Witness::judge_way(const Way& foreseen, const March& march) {
     const std::int64_t took = foreseen.arrive - foreseen.start, takes = march.arrive - march.start;
     const bool is_same = std::ranges::equal(foreseen.path, march.path,
                                             [](Vec2 one, Vec2 other) { return one.distance(other) < STEP; });
-    if (rules::army_speed(game_, march.troops, march.hero) != foreseen.speed) return;  // a bonus has come
+    if (seconds_of(foreseen.path, march) != foreseen.seconds) return;  // a bonus has come, or an ally's flag
     if (foreseen.start > 0 && is_same && std::abs(takes - took) > LITTLE)
         find("foreseen otherwise", fmt::format("way to {}", name_of(march.kind)),
              fmt::format("{} was to take {} s, and takes {}", march.id.text(), took, takes));
@@ -520,7 +525,7 @@ void Witness::watch_ways() {
         if (way.real.contains(march.arrive) && !way.real.contains(way.arrive)) judge_way(way, march);
         way.start = march.start;
         way.path = march.path;
-        way.speed = rules::army_speed(game_, march.troops, march.hero);
+        way.seconds = seconds_of(march.path, march);
         way.before = std::exchange(way.arrive, march.arrive);
         way.since = now;
     }

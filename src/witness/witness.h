@@ -55,7 +55,8 @@ class Witness : public CallLink {
     struct Way {
         std::int64_t start = 0, arrive = 0, before = 0;
         std::vector<Vec2> path;
-        double speed = 0, since = 0;
+        std::int64_t seconds = 0;  ///< that it takes
+        double since = 0;
         std::set<std::int64_t> real;  ///< arrivals of which the kingdom has told
     };
 
@@ -76,6 +77,7 @@ class Witness : public CallLink {
     void watch_clock();
     void watch_ends();
     void watch_ways();
+    std::int64_t seconds_of(std::span<const Vec2> path, const March& march) const;
     void judge_way(const Way& foreseen, const March& march);
     void find(std::string_view what, std::string_view detail, const std::string& example);
 
