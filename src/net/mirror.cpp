@@ -170,6 +170,7 @@ bool Mirror::take(const FogMessage& message) {
 void Mirror::settle(Arriving arriving) {
     GameState& game = *game_;
     const WorldMessage& message = arriving.message;
+    game.mode = GameState::Mode::predicting;
     game.happened_at = 0;
     game.map_id = message.map;
     game.world_seed = message.seed;
@@ -272,7 +273,6 @@ bool Mirror::take_state(const StateMessage& message, std::span<const Orders::Uns
         int reports_v;
     } const before{game.home_cell, game.map_id, game.build_queue, fighting(game), game.reports_v};
 
-    game.mode = GameState::Mode::predicting;
     if (const auto fault = apply_state(game, message.state.text, Form::wire)) {
         logs::warning("NET state {}", fault->text());
         return false;  // the player stays on the land that he sees, until one comes that can be read

@@ -497,48 +497,46 @@ TEST(Mirror, keeps_what_the_player_reads_and_refuses_what_no_phone_can_hold) {
     EXPECT_FALSE(mirror.take_state(StateMessage()));
 }
 
-TEST(Mirror, lets_a_player_in_whose_city_moves_before_he_has_seen_it) {
+/// A player whom a kingdom lets in.
+struct Entering {
     Stand kingdom;
     GameClock clock;
     GameState game{clock, GameState::Mode::predicting};
     Mirror mirror;
-    mirror.attach(game, clock);
-    int entered = 0;
-    const Connection heard = mirror.entered.connect([&] { ++entered; });
-
-    const Kingdom& land = kingdom.realm.home.kingdom;
-    WorldMessage world{.seed = land.seed(), .size = land.size(), .map_v = land.map_v(), .now = Stand::START};
     const StateMessage state{Stand::START, 0, Written<SaveState>(kingdom.join("u1"))};
-    mirror.take(world);
+    int entered = 0;
+    const Connection heard = mirror.entered.connect([this] { ++entered; });
+
+    Entering() { mirror.attach(game, clock); }
+};
+
+TEST(Mirror, lets_a_player_in_whose_city_moves_before_he_has_seen_it) {
+    Entering player;
+    const Kingdom& land = player.kingdom.realm.home.kingdom;
+    WorldMessage world{.seed = land.seed(), .size = land.size(), .map_v = land.map_v(), .now = Stand::START};
+    player.mirror.take(world);
     world.moved = true;
-    mirror.take(world);
-    mirror.take_state(state);
-    EXPECT_EQ(entered, 1);
-    mirror.take(world);
-    mirror.take_state(state);
-    EXPECT_EQ(entered, 1);
+    player.mirror.take(world);
+    player.mirror.take_state(player.state);
+    EXPECT_EQ(player.entered, 1);
+    player.mirror.take(world);
+    player.mirror.take_state(player.state);
+    EXPECT_EQ(player.entered, 1);
 }
 
 TEST(Mirror, leaves_a_land_only_with_a_state_that_it_can_read) {
-    Stand kingdom;
-    GameClock clock;
-    GameState game{clock, GameState::Mode::predicting};
-    Mirror mirror;
-    mirror.attach(game, clock);
-    int entered = 0;
-    const Connection heard = mirror.entered.connect([&] { ++entered; });
-    const StateMessage state{Stand::START, 0, Written<SaveState>(kingdom.join("u1"))};
-    StateMessage newer = state;
-    newer.state.text = "{}";
-    mirror.take(WorldMessage{.seed = 1, .now = Stand::START});
-    mirror.take_state(state);
-    const Kingdom* const seen = game.kingdom;
-    mirror.take(WorldMessage{.seed = 2, .now = Stand::START});
-    EXPECT_FALSE(mirror.take_state(newer));
-    EXPECT_EQ(game.kingdom, seen) << "the map still shows it";
-    EXPECT_TRUE(mirror.take_state(state));
-    EXPECT_EQ(game.kingdom->seed(), 2);
-    EXPECT_EQ(entered, 2);
+    Entering player;
+    StateMessage unreadable = player.state;
+    unreadable.state.text = "{}";
+    player.mirror.take(WorldMessage{.seed = 1, .now = Stand::START});
+    player.mirror.take_state(player.state);
+    const Kingdom* const seen = player.game.kingdom;
+    player.mirror.take(WorldMessage{.seed = 2, .now = Stand::START});
+    EXPECT_FALSE(player.mirror.take_state(unreadable));
+    EXPECT_EQ(player.game.kingdom, seen) << "the map still shows it";
+    EXPECT_TRUE(player.mirror.take_state(player.state));
+    EXPECT_EQ(player.game.kingdom->seed(), 2);
+    EXPECT_EQ(player.entered, 2);
 }
 
 TEST(Mirror, tells_a_report_once_although_it_was_foreseen_here) {
