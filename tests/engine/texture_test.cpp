@@ -68,6 +68,7 @@ TEST(Texture, appears_in_an_item_that_shows_nothing_else) {
 }
 
 TEST(Texture, comes_packed_for_the_graphics_chip) {
+    stage();  // there is none before
     using Kind = ChipPicture::Kind;
     const std::string opaque{"\xff\0\0\0\0\0\0\0", 8}, red{"\xff\0\0\0\xff\xff\0\0", 8};
     std::string reds, clear_reds, pixels;
